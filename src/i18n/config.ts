@@ -1,0 +1,59 @@
+import i18next from "i18next";
+import { initReactI18next } from "react-i18next";
+import { lazyLocaleBackend } from "./catalogues";
+import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
+
+/** Whether the user had chosen a language before this page opened. */
+export const wasLanguageChosen = readStoredLanguage() !== null;
+
+function followLanguage(language?: string): void {
+  document.documentElement.lang = language ?? i18next.resolvedLanguage ?? "en-GB";
+}
+
+let pendingReport: ReturnType<typeof setTimeout> | undefined;
+
+/** Stops the report of an automatically found language while it is still pending. */
+export function cancelLanguageAutoDetectReport(): void {
+  clearTimeout(pendingReport);
+  pendingReport = undefined;
+}
+
+type Report = (message: string, extras: { navigatorLanguage: string; resolved: string | undefined }) => void;
+
+export async function startTranslations(report: Report = () => {}): Promise<void> {
+  i18next.on("languageChanged", followLanguage);
+  await i18next
+    .use(lazyLocaleBackend)
+    .use(initReactI18next)
+    .init({
+      lng: findInterfaceLanguage(),
+      fallbackLng: "en-GB",
+      load: "currentOnly",
+      ns: ["common"],
+      defaultNS: "common",
+      interpolation: { escapeValue: false },
+    });
+  followLanguage();
+  if (wasLanguageChosen) return;
+  pendingReport = setTimeout(() => {
+    pendingReport = undefined;
+    report("i18n: language auto-detected", {
+      navigatorLanguage: navigator.languages?.[0] ?? navigator.language ?? "unknown",
+      resolved: i18next.resolvedLanguage,
+    });
+  });
+}
+
+export async function changeLanguage(code: string): Promise<void> {
+  storeLanguage(code);
+  await i18next.changeLanguage(code);
+}
+
+/** Whether this page runs inside another page's frame. */
+export function isInsideFrame(): boolean {
+  try {
+    return window.self !== window.top;
+  } catch {
+    return true;
+  }
+}

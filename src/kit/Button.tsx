@@ -1,0 +1,115 @@
+import type { ComponentPropsWithoutRef, ElementType, MouseEvent, ReactNode, Ref } from "react";
+import { cva } from "class-variance-authority";
+import { cn } from "./cn";
+
+const button = cva(
+  "tw:relative tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none",
+  {
+    variants: {
+      variant: {
+        primary:
+          "tw:border-transparent tw:bg-accent tw:text-on-accent tw:hover:bg-accent-strong tw:active:bg-accent-strong",
+        secondary:
+          "tw:border-danger-line tw:bg-surface tw:text-danger tw:hover:bg-danger-soft tw:active:bg-danger-soft",
+        tertiary: "tw:border-line-strong tw:bg-surface tw:text-ink tw:hover:bg-hover tw:active:bg-sunken",
+        ghost: "tw:border-transparent tw:bg-transparent tw:text-ink tw:hover:bg-sunken",
+        transparent: "tw:border-transparent tw:bg-transparent tw:text-ink-soft tw:hover:text-ink",
+      },
+      size: {
+        default: "tw:h-9 tw:rounded-control tw:px-4 tw:text-base",
+        md: "tw:h-9 tw:rounded-control tw:px-3.5 tw:text-base",
+        sm: "tw:h-8 tw:rounded-control tw:px-3 tw:text-sm",
+        xs: "tw:h-7 tw:rounded-control tw:px-2.5 tw:text-xs",
+        xxs: "tw:h-6 tw:rounded-tag tw:px-2 tw:text-xs",
+        icon: "tw:size-9 tw:rounded-control tw:px-0",
+        "icon-compact": "tw:size-7 tw:rounded-control tw:px-0",
+        fit: "tw:h-auto tw:rounded-control tw:p-2 tw:text-base",
+        "fit-compact": "tw:h-auto tw:rounded-tag tw:p-0.5 tw:text-sm",
+      },
+      fullWidth: { true: "tw:w-full" },
+      hug: { true: "tw:h-auto tw:p-0" },
+      disabled: { true: "tw:pointer-events-none tw:opacity-50" },
+    },
+    defaultVariants: { variant: "primary", size: "default" },
+  },
+);
+
+export type ButtonVariant = "primary" | "secondary" | "tertiary" | "outline" | "ghost" | "transparent";
+export type ButtonSize = "default" | "md" | "sm" | "xs" | "xxs" | "icon" | "icon-compact" | "fit" | "fit-compact";
+
+interface OwnProps {
+  variant?: ButtonVariant;
+  size?: ButtonSize;
+  fullWidth?: boolean;
+  hug?: boolean;
+  startIcon?: ReactNode;
+  endIcon?: ReactNode;
+  isLoading?: boolean;
+  disabled?: boolean;
+  className?: string;
+  children?: ReactNode;
+  ref?: Ref<HTMLElement>;
+}
+
+export type ButtonProps<As extends ElementType = "button"> = OwnProps & { as?: As } & Omit<
+    ComponentPropsWithoutRef<As>,
+    keyof OwnProps | "as"
+  >;
+
+export function Button<As extends ElementType = "button">({
+  as,
+  variant,
+  size,
+  fullWidth,
+  hug,
+  startIcon,
+  endIcon,
+  isLoading = false,
+  disabled = false,
+  className,
+  children,
+  ...rest
+}: ButtonProps<As>) {
+  const Element: ElementType = as ?? "button";
+  const off = disabled || isLoading;
+  const passed: Record<string, unknown> = { ...rest };
+  if (Element === "button") {
+    passed.type ??= "button";
+    passed.disabled = off;
+  } else if (off) {
+    passed["aria-disabled"] = "true";
+    delete passed.to;
+    passed.onClick = (event: MouseEvent) => event.preventDefault();
+    // The router's link needs a destination; without one the button is a plain, unfocusable anchor.
+    if ("to" in rest) return renderAs("a");
+  }
+  return renderAs(Element);
+
+  function renderAs(Tag: ElementType) {
+    const hidden = isLoading && "tw:invisible";
+    return (
+      <Tag
+        {...passed}
+        aria-busy={isLoading || undefined}
+        className={cn(
+          button({ variant: variant === "outline" ? "tertiary" : variant, size, fullWidth, hug, disabled: off }),
+          className,
+        )}
+      >
+        <span className={cn("tw:inline-flex", startIcon && children != null && "tw:mr-2", hidden)}>{startIcon}</span>
+        <span className={cn("tw:min-w-0 tw:truncate", hidden)}>{children}</span>
+        <span className={cn("tw:inline-flex", endIcon && children != null && "tw:ml-2", hidden)}>{endIcon}</span>
+        {isLoading && (
+          <span className="tw:absolute tw:inset-0 tw:grid tw:place-items-center">
+            <span
+              className={cn(
+                "tw:animate-spin tw:rounded-full tw:border-2 tw:border-current tw:border-r-transparent",
+                size === "icon" ? "tw:size-3" : "tw:size-4",
+              )}
+            />
+          </span>
+        )}
+      </Tag>
+    );
+  }
+}

@@ -1,0 +1,81 @@
+import { cpSync, writeFileSync } from "node:fs";
+import react from "@vitejs/plugin-react";
+import tailwindcss from "@tailwindcss/vite";
+import type { Plugin } from "vite";
+import { defineConfig } from "vitest/config";
+
+const api = process.env.API_URL ?? "http://127.0.0.1:8787";
+const version = process.env.APP_VERSION ?? new Date().toISOString();
+
+// Static files keep their address under /resources/, and the pages poll the version file beside them.
+const staticFiles: Plugin = {
+  name: "static-files",
+  apply: "build",
+  closeBundle() {
+    cpSync("resources", "dist/resources", { recursive: true });
+    writeFileSync("dist/version.json", JSON.stringify({ version }));
+  },
+};
+
+export default defineConfig({
+  plugins: [react(), tailwindcss(), staticFiles],
+  resolve: { tsconfigPaths: true },
+  define: { __APP_VERSION__: JSON.stringify(version) },
+  server: { host: "127.0.0.1", proxy: { "/api": api, "/resources": api, "/_outside": api } },
+  build: {
+    target: "es2022",
+    chunkSizeWarningLimit: 900,
+    rolldownOptions: {
+      output: {
+        codeSplitting: {
+          groups: [
+            {
+              name: "vendor",
+              test: /node_modules.(react|react-dom|scheduler|react-router|react-redux|@reduxjs|redux|immer|reselect|@tanstack.(react-query|query-core)|i18next|react-i18next)./,
+            },
+            {
+              name: "kit",
+              test: /src.kit.(cn|Button)|node_modules.(clsx|tailwind-merge|class-variance-authority)|vite.preload-helper/,
+            },
+          ],
+        },
+      },
+    },
+  },
+  test: {
+    pool: "threads",
+    isolate: false,
+    projects: [
+      {
+        extends: true,
+        test: {
+          name: "plain",
+          environment: "node",
+          include: ["src/**/*.test.ts", "local-api/**/*.test.ts", "app/**/*.test.ts"],
+          exclude: ["app/desktop/**/*.browser.test.ts"],
+          setupFiles: ["src/test/clean.ts"],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "dom",
+          environment: "happy-dom",
+          include: ["src/**/*.test.tsx"],
+          setupFiles: ["src/test/clean.ts", "src/test/setup-dom.ts"],
+        },
+      },
+      {
+        extends: true,
+        test: {
+          name: "browser",
+          pool: "forks",
+          isolate: true,
+          include: ["tests/**/*.test.ts", "app/desktop/**/*.browser.test.ts"],
+          testTimeout: 30_000,
+          hookTimeout: 60_000,
+        },
+      },
+    ],
+  },
+});
