@@ -1,0 +1,57 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "./Button";
+import { EmptyState } from "./EmptyState";
+import { LoadingBar } from "./LoadingBar";
+
+/** The part of a query's result that decides what shows; what `useQuery` gives fits. */
+export interface Loadable<Data> {
+  data: Data | undefined;
+  isError: boolean;
+  error: unknown;
+  isFetching: boolean;
+  refetch: () => unknown;
+}
+
+export interface LoadStateProps<Data> {
+  of: Loadable<Data>;
+  children: (data: Data) => ReactNode;
+  /** Shown in place of the content when there is nothing in it. */
+  empty?: ReactNode;
+  isEmpty?: (data: Data) => boolean;
+  /** Shown while the first data loads. */
+  loading?: ReactNode;
+  /** Says what couldn't be loaded. */
+  failedTitle?: ReactNode;
+}
+
+const isEmptyList = (data: unknown) => Array.isArray(data) && data.length === 0;
+
+/** Shows a query's data, or that it is loading, failed or empty. */
+export function LoadState<Data>({
+  of: query,
+  children,
+  empty,
+  isEmpty = isEmptyList,
+  loading,
+  failedTitle,
+}: LoadStateProps<Data>) {
+  const { t } = useTranslation();
+  if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
+  if (!query.isError) return loading ?? <LoadingBar />;
+
+  const message = query.error instanceof Error && query.error.message;
+  return (
+    <EmptyState
+      role="alert"
+      iconName="warning"
+      title={failedTitle ?? t("errorBoundary.sectionDidntLoad")}
+      description={message || t("somethingWentWrong")}
+      actions={
+        <Button variant="tertiary" size="sm" isLoading={query.isFetching} onClick={() => void query.refetch()}>
+          {t("tryAgain")}
+        </Button>
+      }
+    />
+  );
+}
