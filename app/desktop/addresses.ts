@@ -1,0 +1,32 @@
+import { shell } from "electron";
+import { settings } from "./settings";
+
+export const APP_SCHEME = "ze-rariravo";
+export const APP_ORIGIN = `${APP_SCHEME}://-`;
+export const DASHBOARD_ROOT = settings.devServer ? new URL("/", settings.devServer).href : `${APP_ORIGIN}/`;
+
+const OUTSIDE_PROTOCOLS = new Set(["https:", "http:", "mailto:", "tel:"]);
+
+export function parseAddress(url: string): URL | null {
+  return URL.canParse(url) ? new URL(url) : null;
+}
+
+/** Whether a tab may show this address: the dashboard's own pages. */
+export function isAppAddress(url: string): boolean {
+  const address = parseAddress(url);
+  const root = new URL(DASHBOARD_ROOT);
+  // Node gives addresses of the scheme no origin to compare.
+  return address !== null && address.protocol === root.protocol && address.host === root.host;
+}
+
+/** Whether the system's browser may be given this address. */
+export function isOutsideAddress(url: string): boolean {
+  const address = parseAddress(url);
+  return address !== null && OUTSIDE_PROTOCOLS.has(address.protocol) && !isAppAddress(url);
+}
+
+/** The only way an address leaves the application; one that isn't allowed is dropped. */
+export function openOutside(url: string): void {
+  if (isOutsideAddress(url))
+    shell.openExternal(url).catch((error) => console.warn("[shell] could not open the browser:", error));
+}

@@ -1,0 +1,40 @@
+import { DASHBOARD_ROOT } from "./addresses";
+import { answerStrip, hearStrip } from "./page-channels";
+import { goBack, goForward, loadPage, navStateOf } from "./tab-page";
+import { activateTab, activeTabPage, closeTab, createTab, tabStateOf } from "./tabs";
+
+const NOWHERE = { canGoBack: false, canGoForward: false, pathname: "/" };
+let registered = false;
+
+/** What the tab strip of a window can ask for. */
+export function registerTabIpc(): void {
+  if (registered) return;
+  registered = true;
+
+  hearStrip("tabs:create", (window) => void createTab(window));
+  hearStrip("tabs:close", closeTab);
+  hearStrip("tabs:activate", activateTab);
+  answerStrip("tabs:get-state", tabStateOf, { tabs: [], activeTabId: null });
+
+  hearStrip("nav:back", (window) => {
+    const page = activeTabPage(window);
+    if (page) goBack(page);
+  });
+  hearStrip("nav:forward", (window) => {
+    const page = activeTabPage(window);
+    if (page) goForward(page);
+  });
+  hearStrip("nav:reload", (window) => activeTabPage(window)?.reload());
+  hearStrip("nav:home", (window) => {
+    const page = activeTabPage(window);
+    if (page) loadPage(page, DASHBOARD_ROOT);
+  });
+  answerStrip(
+    "nav:get-state",
+    (window) => {
+      const page = activeTabPage(window);
+      return page ? navStateOf(page) : NOWHERE;
+    },
+    NOWHERE,
+  );
+}

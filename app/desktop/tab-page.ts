@@ -1,0 +1,68 @@
+// What every dashboard page of a tab is held to: where it may go, which windows it may open, and what the strip shows of it.
+import { dialog, type BrowserWindow, type WebContents } from "electron";
+import { isAppAddress, openOutside, parseAddress } from "./addresses";
+import type { NavState } from "./records";
+import { PRODUCT_NAME } from "./settings";
+
+/** The dashboard's style sheets may tell a tab of the application by this class of the body. */
+const TAB_CLASS = "ks-desktop-tab";
+
+/** Every page's title ends in the product's name, which would crowd out what tells the tabs apart. */
+export function tabTitle(pageTitle: string, url: string): string {
+  const title = pageTitle.replace(/\s+[-–—|]\s+Kestrune\b[^-–—|]*$/, "").trim();
+  // A page without a title reports its address.
+  const isAddress = title !== "" && url.endsWith(title);
+  return title === "" || isAddress ? PRODUCT_NAME : title;
+}
+
+export function navStateOf(page: WebContents): NavState {
+  return {
+    canGoBack: page.navigationHistory.canGoBack(),
+    canGoForward: page.navigationHistory.canGoForward(),
+    pathname: parseAddress(page.getURL())?.pathname || "/",
+  };
+}
+
+export const goBack = ({ navigationHistory }: WebContents): void => {
+  if (navigationHistory.canGoBack()) navigationHistory.goBack();
+};
+export const goForward = ({ navigationHistory }: WebContents): void => {
+  if (navigationHistory.canGoForward()) navigationHistory.goForward();
+};
+
+export function loadPage(page: WebContents, url: string): void {
+  page.loadURL(url).catch((error) => console.warn("[shell] a page could not load:", error));
+}
+
+export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (url: string) => void): void {
+  page.setWindowOpenHandler(({ url }) => {
+    if (isAppAddress(url)) openTab(url);
+    else openOutside(url);
+    return { action: "deny" };
+  });
+
+  page.on("will-navigate", (event) => {
+    if (isAppAddress(event.url)) return;
+    event.preventDefault();
+    openOutside(event.url);
+  });
+
+  page.on("did-finish-load", () => {
+    // Fails only when the page has gone meanwhile.
+    if (!page.isDestroyed())
+      page.executeJavaScript(`document.body.classList.add("${TAB_CLASS}")`).catch(() => undefined);
+  });
+
+  // The runtime would keep a page with unsaved changes open without a word.
+  page.on("will-prevent-unload", (event) => {
+    const answer = dialog.showMessageBoxSync(window, {
+      type: "question",
+      message: "Leave this page?",
+      detail: "Changes you made may not be saved.",
+      buttons: ["Leave", "Stay"],
+      defaultId: 0,
+      cancelId: 1,
+    });
+    if (answer === 0) event.preventDefault();
+  });
+}

@@ -1,0 +1,186 @@
+// The tabs of every window: which there are, in which order, and which one shows.
+import { type BrowserWindow, WebContentsView, type WebContents } from "electron";
+import { DASHBOARD_ROOT } from "./addresses";
+import { admitTab, tellStrip } from "./page-channels";
+import type { TabState } from "./records";
+import { goBack, goForward, loadPage, navStateOf, tabTitle, wireTabPage } from "./tab-page";
+
+/** Height of the tab strip above the pages; the strip's own style sheet has the same figure. */
+const STRIP_HEIGHT = 40;
+
+export interface Tab {
+  readonly id: string;
+  readonly view: WebContentsView;
+  title: string;
+  url: string;
+}
+
+interface TabWindow {
+  readonly window: BrowserWindow;
+  readonly tabs: Tab[];
+  activeTabId: string | null;
+}
+
+interface TabConfiguration {
+  /** The bridge script that places `desktop` in the pages. */
+  preloadPath: string;
+  /** Called with the page of every new tab before it loads anything. */
+  onNewPage: (page: WebContents) => void;
+}
+
+const tabWindows = new Map<number, TabWindow>();
+let configuration: TabConfiguration | undefined;
+let lastTabNumber = 0;
+
+export function configureTabs(given: TabConfiguration): void {
+  configuration = given;
+}
+
+export function registerTabWindow(window: BrowserWindow): void {
+  const id = window.id;
+  const record: TabWindow = { window, tabs: [], activeTabId: null };
+  tabWindows.set(id, record);
+
+  const layOut = (): void => layOutTabs(record);
+  window.on("resize", layOut);
+  window.on("enter-full-screen", layOut);
+  window.on("leave-full-screen", layOut);
+
+  // The side buttons of a mouse, and the keys of some keyboards.
+  window.on("app-command", (_event, command) => {
+    const page = activeTabPage(window);
+    if (page && command === "browser-backward") goBack(page);
+    if (page && command === "browser-forward") goForward(page);
+  });
+
+  window.on("closed", () => {
+    tabWindows.delete(id);
+    for (const { view } of record.tabs) closePage(view.webContents);
+  });
+}
+
+export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): Tab {
+  if (!configuration) throw new Error("configureTabs() must be called before createTab()");
+  const record = tabWindows.get(window.id);
+  if (!record) throw new Error(`window ${window.id} not registered for tabs`);
+
+  const view = new WebContentsView({
+    webPreferences: {
+      preload: configuration.preloadPath,
+      contextIsolation: true,
+      nodeIntegration: false,
+      sandbox: true,
+      webSecurity: true,
+      spellcheck: true,
+    },
+  });
+  const page = view.webContents;
+  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, title: "New Tab", url };
+
+  admitTab(page);
+  wireTabPage(page, window, (address) => createTab(window, address));
+  followPage(record, tab);
+  configuration.onNewPage(page);
+
+  window.contentView.addChildView(view);
+  record.tabs.push(tab);
+  activateTab(window, tab.id);
+  loadPage(page, url);
+  return tab;
+}
+
+/** Keeps the tab's title and address, and the strip's buttons, in step with the page. */
+function followPage(record: TabWindow, tab: Tab): void {
+  const { window } = record;
+  const page = tab.view.webContents;
+
+  page.on("page-title-updated", (_event, title) => {
+    tab.title = tabTitle(title, page.getURL());
+    pushTabState(window);
+  });
+
+  const pushNavigation = (): void => {
+    if (record.activeTabId === tab.id) tellStrip(window, "nav:state", navStateOf(page));
+  };
+  const moved = (): void => {
+    tab.url = page.getURL();
+    pushNavigation();
+  };
+  page.on("did-navigate", moved);
+  page.on("did-navigate-in-page", moved);
+  page.on("did-finish-load", pushNavigation);
+}
+
+export function closeTab(window: BrowserWindow, tabId: unknown): void {
+  const record = tabWindows.get(window.id);
+  const index = record?.tabs.findIndex((tab) => tab.id === tabId) ?? -1;
+  const tab = record?.tabs[index];
+  if (!record || !tab) return;
+
+  window.contentView.removeChildView(tab.view);
+  closePage(tab.view.webContents);
+  record.tabs.splice(index, 1);
+
+  const next = record.tabs[Math.min(index, record.tabs.length - 1)];
+  if (!next) window.close();
+  else if (record.activeTabId === tabId) activateTab(window, next.id);
+  else pushTabState(window);
+}
+
+export function activateTab(window: BrowserWindow, tabId: unknown): void {
+  const record = tabWindows.get(window.id);
+  const tab = record?.tabs.find(({ id }) => id === tabId);
+  if (!record || !tab) return;
+
+  record.activeTabId = tab.id;
+  layOutTabs(record);
+  tab.view.webContents.focus();
+  pushTabState(window);
+  tellStrip(window, "nav:state", navStateOf(tab.view.webContents));
+}
+
+/** Moves on by so many tabs, from the last one back to the first. */
+export function cycleTab(window: BrowserWindow, by: 1 | -1): void {
+  const { tabs, activeTabId } = tabStateOf(window);
+  const index = tabs.findIndex(({ id }) => id === activeTabId);
+  activateTab(window, tabs.at((index + by) % tabs.length)?.id);
+}
+
+export function tabStateOf(window: BrowserWindow): TabState {
+  const record = tabWindows.get(window.id);
+  return {
+    tabs: record?.tabs.map(({ id, title, url }) => ({ id, title, url })) ?? [],
+    activeTabId: record?.activeTabId ?? null,
+  };
+}
+
+export function pushTabState(window: BrowserWindow): void {
+  tellStrip(window, "tabs:state", tabStateOf(window));
+}
+
+export function activeTabPage(window: BrowserWindow): WebContents | undefined {
+  const record = tabWindows.get(window.id);
+  return record?.tabs.find(({ id }) => id === record.activeTabId)?.view.webContents;
+}
+
+/** The window that holds a tab's page, such as for the dialogs that belong to it. */
+export function windowOfTab(page: WebContents): BrowserWindow | undefined {
+  return [...tabWindows.values()].find(({ tabs }) => tabs.some(({ view }) => view.webContents === page))?.window;
+}
+
+/** The tab that shows a page. */
+export function tabOfPage(page: WebContents): Tab | undefined {
+  return [...tabWindows.values()].flatMap(({ tabs }) => tabs).find(({ view }) => view.webContents === page);
+}
+
+function layOutTabs({ window, tabs, activeTabId }: TabWindow): void {
+  const [width = 0, height = 0] = window.getContentSize();
+  for (const { id, view } of tabs) {
+    view.setBounds({ x: 0, y: STRIP_HEIGHT, width, height: Math.max(0, height - STRIP_HEIGHT) });
+    view.setVisible(id === activeTabId);
+  }
+}
+
+function closePage(page: WebContents): void {
+  if (!page.isDestroyed()) page.close();
+}
