@@ -1,0 +1,176 @@
+// Every run is kept on the user's disk: what was asked, each event in order, each picture that a tool took.
+import { appendFile, mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
+import { join, resolve, sep } from "node:path";
+import { isRecord } from "./outside-value";
+import { redactToolInput, redactToolSummary } from "./redaction";
+import type { AgentRunMetadata, AgentStreamEvent, PlainRecord, StoredRun } from "./run-records";
+
+export const RUN_ID = /^run-\d+-\d+$/;
+const KEPT_RUNS = 50;
+
+interface OpenRun {
+  dir: string;
+  metadata: AgentRunMetadata;
+  /** File work of this run, one after the other, so that the lines keep their order. */
+  written: Promise<void>;
+}
+
+export class AuditLog {
+  private readonly open = new Map<string, OpenRun>();
+
+  constructor(
+    private readonly root: string,
+    private readonly keptRuns = KEPT_RUNS,
+  ) {}
+
+  async begin(runId: string, prompt: string, model?: string): Promise<void> {
+    if (this.open.has(runId)) return;
+    const run: OpenRun = {
+      dir: join(this.root, runId),
+      metadata: {
+        runId,
+        startedAt: new Date().toISOString(),
+        prompt,
+        ...(model && { model }),
+        toolCallCount: 0,
+        screenshotCount: 0,
+      },
+      written: Promise.resolve(),
+    };
+    this.open.set(runId, run);
+    try {
+      await mkdir(join(run.dir, "screenshots"), { recursive: true });
+    } catch (failure) {
+      console.error("[agent-audit] failed to create run dir:", failure);
+      this.open.delete(runId);
+      return;
+    }
+    this.write(run, () => writeMetadata(run));
+    void this.prune().catch((failure) => console.error("[agent-audit] prune failed:", failure));
+  }
+
+  record(event: AgentStreamEvent): void {
+    const run = this.open.get(event.runId);
+    if (!run || event.type === "awaiting_sca") return;
+    const ts = new Date().toISOString();
+    const kept = this.keep(run, event);
+    this.write(run, () => appendFile(join(run.dir, "events.jsonl"), `${JSON.stringify({ ts, ...kept })}\n`));
+    if (event.type !== "done") return;
+    Object.assign(run.metadata, { endedAt: ts, reason: event.reason, usage: event.usage });
+    this.write(run, () => writeMetadata(run));
+  }
+
+  /** Ends the recording; settles once everything is on the disk. */
+  async close(runId: string): Promise<void> {
+    const run = this.open.get(runId);
+    this.open.delete(runId);
+    await run?.written;
+  }
+
+  async list(): Promise<AgentRunMetadata[]> {
+    const names = await readdir(this.root).catch(() => []);
+    const found = await Promise.all(names.map((name) => readMetadata(join(this.root, name))));
+    return found.filter((run) => run !== null).toSorted((a, b) => (a.startedAt < b.startedAt ? 1 : -1));
+  }
+
+  async read(runId: string): Promise<StoredRun | null> {
+    if (!RUN_ID.test(runId)) return null;
+    const dir = resolve(this.root, runId);
+    if (!dir.startsWith(resolve(this.root) + sep)) return null;
+    const metadata = await readMetadata(dir);
+    const lines = await readFile(join(dir, "events.jsonl"), "utf8").catch(() => null);
+    if (!metadata || lines === null) return null;
+    return { metadata, events: lines.split("\n").flatMap(parsedLine), screenshots: await readPictures(dir) };
+  }
+
+  /** Deletes every run. What still runs is no longer recorded. */
+  async forget(): Promise<void> {
+    const running = [...this.open.values()];
+    this.open.clear();
+    await Promise.all(running.map((run) => run.written));
+    await rm(this.root, { recursive: true, force: true });
+  }
+
+  private keep(run: OpenRun, event: AgentStreamEvent): PlainRecord {
+    if (event.type === "tool_use" || event.type === "awaiting_approval") {
+      if (event.type === "tool_use") run.metadata.toolCallCount++;
+      return { ...event, input: redactToolInput(event.toolName, event.input) };
+    }
+    if (event.type !== "tool_result") return { ...event };
+    const { screenshot, summary, ...rest } = event;
+    const kept = { ...rest, ...(summary !== undefined && { summary: redactToolSummary(event.toolName, summary) }) };
+    if (!screenshot) return kept;
+    run.metadata.screenshotCount++;
+    const screenshot_path = pictureName(event.toolId);
+    this.write(run, () => writeFile(join(run.dir, "screenshots", screenshot_path), screenshot, "base64"));
+    return { ...kept, screenshot_path };
+  }
+
+  private write(run: OpenRun, work: () => Promise<void>): void {
+    run.written = run.written.then(work).catch((failure) => console.error("[agent-audit] write failed:", failure));
+  }
+
+  private async prune(): Promise<void> {
+    const names = await readdir(this.root);
+    if (names.length <= this.keptRuns) return;
+    const changed = await Promise.all(
+      names.map(async (name) => {
+        const path = join(this.root, name);
+        return {
+          name,
+          path,
+          at: await stat(path).then(
+            ({ mtimeMs }) => mtimeMs,
+            () => 0,
+          ),
+        };
+      }),
+    );
+    const oldest = changed.toSorted((a, b) => a.at - b.at).slice(0, names.length - this.keptRuns);
+    const finished = oldest.filter(({ name }) => !this.open.has(name));
+    await Promise.all(finished.map(({ path }) => rm(path, { recursive: true, force: true }).catch(() => undefined)));
+  }
+}
+
+export function pictureName(toolId: string): string {
+  const cleaned = toolId.replace(/[^A-Za-z0-9_-]/g, "_").slice(0, 64);
+  return `tool-${cleaned || "unknown"}.png`;
+}
+
+function writeMetadata(run: OpenRun): Promise<void> {
+  return writeFile(join(run.dir, "metadata.json"), JSON.stringify(run.metadata, null, 2));
+}
+
+async function readMetadata(dir: string): Promise<AgentRunMetadata | null> {
+  try {
+    const metadata: unknown = JSON.parse(await readFile(join(dir, "metadata.json"), "utf8"));
+    return isMetadata(metadata) ? metadata : null;
+  } catch {
+    return null;
+  }
+}
+
+function isMetadata(value: unknown): value is AgentRunMetadata {
+  return isRecord(value) && typeof value.runId === "string" && typeof value.startedAt === "string";
+}
+
+function parsedLine(line: string): PlainRecord[] {
+  try {
+    const event: unknown = JSON.parse(line);
+    return isRecord(event) ? [event] : [];
+  } catch {
+    return [];
+  }
+}
+
+async function readPictures(dir: string): Promise<Record<string, string>> {
+  const folder = join(dir, "screenshots");
+  const names = await readdir(folder).catch(() => []);
+  const pictures = await Promise.all(
+    names.map(async (name) => {
+      const picture = await readFile(join(folder, name), "base64").catch(() => null);
+      return picture === null ? [] : [[name, picture] as const];
+    }),
+  );
+  return Object.fromEntries(pictures.flat());
+}
