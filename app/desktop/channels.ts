@@ -4,15 +4,11 @@ import type {
   AgentRunMetadata,
   AgentRunRequest,
   AgentStreamEvent,
-  AppleSignIn,
-  CodeSignIn,
-  NavState,
-  PasskeyHandoffStart,
   ScaOutcome,
-  StoredAgentRun,
-  TabState,
+  StoredRun,
   UserQuestionAnswer,
-} from "./records";
+} from "./assistant/run-records";
+import type { AppleSignIn, CodeSignIn, NavState, PasskeyHandoffStart, TabState } from "./records";
 
 /** Requests of a dashboard tab: the page gets a promise. */
 export interface TabRequests {
@@ -26,7 +22,7 @@ export interface TabRequests {
   "agent:start": (request: AgentRunRequest) => { runId: string };
   "agent:list-past-runs": () => AgentRunMetadata[];
   "agent:forget-past-runs": () => void;
-  "agent:read-past-run": (runId: string) => StoredAgentRun | null;
+  "agent:read-past-run": (runId: string) => StoredRun | null;
 }
 
 /** Questions of a dashboard tab that stop the page until they are answered. */
