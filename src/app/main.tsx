@@ -1,5 +1,7 @@
 import "./main.css";
 import { createRoot } from "react-dom/client";
-import { Button } from "@/kit/Button";
+import { startTranslations } from "@/i18n/config";
+import { AppRoot } from "./AppRoot";
 
-createRoot(document.getElementById("app")!).render(<Button>Hello</Button>);
+await startTranslations();
+createRoot(document.getElementById("app")!).render(<AppRoot />);

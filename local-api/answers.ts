@@ -1,0 +1,63 @@
+import type { Context } from "hono";
+import type { ContentfulStatusCode } from "hono/utils/http-status";
+
+/** A request that the API refuses; thrown by a route, answered in the form that every client of the pages reads. */
+export class Refusal extends Error {
+  constructor(
+    readonly status: ContentfulStatusCode,
+    message: string,
+    readonly more: {
+      code?: string;
+      /** Refused fields with their messages. */
+      fields?: Record<string, string>;
+      /** The server's current copy, where somebody else changed the record. */
+      data?: unknown;
+    } = {},
+  ) {
+    super(message);
+  }
+}
+
+export function refuse(c: Context, { status, message, more }: Refusal): Response {
+  const { code = codes[status] ?? "error", fields, data } = more;
+  const items = Object.entries(fields ?? {}).map(([field, details]) => ({
+    code: "validation_failed",
+    status,
+    details,
+    meta: { field },
+  }));
+  const general = { code, status, details: message, meta: { message, status } };
+  return c.json(
+    { message, code, ...(data !== undefined && { data }), errors: items.length ? items : [general] },
+    status,
+  );
+}
+
+const codes: Partial<Record<number, string>> = {
+  401: "unauthorized",
+  403: "forbidden",
+  404: "not_found",
+  409: "version_conflict",
+  422: "validation_failed",
+  429: "rate_limited",
+};
+
+export interface Resource {
+  type: string;
+  id: string;
+  attributes: Record<string, unknown>;
+  relationships?: Record<string, { data: unknown }>;
+}
+
+/** A record as a JSON:API resource. */
+export function toResource(type: string, row: { id: string }, relationships?: Resource["relationships"]): Resource {
+  const { id, ...attributes } = row;
+  return { type, id, attributes, ...(relationships && { relationships }) };
+}
+
+/** The attributes of a JSON:API body, or the body itself where a plain object was sent. */
+export async function readAttributes<Values = Record<string, unknown>>(c: Context): Promise<Values> {
+  const body = (await c.req.json().catch(() => ({}))) as Record<string, unknown>;
+  const data = (body.data ?? body) as Record<string, unknown>;
+  return (data.attributes ?? data) as Values;
+}

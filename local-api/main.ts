@@ -1,0 +1,7 @@
+import { DEMO } from "./seed.ts";
+import { start } from "./server.ts";
+
+const { url, stop } = await start({ port: Number(process.env.PORT ?? 8787), pages: process.env.PAGES });
+console.log(`\n  The dashboard is at ${url}\n  Sign in as ${DEMO.email} with the password ${DEMO.password}\n`);
+for (const signal of ["SIGINT", "SIGTERM"] as const)
+  process.once(signal, () => void stop().then(() => process.exit(0)));

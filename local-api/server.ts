@@ -1,0 +1,86 @@
+import { readFile } from "node:fs/promises";
+import type { AddressInfo } from "node:net";
+import { serve } from "@hono/node-server";
+import { serveStatic } from "@hono/node-server/serve-static";
+import { Hono } from "hono";
+import { cors } from "hono/cors";
+import { Refusal, refuse } from "./answers.ts";
+import { SESSION, type Api } from "./api.ts";
+import { addEventRoutes } from "./events.ts";
+import { addSessionRoutes } from "./session.ts";
+import { World } from "./world.ts";
+
+const areas: ((api: Api) => void)[] = [addSessionRoutes, addEventRoutes];
+
+export function createApi(world = new World()): Hono {
+  // A path means the same with and without its last slash.
+  const app = new Hono({ strict: false });
+  app.use(
+    "/api/*",
+    cors({
+      origin: (origin) =>
+        /^(ze-rariravo:\/\/-|https:\/\/-\.ze-rariravo|http:\/\/127\.0\.0\.1:\d+)$/.test(origin) ? origin : null,
+      credentials: true,
+      exposeHeaders: [SESSION],
+    }),
+  );
+  app.onError((error, c) => {
+    if (error instanceof Refusal) return refuse(c, error);
+    console.error(error);
+    return refuse(c, new Refusal(500, "The local API failed"));
+  });
+  for (const add of areas) add({ app, world });
+  app.all("/api/*", (c) => refuse(c, new Refusal(404, `The local API has no ${c.req.method} ${c.req.path}`)));
+  return app;
+}
+
+export interface ServerOptions {
+  port?: number;
+  /** The folder of the built pages; without it only the API answers. */
+  pages?: string;
+  /** Settings that the boot page hands to the dashboard. */
+  config?: Record<string, string>;
+  world?: World;
+}
+
+export interface LocalServer {
+  url: string;
+  world: World;
+  stop: () => Promise<void>;
+}
+
+export function start({ port = 0, pages, config = {}, world = new World() }: ServerOptions = {}): Promise<LocalServer> {
+  const app = createApi(world);
+  if (pages) servePages(app, pages, config);
+  return new Promise((resolve, reject) => {
+    const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
+      resolve({
+        url: `http://127.0.0.1:${at.port}`,
+        world,
+        stop: () =>
+          new Promise((done) => {
+            server.close(() => done());
+            if ("closeAllConnections" in server) server.closeAllConnections();
+          }),
+      }),
+    );
+    server.once("error", reject);
+  });
+}
+
+function servePages(app: Hono, pages: string, config: Record<string, string>): void {
+  app.use(
+    "/assets/*",
+    serveStatic({
+      root: pages,
+      onFound: (_path, c) => c.header("Cache-Control", "public, max-age=31536000, immutable"),
+    }),
+  );
+  app.use("/resources/*", serveStatic({ root: pages }));
+  app.get("/version.json", serveStatic({ root: pages }));
+  app.get("*", async (c) => {
+    const page = await readFile(`${pages}/index.html`, "utf8");
+    const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
+    return c.html(page.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + settings));
+  });
+}

@@ -1,0 +1,62 @@
+import type { SessionUser } from "../src/kernel/session/session-user.ts";
+import type { Event } from "../src/events/event.ts";
+import { Collection } from "./collection.ts";
+import { seedBrands, seedEvents, seedUsers } from "./seed.ts";
+
+export interface UserRow extends SessionUser {
+  password: string;
+  /** The second factor's code, for an account that has one. */
+  twoFactorCode?: string;
+  phone?: string;
+}
+
+export interface BrandRow {
+  id: string;
+  displayName: string;
+  slug: string;
+  country: string;
+  currency: string;
+  imageURL: string | null;
+  /** The people of the brand with their roles. */
+  team: Record<string, string>;
+  [setting: string]: unknown;
+}
+
+/** An event as the API keeps it; its owner and the people's roles become relationships of the answer. */
+export type EventRow = Omit<Event, "owner" | "self"> & {
+  version: number;
+  ownerId: string;
+  /** Roles of people on this event alone; the brand's team has its own. */
+  team: Record<string, string>;
+};
+
+export interface SessionRow {
+  id: string;
+  userId: string;
+  pendingTwoFactor: boolean;
+}
+
+/** Everything that the platform knows, for as long as the server runs. */
+export class World {
+  readonly users = new Collection<UserRow>(seedUsers());
+  readonly sessions = new Collection<SessionRow>();
+  readonly brands = new Collection<BrandRow>(seedBrands());
+  readonly events = new Collection<EventRow>(seedEvents(this.now()));
+  readonly #others = new Map<string, Collection<{ id: string }>>();
+
+  /** The records of a feature area, made with its seed when first asked for. */
+  collection<Row extends { id: string }>(name: string, seed: () => Row[] = () => []): Collection<Row> {
+    const known = this.#others.get(name) ?? new Collection<Row>(seed());
+    this.#others.set(name, known as Collection<{ id: string }>);
+    return known as unknown as Collection<Row>;
+  }
+
+  now(): Date {
+    return new Date();
+  }
+
+  /** The user's role on an event: the event's own, else that on the brand which owns it. */
+  eventRole(event: EventRow, userId: string): string | undefined {
+    return event.team[userId] ?? this.brands.find(event.ownerId)?.team[userId];
+  }
+}

@@ -1,0 +1,55 @@
+import { useQuery } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { normalizeEventResource, type Event, type EventResource } from "./event";
+
+type Id = string | number;
+
+export const eventKeys = {
+  all: ["events"] as const,
+  detail: (id: Id) => ["events", String(id)] as const,
+};
+
+export const eventWizardKeys = {
+  root: ["events", "wizard"] as const,
+  byEvent: (id: Id) => ["events", "wizard", String(id)] as const,
+  ticketsByEvent: (id: Id) => ["events", "wizard", String(id), "tickets"] as const,
+  tablesByEvent: (id: Id) => ["events", "wizard", String(id), "tables"] as const,
+  addonsByEvent: (id: Id) => ["events", "wizard", String(id), "addons"] as const,
+};
+
+export const eventTicketCategoryKeys = {
+  byEvent: (id: Id) => ["event-ticket-categories", String(id)] as const,
+};
+
+interface EventAnswer {
+  data: EventResource;
+}
+
+export async function fetchEvent(id: Id): Promise<Event> {
+  const { data } = await apiClient.get<EventAnswer>(`events/${id}/`);
+  return normalizeEventResource(data.data);
+}
+
+export const EventService = {
+  getEvent: fetchEvent,
+  async createEvent(resource: EventResource, headers?: HeadersInit): Promise<Event> {
+    const { data } = await apiClient.post<EventAnswer>(
+      "events/",
+      { data: { ...resource, type: "event" } },
+      { headers },
+    );
+    return normalizeEventResource(data.data);
+  },
+  async updateEvent(id: Id, resource: EventResource): Promise<Event> {
+    const body = { data: { ...resource, id: String(id), type: "event" } };
+    const { data } = await apiClient.patch<EventAnswer>(`events/${id}/`, body);
+    return normalizeEventResource(data.data);
+  },
+};
+
+export const useEvent = (id: Id | null | undefined) =>
+  useQuery({
+    queryKey: id ? eventKeys.detail(id) : eventKeys.all,
+    queryFn: () => EventService.getEvent(String(id)),
+    enabled: !!id,
+  });

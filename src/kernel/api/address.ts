@@ -1,0 +1,20 @@
+import { appConfig } from "../config";
+
+export type QueryValue = string | number | boolean | null | undefined;
+export type QueryParams = Record<string, QueryValue | readonly QueryValue[]>;
+
+/** The query text of a set of values: empty ones are left out, a list repeats its name. */
+export function toQueryText(params: QueryParams = {}): string {
+  const query = new URLSearchParams();
+  for (const [name, value] of Object.entries(params))
+    for (const each of Array.isArray(value) ? value : [value])
+      if (each !== undefined && each !== null) query.append(name, String(each));
+  return query.toString();
+}
+
+/** The full address of a path under the API base, such as "/api/tours". */
+export function buildApiAddress(path: string, params?: QueryParams): string {
+  const query = toQueryText(params);
+  const mark = path.includes("?") ? "&" : "?";
+  return `${appConfig.API_BASE}${path}${query && mark + query}`;
+}

@@ -1,0 +1,31 @@
+// Readers that turn loosely typed fields of the API into values of the client.
+
+export const isObject = (value: unknown): value is Record<string, unknown> =>
+  typeof value === "object" && value !== null;
+
+export const unwrapData = (value: unknown): unknown => (isObject(value) && "data" in value ? value.data : value);
+
+export function toFiniteNumber(value: unknown): number | null {
+  const number = typeof value === "string" && value.trim() ? Number(value) : value;
+  return typeof number === "number" && Number.isFinite(number) ? number : null;
+}
+
+export const toNumberOr = (value: unknown, fallback = 0): number => toFiniteNumber(value) ?? fallback;
+
+export function toPositiveSafeInteger(value: unknown): number | null {
+  const number = toFiniteNumber(value);
+  return number !== null && Number.isSafeInteger(number) && number > 0 ? number : null;
+}
+
+export function parseBinaryFlag(value: unknown): boolean | null {
+  if (value === true || value === 1 || value === "1") return true;
+  if (value === false || value === 0 || value === "0") return false;
+  return null;
+}
+
+export const isBinaryFlagSet = (value: unknown): boolean => parseBinaryFlag(value) ?? false;
+
+export function toHttpUrl(value: unknown): string | null {
+  if (typeof value !== "string" || !URL.canParse(value)) return null;
+  return ["http:", "https:"].includes(new URL(value).protocol) ? value : null;
+}

@@ -1,0 +1,179 @@
+import { apiClient, ClientError } from "../api/api-client";
+import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
+import { transportErrorDetails } from "../api/json-api";
+import { isObject } from "../api/query-keys";
+import { createAsyncAction, type Phases } from "../store/async-action";
+import { notifyErrors } from "../store/notices";
+import type { AppDispatch } from "../store/store";
+import type { SessionUser } from "./session-user";
+import { runSignOutSteps } from "./sign-out-steps";
+import { SessionTransitionGuard } from "./transition-guard";
+
+export const sessionTransitions = new SessionTransitionGuard();
+
+/** The answer of "/auth": who is signed in, or that the second factor is still missing. */
+export interface SessionAnswer {
+  data: SessionUser | null;
+  pendingTwoFactor?: boolean;
+  noAppcues?: boolean;
+}
+
+export interface SessionCheckOptions {
+  /** The session cookie has just changed: an older check says nothing about it. */
+  credentialChanged?: boolean;
+  preserveUserOnFailure?: boolean;
+  hideError?: boolean;
+  noAppcues?: boolean;
+}
+
+/** Messages of a refused sign-in that the sign-in pages show beside their fields. */
+export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set(["Wrong email or password", "The code is wrong or has expired"]);
+
+const statusOf = (failure: unknown): number | undefined =>
+  failure instanceof ClientError ? failure.response?.status : undefined;
+
+function messageOf(failure: unknown): string {
+  const answer = failure instanceof ClientError ? failure.response : undefined;
+  if (!answer) return transportErrorDetails.request_failed;
+  const { data } = answer;
+  return isObject(data) && typeof data.message === "string" ? data.message : transportErrorDetails.unexpected;
+}
+
+export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_SESSION_FAIL } = createAsyncAction(
+  "FETCH_SESSION",
+  (phases: Phases<SessionAnswer>, options: SessionCheckOptions = {}) =>
+    (dispatch): Promise<SessionUser | undefined> | undefined => {
+      const {
+        credentialChanged = false,
+        preserveUserOnFailure = false,
+        hideError = false,
+        ...successOptions
+      } = options;
+      if (sessionTransitions.isTransitionInProgress()) return undefined;
+      if (!credentialChanged && !getCookie(SESSION_COOKIE)) {
+        dispatch(phases.failed());
+        return undefined;
+      }
+      if (credentialChanged) sessionTransitions.invalidate();
+      const policy = { preserveUserOnFailure, showError: !hideError, successOptions };
+      const joined = sessionTransitions.joinRequest(policy);
+      if (joined) return joined.promise as Promise<SessionUser | undefined>;
+      const check = sessionTransitions.beginRequest(policy);
+      const outcome = askForSession(dispatch, phases, check);
+      sessionTransitions.attachPromise(check, outcome);
+      return outcome;
+    },
+);
+
+async function askForSession(
+  dispatch: AppDispatch,
+  phases: Phases<SessionAnswer>,
+  check: ReturnType<SessionTransitionGuard["beginRequest"]>,
+): Promise<SessionUser | undefined> {
+  dispatch(phases.start());
+  try {
+    const { data } = await apiClient.get<SessionAnswer>("/auth", {
+      signal: check.controller.signal,
+      skipUnauthorizedRedirect: true,
+    });
+    if (!sessionTransitions.isCurrent(check)) return undefined;
+    dispatch(phases.success({ ...data, ...check.policy.successOptions }));
+    return data.data ?? undefined;
+  } catch (failure) {
+    if (check.controller.signal.aborted || !sessionTransitions.isCurrent(check)) return undefined;
+    const status = statusOf(failure);
+    const isPassing = status === undefined || status === 429 || status >= 500;
+    if (status === 401) removeCookie(SESSION_COOKIE);
+    if (check.policy.showError) dispatch(notifyErrors({ details: messageOf(failure) }));
+    if (!(check.policy.preserveUserOnFailure && isPassing)) dispatch(phases.failed({ failure, isPassing }));
+    return undefined;
+  } finally {
+    sessionTransitions.completeRequest(check);
+  }
+}
+
+export interface LoginValues {
+  username: string;
+  password?: string;
+  verification_code?: string;
+  newSignupFlow?: boolean;
+  conversionPage?: string;
+  landingPage?: string;
+  referrer?: string;
+  experimentSubject?: string;
+  invitationToken?: string;
+}
+
+const optionalLoginFields = [
+  "conversionPage",
+  "landingPage",
+  "referrer",
+  "experimentSubject",
+  "invitationToken",
+] as const;
+
+function loginBody(values: LoginValues): Record<string, unknown> {
+  const { username, password, verification_code, newSignupFlow = false } = values;
+  const given = optionalLoginFields.filter((field) => values[field]).map((field) => [field, values[field]]);
+  return {
+    email: username,
+    newSignupFlow,
+    ...Object.fromEntries(given),
+    ...(verification_code ? { verification_code } : { password }),
+  };
+}
+
+export const { LOGIN, LOGIN_SUCCESS, LOGIN_FAIL } = createAsyncAction(
+  "LOGIN",
+  (phases: Phases<SessionAnswer>, { attributes }: { attributes: LoginValues }) =>
+    async (dispatch): Promise<SessionAnswer> => {
+      sessionTransitions.beginLogin();
+      try {
+        const { data } = await apiClient.post<SessionAnswer>("/auth", loginBody(attributes), {
+          skipUnauthorizedRedirect: true,
+        });
+        sessionTransitions.invalidate();
+        sessionTransitions.finishLogin();
+        dispatch(phases.success(data));
+        return data;
+      } catch (failure) {
+        sessionTransitions.finishLogin();
+        const details = messageOf(failure);
+        if (!LOGIN_MESSAGES_SHOWN_BY_PAGE.has(details)) dispatch(notifyErrors({ details }));
+        dispatch(phases.failed(failure));
+        throw failure;
+      }
+    },
+);
+
+const logout = createAsyncAction(
+  "LOGOUT",
+  (phases: Phases<null>, { serverSessionEnded = false }: { serverSessionEnded?: boolean } = {}) =>
+    async (dispatch, getState): Promise<unknown> => {
+      const userId = getState().auth.realUser?.id ?? null;
+      const session = getCookie(SESSION_COOKIE);
+      sessionTransitions.invalidate();
+      removeCookie(SESSION_COOKIE);
+      dispatch(phases.success(null));
+      const cleaned = runSignOutSteps(userId);
+      try {
+        if (serverSessionEnded) return null;
+        const headers = session ? { [SESSION_COOKIE]: session } : undefined;
+        return (await apiClient.delete("/auth", { headers, skipUnauthorizedRedirect: true })).data;
+      } catch (failure) {
+        console.warn("The server could not be told of the sign-out.");
+        return failure;
+      } finally {
+        await cleaned;
+        sessionTransitions.finishLogout();
+      }
+    },
+);
+
+export const { LOGOUT_SUCCESS } = logout;
+
+export const LOGOUT = (options?: { serverSessionEnded?: boolean }) => {
+  // From the call on, not from the run: a check that starts in between must not bring the user back.
+  sessionTransitions.beginLogout();
+  return logout.LOGOUT(options);
+};

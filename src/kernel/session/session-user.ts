@@ -1,0 +1,28 @@
+/** The signed-in user, as the session's answer gives it. */
+export interface SessionUser {
+  id: string;
+  email: string;
+  firstName: string;
+  lastName: string;
+  locale?: string;
+  timeZone?: string;
+  imageURL?: string | null;
+  createdAt?: string;
+  /** The verification of the user's profile; null until it is started. */
+  verifyInfo: { status: string } | null;
+  clientRoles: { createTour?: boolean };
+  ksStaff: boolean;
+  /** The staff role, for the platform's own people. */
+  ksRole: string | null;
+  isSuperAdmin: boolean;
+  intelligenceFeatures: "all" | string[];
+  capitalProviderPortal?: boolean;
+}
+
+/** The user that a staff member sees the dashboard as while the customers' view is on. */
+export const viewedAsCustomer = (user: SessionUser): SessionUser => ({
+  ...user,
+  ksStaff: false,
+  ksRole: null,
+  isSuperAdmin: false,
+});

@@ -1,0 +1,37 @@
+import { useSyncExternalStore } from "react";
+import type { SessionUser } from "./session-user";
+
+// A staff member's choice to see the dashboard as customers do, kept for each user of this browser.
+const keyOf = (userId: string): string => `ksr_staff_view_as_user:${userId}`;
+const listeners = new Set<() => void>();
+
+export function subscribeStaffView(listener: () => void): () => void {
+  listeners.add(listener);
+  window.addEventListener("storage", listener);
+  return () => {
+    listeners.delete(listener);
+    window.removeEventListener("storage", listener);
+  };
+}
+
+export function readStaffPreview(userId: string | null | undefined): boolean {
+  try {
+    return !!userId && localStorage.getItem(keyOf(userId)) === "true";
+  } catch {
+    return false;
+  }
+}
+
+function writeStaffPreview(userId: string, on: boolean): void {
+  localStorage.setItem(keyOf(userId), String(on));
+  for (const listener of listeners) listener();
+}
+
+export function useStaffView(user: SessionUser | null) {
+  const viewAsUser = useSyncExternalStore(subscribeStaffView, () => readStaffPreview(user?.id));
+  return {
+    viewAsUser,
+    setViewAsUser: (on: boolean) => user && writeStaffPreview(user.id, on),
+    effectiveStaff: !!user?.ksStaff && !viewAsUser,
+  };
+}

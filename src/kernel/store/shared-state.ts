@@ -1,0 +1,16 @@
+import { createAction, createReducer } from "@reduxjs/toolkit";
+
+/** What the page's domain decides: the white-label partner it belongs to. */
+export interface SharedState {
+  isVlDomain: boolean;
+  isQhDomain: boolean;
+  QUIL_CONSUMER: string;
+}
+
+export const SET_SHARED_STATE = createAction<Partial<SharedState>>("SET_SHARED_STATE");
+
+const initial: SharedState = { isVlDomain: false, isQhDomain: false, QUIL_CONSUMER: "" };
+
+export const sharedReducer = createReducer(initial, (builder) =>
+  builder.addCase(SET_SHARED_STATE, (state, { payload }) => ({ ...state, ...payload })),
+);

@@ -1,0 +1,31 @@
+import { combineSlices, configureStore } from "@reduxjs/toolkit";
+import { useDispatch, useSelector } from "react-redux";
+import { authReducer } from "../session/auth-state";
+import { sharedReducer } from "./shared-state";
+import { loadingReducer } from "./loading";
+import { noticeMiddleware } from "./notices";
+
+/** Features add their slices here by declaration merging, and inject them into `rootReducer` when they load. */
+export interface LazySlices {}
+
+export const rootReducer = combineSlices({
+  auth: authReducer,
+  loading: loadingReducer,
+  shared: sharedReducer,
+}).withLazyLoadedSlices<LazySlices>();
+
+export const createStore = () =>
+  configureStore({
+    reducer: rootReducer,
+    // Failures and the set of running actions travel through the store as they are.
+    middleware: (defaults) => defaults({ serializableCheck: false, immutableCheck: false }).concat(noticeMiddleware),
+  });
+
+export const appStore = createStore();
+
+export type AppStore = ReturnType<typeof createStore>;
+export type AppDispatch = AppStore["dispatch"];
+export type RootState = ReturnType<AppStore["getState"]>;
+
+export const useAppDispatch = useDispatch.withTypes<AppDispatch>();
+export const useAppSelector = useSelector.withTypes<RootState>();
