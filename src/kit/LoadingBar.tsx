@@ -4,8 +4,8 @@ import { cn } from "./cn";
 import { WingsMark } from "./WingsMark";
 
 const sizes = {
-  md: { box: "tw:py-12", mark: "tw:w-24" },
-  sm: { box: "tw:py-6", mark: "tw:w-14" },
+  md: { box: "tw:py-12", mark: "tw:w-32" },
+  sm: { box: "tw:py-6", mark: "tw:w-20" },
 };
 
 export interface LoadingBarProps {

@@ -112,7 +112,7 @@ import {
   Wallet,
   X,
 } from "lucide-react";
-import { wings, WINGS_CANVAS } from "./wings";
+import { wings } from "./wings";
 
 type DrawingProps = SVGProps<SVGSVGElement>;
 
@@ -298,7 +298,7 @@ export const pictures = {
     <svg
       width={52}
       height={35}
-      viewBox={`0 0 ${WINGS_CANVAS.width} ${WINGS_CANVAS.height}`}
+      viewBox="50 0 1355 820"
       fill="none"
       stroke="currentColor"
       strokeWidth={80}
