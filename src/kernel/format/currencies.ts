@@ -1,0 +1,41 @@
+import { currencyFractionDigits } from "@/kit/currency-digits";
+import { numberFormat } from "./formatters";
+
+/** How many minor units make one major unit: 100 cents, 1 yen, 1000 fils. */
+export function minorUnitFactor(currency: string, fractionDigits = currencyFractionDigits(currency)): number {
+  return 10 ** fractionDigits;
+}
+
+/** A number of fraction digits as the server sends it; null for anything but a whole number from 0 to 4. */
+export function toFractionDigits(value: unknown): number | null {
+  const isText = typeof value === "string" && value.trim() !== "";
+  const digits = isText || typeof value === "number" ? Number(value) : NaN;
+  return Number.isInteger(digits) && digits >= 0 && digits <= 4 ? digits : null;
+}
+
+export interface Separators {
+  decimal: string;
+  group: string;
+}
+
+/** The marks that the locale writes in numbers; a group space of any width comes as a plain one. */
+export function localeSeparators(locale?: string): Separators {
+  try {
+    const parts = numberFormat(locale).formatToParts(1234567.5);
+    const find = (type: string) => parts.find((part) => part.type === type)?.value;
+    return { decimal: find("decimal") ?? ".", group: (find("group") ?? ",").replace(/\s/g, " ") };
+  } catch {
+    return { decimal: ".", group: "," };
+  }
+}
+
+/** "€" for EUR: what the locale writes beside amounts; the code itself when it has no sign for it. */
+export function currencySymbol(currency: string, locale?: string): string {
+  try {
+    const options = { style: "currency", currency, currencyDisplay: "narrowSymbol" } as const;
+    const parts = numberFormat(locale, options).formatToParts(0);
+    return parts.find((part) => part.type === "currency")?.value ?? currency;
+  } catch {
+    return currency;
+  }
+}

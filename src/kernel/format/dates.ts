@@ -1,0 +1,92 @@
+import { differenceInYears, format } from "date-fns";
+import { dateFormat } from "./formatters";
+import { momentInZone } from "./zoned-time";
+
+/** A moment, its milliseconds, or text as the API writes it: "2025-03-01", "2025-03-01 18:30:00", ISO 8601. */
+export type DateValue = Date | number | string | null | undefined;
+
+const isDay = (value: DateValue): boolean => typeof value === "string" && /^\d{4}-\d\d-\d\d$/.test(value.trim());
+
+/** Reads a date; text that names no zone is what clocks show in the given one, else where the viewer is. */
+export function readDate(value: DateValue, zone?: string): Date | null {
+  const date = typeof value === "string" ? readText(value.trim(), zone) : new Date(value ?? NaN);
+  return Number.isNaN(date.getTime()) ? null : date;
+}
+
+function readText(text: string, zone?: string): Date {
+  // The platform reads almost any text with a number in it as some date.
+  if (!/^\d{4}-\d\d-\d\d/.test(text)) return new Date(NaN);
+  const iso = isDay(text) ? `${text}T00:00` : text.replace(" ", "T");
+  const isZoneless = /T\d\d:\d\d(:\d\d([.,]\d+)?)?$/.test(iso);
+  return zone && isZoneless ? momentInZone(iso, zone) : new Date(iso);
+}
+
+export interface LocaleDateOptions extends Intl.DateTimeFormatOptions {
+  /** Text without a zone is in UTC. */
+  parseAsUtc?: boolean;
+  /** What stands in for a missing or unreadable date. */
+  fallback?: string;
+}
+
+/** A date in the locale's form, by default "1 Mar 2025"; a plain day is that day in every time zone. */
+export function formatLocaleDate(
+  value: DateValue,
+  locale?: string,
+  { parseAsUtc = false, fallback = "", timeZone, ...form }: LocaleDateOptions = {},
+): string {
+  const plainDay = isDay(value);
+  const date = readDate(value, parseAsUtc || plainDay ? "UTC" : undefined);
+  if (!date) return fallback;
+  const fields: Intl.DateTimeFormatOptions = Object.keys(form).length ? form : { dateStyle: "medium" };
+  try {
+    return dateFormat(locale, { ...fields, timeZone: plainDay ? "UTC" : timeZone || undefined }).format(date);
+  } catch {
+    return fallback;
+  }
+}
+
+/** "1 Mar 2025, 18:30"; text that is no date comes back unchanged. */
+export function formatDateTimeMedium(text: string | null | undefined, locale?: string): string {
+  return formatLocaleDate(text, locale, { dateStyle: "medium", timeStyle: "short", fallback: text ?? "" });
+}
+
+const CLOCK = { hour: "2-digit", minute: "2-digit" } as const;
+
+export function formatDateTimeShort(value: DateValue, locale?: string): string {
+  return formatLocaleDate(value, locale, { day: "numeric", month: "short", year: "numeric", ...CLOCK, fallback: "—" });
+}
+
+export function formatWeekdayDateTime(value: DateValue, locale?: string): string {
+  const day = { weekday: "short", day: "numeric", month: "short" } as const;
+  return formatLocaleDate(value, locale, { ...day, ...CLOCK, fallback: "—" });
+}
+
+/** The viewer's calendar day, as the API takes it: "2025-03-01". */
+export const toDayText = (date: Date): string => format(date, "yyyy-MM-dd");
+
+/** What the viewer's clock shows, as the API takes it: "2025-03-01 18:30:00". */
+export const toDateTimeText = (date: Date): string => format(date, "yyyy-MM-dd HH:mm:ss");
+
+export function isYoungerThan(dateOfBirth: DateValue, years: number, now = new Date()): boolean {
+  const born = readDate(dateOfBirth);
+  return born !== null && differenceInYears(now, born) < years;
+}
+
+/** The time from the limit to the value, both read in UTC: an absent one is now, an unreadable one has no answer. */
+function sinceLimit(limit: DateValue, value: DateValue): number | undefined {
+  const [from, to] = [limit, value].map((each) => readDate(each === undefined ? new Date() : each, "UTC"));
+  return from && to ? to.getTime() - from.getTime() : undefined;
+}
+
+export function isBeforeUtc(limit: DateValue, value: DateValue): boolean | undefined {
+  const passed = sinceLimit(limit, value);
+  return passed === undefined ? undefined : passed < 0;
+}
+
+export function isSameOrBeforeUtc(limit: DateValue, value: DateValue): boolean | undefined {
+  const passed = sinceLimit(limit, value);
+  return passed === undefined ? undefined : passed <= 0;
+}
+
+export const isSameOrBeforeUtcIfSet = (limit: DateValue, value: DateValue): boolean | undefined =>
+  limit ? isSameOrBeforeUtc(limit, value) : false;
