@@ -1,6 +1,8 @@
 import { clsx, type ClassValue } from "clsx";
 import { extendTailwindMerge } from "tailwind-merge";
 
+export { cva, cx } from "class-variance-authority";
+
 const merge = extendTailwindMerge({
   prefix: "tw",
   extend: {

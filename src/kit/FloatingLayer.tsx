@@ -1,0 +1,98 @@
+import { autoUpdate, flip, offset, shift, useFloating, type Placement } from "@floating-ui/react";
+import { cloneElement, isValidElement, useEffect, useRef, type ReactNode } from "react";
+import { createPortal } from "react-dom";
+import { cn } from "./cn";
+import { modalAround } from "./modal-stack";
+
+type Given<T> = T | null | undefined | (() => T | null | undefined);
+
+export interface FloatingLayerProps {
+  show?: boolean;
+  /** What the layer floats beside; read on every render. */
+  target: Given<Element>;
+  placement?: Placement;
+  offsetValue?: number;
+  strategy?: "fixed" | "absolute";
+  allowFlip?: boolean;
+  /** The layer stays inside it; the window by default. */
+  boundary?: Element | null;
+  /** What the layer is attached to: the modal around the target, else the document's body. */
+  container?: Given<Element>;
+  containerPadding?: number;
+  onEntering?: (layer: HTMLElement) => void;
+  onEntered?: (layer: HTMLElement) => void;
+  onExiting?: (layer: HTMLElement) => void;
+  className?: string;
+  children?: ReactNode;
+}
+
+export const readGiven = <T,>(given: Given<T>): T | null | undefined => (given instanceof Function ? given() : given);
+
+/** Draws its child beside a target, outside the page's flow, so that nothing cuts it off. */
+export function FloatingLayer({
+  show = false,
+  target,
+  placement = "right",
+  offsetValue = 12,
+  strategy = "fixed",
+  allowFlip = true,
+  boundary,
+  container,
+  containerPadding = 0,
+  onEntering,
+  onEntered,
+  onExiting,
+  className,
+  children,
+}: FloatingLayerProps) {
+  const reference = readGiven(target) ?? null;
+  const modal = modalAround(reference);
+  const limits = { boundary: boundary ?? undefined, padding: containerPadding };
+  const floating = useFloating({
+    open: show,
+    placement,
+    strategy,
+    transform: false,
+    elements: { reference },
+    whileElementsMounted: autoUpdate,
+    middleware: [offset(offsetValue), allowFlip && flip(limits), shift(limits)],
+  });
+  const layer = floating.elements.floating;
+  const isPlaced = floating.isPositioned;
+
+  const latest = useRef({ onEntering, onEntered, onExiting });
+  useEffect(() => {
+    latest.current = { onEntering, onEntered, onExiting };
+  });
+  useEffect(() => {
+    if (!show || !layer) return;
+    latest.current.onEntering?.(layer);
+    return () => latest.current.onExiting?.(layer);
+  }, [show, layer]);
+  useEffect(() => {
+    if (show && layer && isPlaced) latest.current.onEntered?.(layer);
+  }, [show, layer, isPlaced]);
+
+  // The body as a container means "on top of the page", which inside a modal is the modal's own layer.
+  const given = readGiven(container);
+  const host = given && given !== document.body ? given : (modal ?? document.body);
+  const isComponent = isValidElement<{ placement?: Placement }>(children) && typeof children.type !== "string";
+
+  return createPortal(
+    <div
+      ref={floating.refs.setFloating}
+      className={cn("tw:w-max tw:max-w-[calc(100vw-16px)]", className)}
+      style={{
+        position: strategy,
+        top: floating.y,
+        left: floating.x + (placement === "right" ? 10 : 0),
+        zIndex: modal ? "var(--z-modal-popover)" : "var(--z-overlay)",
+        visibility: show && isPlaced ? "visible" : "hidden",
+        pointerEvents: isPlaced ? undefined : "none",
+      }}
+    >
+      {isComponent ? cloneElement(children, { placement: floating.placement }) : children}
+    </div>,
+    host,
+  );
+}

@@ -1,0 +1,31 @@
+const open: HTMLElement[] = [];
+const silenced = new Set<Element>();
+
+/** Only the innermost modal can be used; what carries `data-above-modals` (toasts, a guided tour) stays usable. */
+function silenceOthers(): void {
+  const top = open.at(-1);
+  for (const element of document.body.children) {
+    const isBehind = top !== undefined && element !== top && !element.hasAttribute("data-above-modals");
+    if (isBehind && !element.hasAttribute("inert")) {
+      element.setAttribute("inert", "");
+      silenced.add(element);
+    } else if (!isBehind && silenced.delete(element)) {
+      element.removeAttribute("inert");
+    }
+  }
+  document.body.classList.toggle("modal-open", top !== undefined);
+}
+
+/** Puts a modal, a child of the body, on top of all others until the answer is called. */
+export function enterModal(element: HTMLElement): () => void {
+  open.push(element);
+  silenceOthers();
+  return () => {
+    open.splice(open.indexOf(element), 1);
+    silenceOthers();
+  };
+}
+
+/** The open modal that holds the element. */
+export const modalAround = (element: Element | null | undefined): HTMLElement | null =>
+  element?.closest<HTMLElement>('[aria-modal="true"]') ?? null;

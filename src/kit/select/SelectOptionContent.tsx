@@ -1,0 +1,50 @@
+import { Check } from "lucide-react";
+import { createContext, useContext, type ReactNode } from "react";
+import { cn } from "../cn";
+import type { SelectOption } from "./select-options";
+
+export interface SelectOptionState {
+  isSelected: boolean;
+  isDisabled: boolean;
+  isMulti: boolean;
+  isFocused: boolean;
+}
+
+interface OptionContext {
+  option: SelectOption;
+  state: SelectOptionState;
+  /** The option as the select's own formatter shows it. */
+  label: ReactNode;
+  wrapLabels: boolean;
+}
+
+export const SelectOptionContext = createContext<OptionContext | null>(null);
+
+/** What an option's row shows by itself; a select's own `renderOption` may use it around its content. */
+export function SelectOptionContent({ children }: { children?: ReactNode }) {
+  const row = useContext(SelectOptionContext);
+  if (!row) return children;
+  const { option, state, label, wrapLabels } = row;
+  return (
+    <>
+      {state.isMulti && option.value !== "" && (
+        <span
+          className={cn(
+            "tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-tag tw:border",
+            state.isSelected
+              ? "tw:border-accent tw:bg-accent tw:text-on-accent"
+              : "tw:border-line-strong tw:bg-surface",
+          )}
+        >
+          {state.isSelected && <Check aria-hidden size={12} strokeWidth={3} />}
+        </span>
+      )}
+      {children ?? (
+        <span className={cn("tw:min-w-0 tw:flex-1", wrapLabels ? "tw:wrap-anywhere" : "tw:truncate")}>{label}</span>
+      )}
+      {!state.isMulti && state.isSelected && (
+        <Check aria-hidden size={16} className="tw:ml-auto tw:shrink-0 tw:text-accent" />
+      )}
+    </>
+  );
+}

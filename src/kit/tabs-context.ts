@@ -1,0 +1,11 @@
+import { createContext } from "react";
+
+export interface TabsState {
+  selectedValue: string | number | null | undefined;
+  name?: string;
+  choose: (value: string | number, name: string | undefined) => void;
+  /** The one tab that the Tab key reaches; the arrow keys reach the others. */
+  reachable?: string | number;
+}
+
+export const TabsContext = createContext<TabsState | null>(null);

@@ -1,0 +1,56 @@
+import type { ReactNode } from "react";
+
+export type ToastKind = "success" | "error" | "warning" | "info";
+export type ToastPosition = "top-left" | "top-center" | "top-right" | "bottom-left" | "bottom-center" | "bottom-right";
+
+export interface ToastOptions {
+  closeButton?: boolean;
+  action?: { label: string; onClick: () => void };
+  /** Milliseconds until the toast closes by itself, or false to keep it. */
+  autoClose?: number | false;
+  hideProgressBar?: boolean;
+  position?: ToastPosition;
+  /** A toast with the id of one that is shown changes nothing. */
+  id?: string;
+}
+
+export interface Toast extends Required<Omit<ToastOptions, "action">> {
+  message: ReactNode;
+  kind: ToastKind;
+  action?: ToastOptions["action"];
+}
+
+let toasts: readonly Toast[] = [];
+let count = 0;
+const listeners = new Set<() => void>();
+
+function replaceToasts(next: readonly Toast[]): void {
+  toasts = next;
+  for (const listener of listeners) listener();
+}
+
+/** Reports the outcome of an action; `ToastRegion` at the application's root draws it. Returns the toast's id. */
+export function showToast(message: ReactNode, kind: ToastKind = "success", options: ToastOptions = {}): string {
+  const {
+    id = `toast-${++count}`,
+    closeButton = true,
+    autoClose = 5000,
+    hideProgressBar = true,
+    position = "bottom-center",
+    action,
+  } = options;
+  if (toasts.some((toast) => toast.id === id)) return id;
+  replaceToasts([...toasts, { id, message, kind, closeButton, autoClose, hideProgressBar, position, action }]);
+  return id;
+}
+
+export function closeToast(id: string): void {
+  replaceToasts(toasts.filter((toast) => toast.id !== id));
+}
+
+export const shownToasts = (): readonly Toast[] => toasts;
+
+export function watchToasts(listener: () => void): () => void {
+  listeners.add(listener);
+  return () => void listeners.delete(listener);
+}
