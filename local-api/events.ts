@@ -22,7 +22,7 @@ export function eventOf(world: World, id: string | undefined, userId: string): E
 }
 
 export function addEventRoutes({ app, world }: Api): void {
-  app.get("/api/events/", (c) => {
+  app.get("/api/events", (c) => {
     const user = userOf(c, world);
     const mine = world.events.all((event) => !!world.eventRole(event, user.id));
     const { rows, total, limit, offset } = pageOf(mine, c.req.query());
@@ -32,12 +32,12 @@ export function addEventRoutes({ app, world }: Api): void {
     });
   });
 
-  app.get("/api/events/:id/", (c) => {
+  app.get("/api/events/:id", (c) => {
     const user = userOf(c, world);
     return c.json({ data: eventResource(world, eventOf(world, c.req.param("id"), user.id), user.id) });
   });
 
-  app.patch("/api/events/:id/", async (c) => {
+  app.patch("/api/events/:id", async (c) => {
     const user = userOf(c, world);
     const event = eventOf(world, c.req.param("id"), user.id);
     const { version, ...values } = await readAttributes<Partial<EventRow>>(c);

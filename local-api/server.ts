@@ -13,7 +13,7 @@ import { World } from "./world.ts";
 const areas: ((api: Api) => void)[] = [addSessionRoutes, addEventRoutes];
 
 export function createApi(world = new World()): Hono {
-  // A path means the same with and without its last slash.
+  // Paths are written without a last slash here, and match requests with one too.
   const app = new Hono({ strict: false });
   app.use(
     "/api/*",

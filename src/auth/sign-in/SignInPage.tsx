@@ -4,7 +4,8 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/Button";
 import { FormField } from "@/kit/FormField";
 import { Input } from "@/kit/Input";
-import { isObject } from "@/kernel/api/query-keys";
+import { getSafeServerMessage } from "@/kernel/api/http-errors";
+import { transportErrorDetails } from "@/kernel/api/json-api";
 import { LOGIN } from "@/kernel/session/session-actions";
 import { useAppDispatch } from "@/kernel/store/store";
 
@@ -18,7 +19,7 @@ export function SignInPage() {
     try {
       await dispatch(LOGIN({ attributes }));
     } catch (error) {
-      setFailure(isObject(error) && typeof error.message === "string" ? error.message : "");
+      setFailure(getSafeServerMessage(error, transportErrorDetails.request_failed));
     }
   }
 

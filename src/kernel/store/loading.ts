@@ -1,11 +1,13 @@
-import { createAction, createReducer } from "@reduxjs/toolkit";
+import { createAction, type UnknownAction } from "@reduxjs/toolkit";
 
 export const workStarted = createAction<string>("loading/started");
 export const workEnded = createAction<string>("loading/ended");
 
+type Names = ReadonlySet<string>;
+
 /** The names of the asynchronous actions under way: `loading.has("FETCH_BRANDS")`. */
-export const loadingReducer = createReducer<ReadonlySet<string>>(new Set(), (builder) =>
-  builder
-    .addCase(workStarted, (names, { payload }) => new Set(names).add(payload))
-    .addCase(workEnded, (names, { payload }) => new Set([...names].filter((name) => name !== payload))),
-);
+export function loadingReducer(names: Names = new Set(), action: UnknownAction): Names {
+  if (workStarted.match(action)) return new Set(names).add(action.payload);
+  if (workEnded.match(action)) return new Set([...names].filter((name) => name !== action.payload));
+  return names;
+}

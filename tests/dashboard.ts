@@ -1,0 +1,68 @@
+import { mkdirSync } from "node:fs";
+import { chromium, type Browser, type BrowserContext, type Page } from "playwright-core";
+import { afterAll, beforeAll, onTestFailed } from "vitest";
+import { DEMO } from "../local-api/seed.ts";
+import { start, type LocalServer, type ServerOptions } from "../local-api/server.ts";
+import { findChromium } from "../scripts/install.mjs";
+
+const quiet = [
+  "--disable-background-networking",
+  "--disable-component-update",
+  "--disable-sync",
+  "--disable-quic",
+  "--no-first-run",
+];
+
+export interface Dashboard {
+  server: LocalServer;
+  browser: Browser;
+  /** A page of a browser of its own; what goes wrong in it is kept in `problems`. */
+  open: (path?: string, options?: OpenOptions) => Promise<Page>;
+  /** The same, signed in as the demo organiser or somebody else. */
+  openSignedIn: (path?: string, options?: OpenOptions & { email?: string }) => Promise<Page>;
+  problems: string[];
+}
+
+interface OpenOptions {
+  context?: BrowserContext;
+  width?: number;
+  height?: number;
+}
+
+/** The built dashboard with a fresh local API, for all tests of one file. */
+export function useDashboard(options: ServerOptions = {}): Dashboard {
+  const dashboard = { problems: [] as string[] } as Dashboard;
+
+  beforeAll(async () => {
+    dashboard.server = await start({ pages: "dist", ...options });
+    dashboard.browser = await chromium.launch({ executablePath: findChromium(), args: quiet });
+  });
+  afterAll(async () => {
+    await dashboard.browser?.close();
+    await dashboard.server?.stop();
+  });
+
+  dashboard.open = async (path = "/", { context, width = 1280, height = 800 } = {}) => {
+    const page = await (context ?? (await dashboard.browser.newContext({ viewport: { width, height } }))).newPage();
+    page.setDefaultTimeout(10_000);
+    page.on("pageerror", (error) => dashboard.problems.push(String(error.stack ?? error)));
+    onTestFailed(async ({ task }) => {
+      mkdirSync("shots", { recursive: true });
+      await page.screenshot({ path: `shots/${task.name.replaceAll(/\W+/g, "-")}.png` }).catch(() => {});
+    });
+    await page.goto(dashboard.server.url + path);
+    return page;
+  };
+
+  dashboard.openSignedIn = async (path = "/", { email = DEMO.email, ...rest } = {}) => {
+    const { server, browser } = dashboard;
+    const context =
+      rest.context ??
+      (await browser.newContext({ viewport: { width: rest.width ?? 1280, height: rest.height ?? 800 } }));
+    const answer = await context.request.post(`${server.url}/api/auth`, { data: { email, password: DEMO.password } });
+    if (!answer.ok()) throw new Error(`${email} could not sign in`);
+    return dashboard.open(path, { ...rest, context });
+  };
+
+  return dashboard;
+}
