@@ -34,7 +34,7 @@ export function useDashboard(options: ServerOptions = {}): Dashboard {
   const dashboard = { problems: [] as string[] } as Dashboard;
 
   beforeAll(async () => {
-    dashboard.server = await start({ pages: "dist", ...options });
+    dashboard.server = await start({ pages: process.env.PAGES_DIR ?? "dist", ...options });
     dashboard.browser = await chromium.launch({ executablePath: findChromium(), args: quiet });
   });
   afterAll(async () => {
