@@ -41,13 +41,18 @@ export function ConfirmDialog({
       contentLabel={typeof title === "string" ? title : undefined}
       actions={
         <>
-          <Button variant="tertiary" disabled={isLoading} autoFocus={isDanger} onClick={() => onResolve(false)}>
+          <Button
+            variant="tertiary"
+            disabled={isLoading}
+            data-autofocus={isDanger || undefined}
+            onClick={() => onResolve(false)}
+          >
             {cancelLabel ?? t("cancel")}
           </Button>
           <Button
             variant={isDanger ? "secondary" : "primary"}
             isLoading={isLoading}
-            autoFocus={!isDanger}
+            data-autofocus={!isDanger || undefined}
             onClick={() => onResolve(true)}
           >
             {confirmLabel ?? t("confirm")}

@@ -64,6 +64,7 @@ export function Input({
 
   return (
     <div
+      role="presentation"
       onMouseDown={focusInput}
       className={cn(
         fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),

@@ -1,3 +1,5 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions --
+   the browser's own dialog would cover toasts and what payment and map providers add to the page; Escape closes too */
 import {
   Activity,
   memo,
@@ -29,7 +31,7 @@ export interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
 /**
  * The ground of everything modal: a dimmed layer over the page that holds the focus, gives it back, closes on Escape
  * and on a press beside its content, and keeps the page still. The content is placed with `className` and fades in by
- * itself; `data-closing` on the layer tells it to leave.
+ * itself; `data-closing` on the layer tells it to leave. The element marked `data-autofocus` has the focus first.
  */
 export function ModalLayer({
   isOpen,
@@ -64,7 +66,10 @@ export function ModalLayer({
     if (!isOpen || !element) return;
     const leave = enterModal(element);
     const unlock = lockPageScroll();
-    if (!element.contains(document.activeElement)) element.focus({ preventScroll: true });
+    if (!element.contains(document.activeElement)) {
+      const first = element.querySelector<HTMLElement>("[data-autofocus]") ?? element;
+      first.focus({ preventScroll: true });
+    }
     return () => {
       const hadFocus = document.activeElement === document.body || element.contains(document.activeElement);
       unlock();

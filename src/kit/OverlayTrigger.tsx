@@ -1,6 +1,5 @@
-import { useMergeRefs, type Placement } from "@floating-ui/react";
+import type { Placement } from "@floating-ui/react";
 import {
-  cloneElement,
   useCallback,
   useEffect,
   useId,
@@ -10,7 +9,6 @@ import {
   type MouseEvent,
   type ReactElement,
   type ReactNode,
-  type Ref,
   type SyntheticEvent,
 } from "react";
 import { FloatingLayer } from "./FloatingLayer";
@@ -30,7 +28,6 @@ interface TriggerProps extends TriggerEvents {
   disabled?: boolean;
   isLoading?: boolean;
   "aria-describedby"?: string;
-  ref?: Ref<HTMLElement>;
 }
 
 export interface OverlayTriggerProps extends TriggerEvents {
@@ -120,7 +117,7 @@ export function OverlayTrigger({
     };
   }, [isVisible, target, change]);
 
-  const own = children.props;
+  const { type: Trigger, props: own } = children;
   function on<E extends SyntheticEvent<HTMLElement>>(
     kind: TriggerKind,
     isShowing: boolean,
@@ -140,9 +137,7 @@ export function OverlayTrigger({
   // A disabled control reports neither pointer nor focus, and is often the one that needs explaining.
   const isOff = Boolean(own.disabled || own.isLoading) && content !== null;
   const inner = isOff ? {} : own;
-  const attach = useMergeRefs([inner.ref, defaultOverlayShown ? setTarget : null]);
   const events = {
-    ref: attach,
     onFocus: on("focus", true, inner.onFocus, onFocus),
     onBlur: on("focus", false, inner.onBlur, onBlur),
     onMouseOver: on("hover", true, inner.onMouseOver, onMouseOver),
@@ -152,12 +147,22 @@ export function OverlayTrigger({
 
   return (
     <>
+      {defaultOverlayShown && (
+        <span
+          hidden
+          ref={(marker) => {
+            const next = marker?.nextElementSibling;
+            if (next instanceof HTMLElement) setTarget((last) => last ?? next);
+          }}
+        />
+      )}
       {isOff ? (
+        // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the keyboard reaches the explanation too
         <span tabIndex={0} className="tw:inline-flex tw:max-w-full tw:rounded-control" {...events}>
           {children}
         </span>
       ) : (
-        cloneElement(children, events)
+        <Trigger {...own} {...events} key={children.key} />
       )}
       {isVisible && target && (
         <FloatingLayer

@@ -298,6 +298,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
 
   return (
     <div
+      role="presentation"
       style={style}
       data-walkthrough={props["data-walkthrough"]}
       // A select inside a clickable row or card is not a press on it.
@@ -312,6 +313,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
         </FormControlLabel>
       )}
       <div
+        role="presentation"
         ref={setField}
         onClick={() => (isOpen && !isSearchable ? close() : open())}
         className={cn(

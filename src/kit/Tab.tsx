@@ -13,6 +13,22 @@ export interface TabProps<Value extends string | number = string | number> {
   className?: string;
 }
 
+const STEPS: Partial<Record<string, (index: number, count: number) => number>> = {
+  ArrowRight: (index, count) => (index + 1) % count,
+  ArrowLeft: (index, count) => (index - 1 + count) % count,
+  Home: () => 0,
+  End: (_, count) => count - 1,
+};
+
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const next = STEPS[event.key];
+  const strip = event.currentTarget.closest('[role="tablist"]');
+  if (!next || !strip) return;
+  event.preventDefault();
+  const tabs = [...strip.querySelectorAll<HTMLElement>('[role="tab"]:not(:disabled)')];
+  tabs[next(tabs.indexOf(event.currentTarget), tabs.length)]?.focus();
+}
+
 export function Tab({ value, label, name, disabled = false, disabledTooltip, className }: TabProps) {
   const group = useContext(TabsContext);
   if (!group) throw new Error("Tab must be used inside TabsGroup");
@@ -29,8 +45,8 @@ export function Tab({ value, label, name, disabled = false, disabledTooltip, cla
       tabIndex={group.reachable === value ? 0 : -1}
       disabled={disabled}
       onClick={choose}
-      onKeyDown={(event: KeyboardEvent) => {
-        if (event.key !== "Enter" && event.key !== " ") return;
+      onKeyDown={(event) => {
+        if (event.key !== "Enter" && event.key !== " ") return moveFocus(event);
         event.preventDefault();
         choose();
       }}

@@ -1,4 +1,4 @@
-import { useEffect, useMemo, useRef, type KeyboardEvent } from "react";
+import { useEffect, useMemo, useRef } from "react";
 import { cn } from "./cn";
 import { Tab, type TabProps } from "./Tab";
 import { TabsContext } from "./tabs-context";
@@ -13,13 +13,6 @@ export interface TabsGroupProps<Value extends string | number> {
   "aria-labelledby"?: string;
   "data-walkthrough"?: string;
 }
-
-const STEPS: Partial<Record<string, (index: number, count: number) => number>> = {
-  ArrowRight: (index, count) => (index + 1) % count,
-  ArrowLeft: (index, count) => (index - 1 + count) % count,
-  Home: () => 0,
-  End: (_, count) => count - 1,
-};
 
 /** A strip of tabs; the caller owns the selection and shows what belongs to it. */
 export function TabsGroup<Value extends string | number>({
@@ -55,21 +48,11 @@ export function TabsGroup<Value extends string | number>({
     box.scrollTo({ left: selected.offsetLeft - (box.clientWidth - selected.offsetWidth) / 2, behavior: "smooth" });
   }, [selectedValue]);
 
-  const moveFocus = (event: KeyboardEvent<HTMLDivElement>) => {
-    const next = STEPS[event.key];
-    const buttons = [...event.currentTarget.querySelectorAll<HTMLElement>('[role="tab"]:not(:disabled)')];
-    const index = buttons.findIndex((button) => button === document.activeElement);
-    if (!next || index < 0) return;
-    event.preventDefault();
-    buttons[next(index, buttons.length)]?.focus();
-  };
-
   return (
     <TabsContext value={state}>
       <div
         ref={strip}
         role="tablist"
-        onKeyDown={moveFocus}
         {...rest}
         className={cn(
           "tw:relative tw:flex tw:min-w-0 tw:gap-5 tw:overflow-x-auto tw:border-b tw:border-line tw:[scrollbar-width:none]",

@@ -40,6 +40,7 @@ export function Toggle({
         type="checkbox"
         role="switch"
         checked={checked}
+        aria-checked={checked}
         disabled={disabled}
         onChange={(event) => onChange?.(event, event.target.checked)}
         className={cn(

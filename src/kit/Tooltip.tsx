@@ -8,10 +8,11 @@ export interface TooltipProps extends Omit<ComponentPropsWithoutRef<"div">, "con
   placement?: Placement;
 }
 
-export function Tooltip({ content, placement: _, className, children, ...rest }: TooltipProps) {
+export function Tooltip({ content, placement, className, children, ...rest }: TooltipProps) {
   return (
     <div
       role="tooltip"
+      data-placement={placement}
       className={cn(
         "tw:max-w-72 tw:rounded-control tw:bg-ink tw:px-2.5 tw:py-1.5 tw:text-xs tw:break-words tw:text-white tw:shadow-floating",
         className,

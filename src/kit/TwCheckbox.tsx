@@ -1,3 +1,4 @@
+import { useMergeRefs } from "@floating-ui/react";
 import { Check, Minus } from "lucide-react";
 import type { ComponentPropsWithoutRef, ReactNode, Ref } from "react";
 import { cn } from "./cn";
@@ -16,8 +17,14 @@ export function TwCheckbox({
   indeterminate = false,
   disabled = false,
   className,
+  ref,
   ...rest
 }: TwCheckboxProps) {
+  // React has no attribute for the third state.
+  const setIndeterminate = (element: HTMLInputElement | null) => {
+    if (element) element.indeterminate = indeterminate;
+  };
+  const attach = useMergeRefs([ref, setIndeterminate]);
   const aria = useFieldAria(rest);
   const mark = "tw:pointer-events-none tw:absolute tw:inset-0 tw:m-auto tw:text-on-accent tw:opacity-0";
   return (
@@ -35,12 +42,7 @@ export function TwCheckbox({
           aria-invalid={aria["aria-invalid"]}
           type="checkbox"
           disabled={disabled}
-          // React has no attribute for it.
-          ref={(element) => {
-            if (element) element.indeterminate = indeterminate;
-            if (typeof rest.ref === "function") return rest.ref(element);
-            if (rest.ref) rest.ref.current = element;
-          }}
+          ref={attach}
           className={cn(
             "tw:peer tw:m-0 tw:block tw:size-full tw:cursor-inherit tw:appearance-none tw:rounded-tag tw:border tw:border-line-strong tw:bg-surface tw:transition-colors",
             // Enlarges what a finger can hit.

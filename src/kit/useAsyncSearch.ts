@@ -66,8 +66,8 @@ export function useAsyncSearch<Result, Option extends SelectOption = SelectOptio
   );
 
   useEffect(() => {
-    if (searchValue.length < minLength) void search(searchValue);
-    else timer.current = setTimeout(() => void search(searchValue), debounceMs);
+    const wait = searchValue.length < minLength ? 0 : debounceMs;
+    timer.current = setTimeout(() => void search(searchValue), wait);
     return () => void supersede();
   }, [searchValue, minLength, debounceMs, search, supersede]);
 

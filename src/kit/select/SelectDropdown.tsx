@@ -1,3 +1,6 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/interactive-supports-focus, jsx-a11y/click-events-have-key-events --
+   the focus and the keys stay in the field, which names the focused option */
+import { useMergeRefs } from "@floating-ui/react";
 import { Search } from "lucide-react";
 import type { KeyboardEvent, ReactNode, Ref } from "react";
 import { useTranslation } from "react-i18next";
@@ -60,6 +63,7 @@ export function SelectDropdown<Option extends SelectOption>({
   onChoose,
 }: SelectDropdownProps<Option>) {
   const { t } = useTranslation();
+  const attachSearch = useMergeRefs([search?.ref, globalInputReset]);
   // Wider than the field by the menu's own padding, so that options stand right under the chosen text.
   const menuWidth = (width ?? field?.offsetWidth ?? 0) + 16;
 
@@ -86,11 +90,7 @@ export function SelectDropdown<Option extends SelectOption>({
           <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-line tw:px-4 tw:text-ink-faint">
             <Search aria-hidden size={16} className="tw:shrink-0" />
             <input
-              ref={(element) => {
-                globalInputReset(element);
-                if (typeof search.ref === "function") return search.ref(element);
-                if (search.ref) search.ref.current = element;
-              }}
+              ref={attachSearch}
               id={`${id}dropdown_search`}
               value={search.text}
               placeholder={t("select.searchPlaceholder")}
