@@ -25,6 +25,11 @@ export function isOutsideAddress(url: string): boolean {
   return address !== null && OUTSIDE_PROTOCOLS.has(address.protocol) && !isAppAddress(url);
 }
 
+/** The address to copy for others: a dashboard page has one on the web that opens everywhere. */
+export function shareableAddress(url: string): string {
+  return url.startsWith(`${APP_ORIGIN}/`) ? settings.webOrigin + url.slice(APP_ORIGIN.length) : url;
+}
+
 /** The only way an address leaves the application; one that isn't allowed is dropped. */
 export function openOutside(url: string): void {
   if (isOutsideAddress(url))

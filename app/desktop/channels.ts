@@ -70,5 +70,4 @@ export interface StripEvents {
   "nav:state": NavState;
   "update-available": { version: string };
   "update-downloaded": { version: string };
-  "desktop:secure-changed": string;
 }

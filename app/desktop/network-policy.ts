@@ -1,0 +1,85 @@
+// What the session changes on the way between the packaged pages and the servers they talk to. The API and the maps
+// know the web dashboard only, so requests carry its origin, and answers are addressed to the pages' own.
+import { app, session, type Session } from "electron";
+import { APP_ORIGIN, parseAddress } from "./addresses";
+import { blockedAddresses } from "./blocked-services";
+import { settings } from "./settings";
+
+const GOOGLE_HOSTS = ["maps.googleapis.com", "maps.gstatic.com", "*.googleapis.com"];
+
+const withDebugLog = process.env.KSR_DEBUG_NETWORK === "1";
+
+type RequestHeaders = Record<string, string>;
+type ResponseHeaders = Record<string, string[]>;
+
+export function applySessionPolicy(): void {
+  const { defaultSession } = session;
+  defaultSession.setUserAgent(`${defaultSession.getUserAgent()} KSRDesktop/${app.getVersion()}`);
+  for (const host of settings.apiHosts) defaultSession.preconnect({ url: `https://${host}/`, numSockets: 2 });
+  filterRequests(defaultSession);
+}
+
+function filterRequests({ webRequest }: Session): void {
+  webRequest.onBeforeRequest({ urls: blockedAddresses }, (_request, respond) => respond({ cancel: true }));
+
+  // The runtime keeps one listener per event, so both kinds of hosts share it.
+  const filter = {
+    urls: [
+      ...settings.apiHosts.flatMap((host) => [`https://${host}/*`, `http://${host}/*`]),
+      ...GOOGLE_HOSTS.map((host) => `https://${host}/*`),
+    ],
+  };
+  webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders }, respond) => {
+    const headers = requestHeadersFor(url, requestHeaders);
+    if (withDebugLog) logRequest(url, headers);
+    respond({ requestHeaders: headers });
+  });
+  webRequest.onHeadersReceived(filter, ({ url, responseHeaders }, respond) =>
+    respond({ responseHeaders: responseHeadersFrom(url, responseHeaders ?? {}) }),
+  );
+}
+
+export function isApiHostUrl(url: string): boolean {
+  const address = parseAddress(url);
+  return address !== null && settings.apiHosts.includes(address.host);
+}
+
+function requestHeadersFor(url: string, given: RequestHeaders): RequestHeaders {
+  const { origin, ...headers } = given;
+  const fromApp = [origin, headers.Origin].includes(APP_ORIGIN);
+  if (fromApp) headers.Origin = settings.webOrigin;
+  else if (origin !== undefined) headers.origin = origin;
+  if (!isApiHostUrl(url)) headers.Referer = `${settings.webOrigin}/`;
+  return headers;
+}
+
+function responseHeadersFrom(url: string, given: ResponseHeaders): ResponseHeaders {
+  const headers = { ...given };
+  if (isApiHostUrl(url)) {
+    setHeader(headers, "access-control-allow-origin", [APP_ORIGIN]);
+    setHeader(headers, "access-control-allow-credentials", ["true"]);
+    const cookies = headers["set-cookie"] ?? headers["Set-Cookie"];
+    if (cookies) setHeader(headers, "set-cookie", cookies.map(rewriteSetCookie));
+  } else if (Object.keys(headers).some((name) => name.toLowerCase() === "access-control-allow-origin")) {
+    setHeader(headers, "access-control-allow-origin", [APP_ORIGIN]);
+  }
+  return headers;
+}
+
+/** Sets a header whatever the case of its letters: two spellings would be sent as two headers. */
+function setHeader(headers: ResponseHeaders, name: string, values: string[]): void {
+  for (const spelling of Object.keys(headers)) if (spelling.toLowerCase() === name) delete headers[spelling];
+  headers[name] = values;
+}
+
+/** To the API's cookies the pages are another site, so they are kept and sent only as such. */
+export function rewriteSetCookie(cookie: string): string {
+  const sameSite = /;\s*SameSite=[^;]*/i;
+  const open = sameSite.test(cookie) ? cookie.replace(sameSite, "; SameSite=None") : `${cookie}; SameSite=None`;
+  return /;\s*Secure\s*(;|$)/i.test(open) ? open : `${open}; Secure`;
+}
+
+function logRequest(url: string, { Referer = "(none)", Origin, origin }: RequestHeaders): void {
+  // What follows the path can hold keys and tokens.
+  console.log(`[session] ${url.split("?")[0]}\n  Referer: ${Referer}\n  Origin:  ${Origin ?? origin ?? "(none)"}`);
+}
