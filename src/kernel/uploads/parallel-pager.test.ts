@@ -1,0 +1,74 @@
+import { expect, test, vi } from "vitest";
+import { ParallelPager, type ListPagination, type OnPage } from "./parallel-pager";
+
+interface Call extends ListPagination {
+  knownTotal?: number;
+  answer: () => void;
+  fail: (reason: Error) => void;
+}
+
+/** A list of `total` rows whose pages answer when the test says so. */
+function slowList(total: number, mostAtOnce?: number) {
+  const calls: Call[] = [];
+  const pager = new ParallelPager<ListPagination>(
+    (offset, limit, knownTotal) =>
+      new Promise((resolve, reject) => {
+        const answer = () => resolve({ offset, limit, total });
+        calls.push({ offset, limit, total, knownTotal, answer, fail: reject });
+      }),
+    (answer) => answer,
+    mostAtOnce,
+  );
+  const pages: unknown[] = [];
+  const onPage: OnPage<ListPagination> = (failure, _answer, page) =>
+    pages.push(failure ?? `${page?.offset}${page?.done ? " done" : ""}`);
+  return { calls, pager, pages, onPage };
+}
+
+test("pages load at once, at most so many, and arrive in order", async () => {
+  const { calls, pager, pages, onPage } = slowList(1000, 3);
+  const run = pager.run(100, 200, onPage);
+  calls[0]!.answer();
+  await vi.waitFor(() => expect(calls.map((call) => call.offset)).toEqual([0, 100, 300, 500]));
+  expect(calls.map((call) => call.knownTotal)).toEqual([undefined, 1000, 1000, 1000]);
+
+  calls[3]!.answer();
+  await vi.waitFor(() => expect(calls).toHaveLength(5));
+  calls[2]!.fail(new Error("lost"));
+  await vi.waitFor(() => expect(calls).toHaveLength(6));
+  expect(pages).toEqual(["0"]);
+  for (const call of calls) call.answer();
+  await run;
+  expect(pages).toEqual(["0", "100", new Error("lost"), "500", "700", "900 done"]);
+});
+
+test.each([0, 80])("a list of %s rows takes one page", async (total) => {
+  const { calls, pager, pages, onPage } = slowList(total);
+  const run = pager.run(100, 200, onPage);
+  calls[0]!.answer();
+  await run;
+  expect(pages).toEqual(["0 done"]);
+  expect(calls).toHaveLength(1);
+});
+
+test("a failed first page ends the list", async () => {
+  const { calls, pager, pages, onPage } = slowList(1000);
+  const run = pager.run(100, 200, onPage);
+  calls[0]!.fail(new Error("lost"));
+  await run;
+  expect(pages).toEqual([new Error("lost")]);
+});
+
+test("nothing follows an abort", async () => {
+  const { calls, pager, pages } = slowList(1000, 2);
+  const run = pager.run(100, 100, (_failure, _answer, page) => {
+    pages.push(page?.offset);
+    if (page?.offset === 100) pager.abort();
+  });
+  calls[0]!.answer();
+  await vi.waitFor(() => expect(calls).toHaveLength(3));
+  calls[2]!.answer();
+  calls[1]!.answer();
+  await run;
+  expect(pages).toEqual([0, 100]);
+});
