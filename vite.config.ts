@@ -3,22 +3,27 @@ import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
+import { bootPage } from "./scripts/boot-page.ts";
 
 const api = process.env.API_URL ?? "http://127.0.0.1:8787";
 const version = process.env.APP_VERSION ?? new Date().toISOString();
 
 // Static files keep their address under /resources/, and the pages poll the version file beside them.
-const staticFiles: Plugin = {
-  name: "static-files",
-  apply: "build",
-  closeBundle() {
-    cpSync("resources", "dist/resources", { recursive: true });
-    writeFileSync("dist/version.json", JSON.stringify({ version }));
-  },
-};
+function staticFiles(): Plugin {
+  let outDir = "dist";
+  return {
+    name: "static-files",
+    apply: "build",
+    configResolved: (config) => void (outDir = config.build.outDir),
+    closeBundle() {
+      cpSync("resources", `${outDir}/resources`, { recursive: true });
+      writeFileSync(`${outDir}/version.json`, JSON.stringify({ version }));
+    },
+  };
+}
 
 export default defineConfig({
-  plugins: [react(), tailwindcss(), staticFiles],
+  plugins: [react(), tailwindcss(), bootPage(), staticFiles()],
   resolve: { tsconfigPaths: true },
   define: { __APP_VERSION__: JSON.stringify(version) },
   server: { host: "127.0.0.1", proxy: { "/api": api, "/resources": api, "/_outside": api } },
@@ -51,7 +56,7 @@ export default defineConfig({
         test: {
           name: "plain",
           environment: "node",
-          include: ["src/**/*.test.ts", "local-api/**/*.test.ts", "app/**/*.test.ts"],
+          include: ["src/**/*.test.ts", "scripts/**/*.test.ts", "local-api/**/*.test.ts", "app/**/*.test.ts"],
           exclude: ["app/desktop/**/*.browser.test.ts"],
           setupFiles: ["src/test/clean.ts"],
         },

@@ -1,0 +1,37 @@
+import { readFileSync } from "node:fs";
+import { rolldown } from "rolldown";
+import type { Plugin } from "vite";
+import { wings, WINGS_CANVAS } from "../src/kit/wings.ts";
+
+/** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
+export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
+  const script = async (name: string): Promise<string> => {
+    const settings = Object.keys(env).filter((key) => key.startsWith("VITE_"));
+    const define = Object.fromEntries(settings.map((key) => [`import.meta.env.${key}`, JSON.stringify(env[key])]));
+    const bundle = await rolldown({
+      input: `src/app/boot/${name}.ts`,
+      transform: { define: { ...define, "import.meta.env": "{}" } },
+    });
+    const { output } = await bundle.generate({ format: "iife", minify: true });
+    return `<script>${output[0].code.trim().replaceAll("</", "<\\/")}</script>`;
+  };
+  const mark = wings.map(({ lead, trail }) => `<g><path d="${lead}"/><path d="${trail}"/></g>`).join("");
+  const parts: Record<string, () => Promise<string> | string> = {
+    style: () => `<style>${readFileSync("src/app/boot/boot.css", "utf8").replaceAll(/\s+/g, " ")}</style>`,
+    head: () => script("head"),
+    mark: () =>
+      `<svg viewBox="0 0 ${WINGS_CANVAS.width} 820" fill="none" stroke="currentColor" stroke-width="64" stroke-linecap="round" aria-hidden="true">${mark}</svg>`,
+    body: () => script("body"),
+  };
+  return {
+    name: "boot-page",
+    async transformIndexHtml(html) {
+      let page = html;
+      for (const [name, make] of Object.entries(parts)) {
+        const part = await make();
+        page = page.replace(`<!-- boot:${name} -->`, () => part);
+      }
+      return page;
+    },
+  };
+}

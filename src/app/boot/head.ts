@@ -1,0 +1,38 @@
+// Runs in the boot page's head, before anything is drawn.
+import { offerPhoneApp } from "./own-domain";
+
+offerPhoneApp(location.hostname, (markup) => document.write(markup));
+
+const top = innerWidth >= 801 ? "top-bg.webp" : "top-bg-mobile.webp";
+const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.png"].map(
+  (name) =>
+    new Promise<void>((settled) => {
+      const image = new Image();
+      image.onload = image.onerror = () => settled();
+      image.src = `/resources/images/${name}`;
+      if (image.complete) settled();
+    }),
+);
+void Promise.all(ambient).then(() => document.documentElement.classList.add("ks-ambient-ready"));
+
+// Nothing is measured and no advertising is stored until the visitor has agreed.
+interface ConsentWindow {
+  dataLayer?: unknown[];
+  __KSR_PUBLIC_API_BASE__?: string;
+}
+const page = window as ConsentWindow;
+const layer = (page.dataLayer ??= []);
+function gtag(..._entry: unknown[]): void {
+  // The tag manager takes only the argument object itself for a command.
+  // oxlint-disable-next-line prefer-rest-params
+  layer.push(arguments);
+}
+gtag("consent", "default", {
+  ad_storage: "denied",
+  ad_user_data: "denied",
+  ad_personalization: "denied",
+  analytics_storage: "denied",
+  wait_for_update: 500,
+});
+
+page.__KSR_PUBLIC_API_BASE__ = import.meta.env.VITE_PUBLIC_API_BASE ?? "https://www.kestrune.example";

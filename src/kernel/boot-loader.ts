@@ -1,0 +1,30 @@
+// The boot page's loader stays over the page until the dashboard has something to show.
+const LOADER_ID = "ks-boot-loader";
+const RELEASE_WAIT_MS = 150;
+
+let holds = 0;
+let fallback: ReturnType<typeof setTimeout> | undefined;
+
+export const isBootLoaderPresent = (): boolean => document.getElementById(LOADER_ID) !== null;
+
+export function dismissBootLoader(): void {
+  holds = 0;
+  clearTimeout(fallback);
+  document.getElementById(LOADER_ID)?.remove();
+}
+
+export function holdBootLoader(): void {
+  holds += 1;
+  clearTimeout(fallback);
+}
+
+/** Gives up one hold. The loader goes a moment later, unless the next screen holds it again by then. */
+export function releaseBootLoader(): void {
+  holds = Math.max(0, holds - 1);
+  clearTimeout(fallback);
+  if (!holds) fallback = setTimeout(dismissBootLoaderIfFree, RELEASE_WAIT_MS);
+}
+
+export function dismissBootLoaderIfFree(): void {
+  if (!holds) dismissBootLoader();
+}
