@@ -8,9 +8,10 @@ import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type Api } from "./api.ts";
 import { addEventRoutes } from "./events.ts";
 import { addSessionRoutes } from "./session.ts";
+import { addWalkthroughRoutes } from "./walkthroughs.ts";
 import { World } from "./world.ts";
 
-const areas: ((api: Api) => void)[] = [addSessionRoutes, addEventRoutes];
+const areas: ((api: Api) => void)[] = [addSessionRoutes, addEventRoutes, addWalkthroughRoutes];
 
 export function createApi(world = new World()): Hono {
   // Paths are written without a last slash here, and match requests with one too.

@@ -24,9 +24,19 @@ export interface Dashboard {
 }
 
 interface OpenOptions {
+  /** Lets walkthroughs start by themselves; otherwise all of them count as seen in this page's browser. */
+  walkthroughs?: boolean;
   context?: BrowserContext;
   width?: number;
   height?: number;
+}
+
+/** Runs in the page. The browser's own marks count for signed-out pages too, which the API's list would not. */
+export function countWalkthroughsAsSeen(): void {
+  const { getItem } = Storage.prototype;
+  Storage.prototype.getItem = function (key) {
+    return String(key).startsWith("__walkthrough_seen__:") ? "1" : getItem.call(this, key);
+  };
 }
 
 /** The built dashboard with a fresh local API, for all tests of one file. */
@@ -42,9 +52,10 @@ export function useDashboard(options: ServerOptions = {}): Dashboard {
     await dashboard.server?.stop();
   });
 
-  dashboard.open = async (path = "/", { context, width = 1280, height = 800 } = {}) => {
+  dashboard.open = async (path = "/", { context, walkthroughs = false, width = 1280, height = 800 } = {}) => {
     const page = await (context ?? (await dashboard.browser.newContext({ viewport: { width, height } }))).newPage();
     page.setDefaultTimeout(10_000);
+    if (!walkthroughs) await page.context().addInitScript(countWalkthroughsAsSeen);
     page.on("pageerror", (error) => dashboard.problems.push(String(error.stack ?? error)));
     onTestFailed(async ({ task }) => {
       mkdirSync("shots", { recursive: true });
