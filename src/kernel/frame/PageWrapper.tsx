@@ -1,4 +1,4 @@
-import { Suspense, useEffect } from "react";
+import { lazy, Suspense, useEffect } from "react";
 import { Outlet, useMatches } from "react-router";
 import { useAppDispatch, useAppSelector } from "../store/store";
 import { SET_STAFF_PREVIEW } from "../session/auth-state";
@@ -6,6 +6,8 @@ import { readStaffPreview, subscribeStaffView } from "../session/staff-view";
 import { PreLoader } from "./PreLoader";
 import type { AppRoute } from "./route";
 import { getWhiteLabelConfig } from "./white-label";
+
+const ToastRegion = lazy(async () => ({ default: (await import("@/kit/ToastRegion")).ToastRegion }));
 
 /** The route whose page is shown. */
 export function useCurrentRoute(): AppRoute | undefined {
@@ -15,6 +17,8 @@ export function useCurrentRoute(): AppRoute | undefined {
 /** The frame around every page: it stays while pages change. */
 export function PageWrapper() {
   const realUserId = useAppSelector((state) => state.auth.realUser?.id ?? null);
+  const route = useCurrentRoute();
+  const isFramed = realUserId !== null && (route?.for ?? "members") === "members";
   const dispatch = useAppDispatch();
 
   useEffect(() => {
@@ -33,7 +37,16 @@ export function PageWrapper() {
   return (
     <div id="container" className="tw:min-h-screen">
       <Suspense fallback={<PreLoader />}>
-        <Outlet />
+        {isFramed ? (
+          <main className="tw:px-4 tw:py-5 tw:md:px-8 tw:md:py-7">
+            <Outlet />
+          </main>
+        ) : (
+          <Outlet />
+        )}
+      </Suspense>
+      <Suspense>
+        <ToastRegion />
       </Suspense>
     </div>
   );
