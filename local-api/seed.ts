@@ -41,7 +41,7 @@ export const seedBrands = (): BrandRow[] => [
     id: "10",
     displayName: "Lantern Hall",
     slug: "lantern-hall",
-    country: "United Kingdom",
+    country: "uk",
     currency: "GBP",
     imageURL: null,
     team: { "1": "owner", "2": "admin", "3": "promoter", "4": "staff" },
@@ -50,7 +50,7 @@ export const seedBrands = (): BrandRow[] => [
     id: "11",
     displayName: "Northlight Festivals",
     slug: "northlight-festivals",
-    country: "United Kingdom",
+    country: "uk",
     currency: "GBP",
     imageURL: null,
     team: { "1": "admin", "2": "producer" },
@@ -86,7 +86,7 @@ const sketches: Sketch[] = [
     status: "published",
     type: "concert",
     place: lanternHall,
-    more: { hasSales: true, pinned: true },
+    more: { hasSales: true },
   },
   {
     id: "102",
@@ -175,7 +175,7 @@ const sketches: Sketch[] = [
 /** "YYYY-MM-DD HH:mm:ss", in UTC, as the API writes its moments. */
 export const toApiTime = (date: Date): string => date.toISOString().slice(0, 19).replace("T", " ");
 
-const slugOf = (name: string): string =>
+export const slugOf = (name: string): string =>
   name
     .toLowerCase()
     .replace(/[^a-z0-9]+/g, "-")

@@ -6,12 +6,20 @@ import { Hono } from "hono";
 import { cors } from "hono/cors";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type Api } from "./api.ts";
+import { addBrandRoutes } from "./brands.ts";
 import { addEventRoutes } from "./events.ts";
+import { addRecentEventRoutes } from "./recent-events.ts";
 import { addSessionRoutes } from "./session.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
 import { World } from "./world.ts";
 
-const areas: ((api: Api) => void)[] = [addSessionRoutes, addEventRoutes, addWalkthroughRoutes];
+const areas: ((api: Api) => void)[] = [
+  addBrandRoutes,
+  addRecentEventRoutes,
+  addSessionRoutes,
+  addEventRoutes,
+  addWalkthroughRoutes,
+];
 
 export function createApi(world = new World()): Hono {
   // Paths are written without a last slash here, and match requests with one too.

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import type { ListPagination } from "@/kernel/uploads/parallel-pager";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
 
 type Id = string | number;
@@ -25,6 +26,11 @@ interface EventAnswer {
   data: EventResource;
 }
 
+interface ListAnswer {
+  data?: EventResource[];
+  meta: { pagination: ListPagination };
+}
+
 export async function fetchEvent(id: Id): Promise<Event> {
   const { data } = await apiClient.get<EventAnswer>(`events/${id}/`);
   return normalizeEventResource(data.data);
@@ -45,6 +51,22 @@ export const EventService = {
     const { data } = await apiClient.patch<EventAnswer>(`events/${id}/`, body);
     return normalizeEventResource(data.data);
   },
+  async listEvents(params: { offset: number; limit: number }) {
+    const { data } = await apiClient.get<ListAnswer>("events/", { params });
+    return { events: (data.data ?? []).map(normalizeEventResource), pagination: data.meta.pagination };
+  },
+  async updateStatus(id: Id, attributes: { status: string; scheduled_at?: string }): Promise<Event> {
+    const { data } = await apiClient.put<EventAnswer>(`events/${id}/status/`, { data: { attributes } });
+    return normalizeEventResource(data.data);
+  },
+  /** `copy` says which of the event's records the new one takes over. */
+  async duplicateEvent(id: Id, attributes: Partial<Event>, copy: Record<string, boolean>): Promise<Event> {
+    const body = { data: { attributes: { ...attributes, copy } } };
+    const { data } = await apiClient.post<EventAnswer>(`events/${id}/duplicate/`, body);
+    return normalizeEventResource(data.data);
+  },
+  deleteEvent: (id: Id) => apiClient.delete(`events/${id}/`),
+  setPinned: async (id: Id, pinned: boolean) => (await apiClient.put(`events/${id}/pin/`, { pinned })).data,
 };
 
 export const useEvent = (id: Id | null | undefined) =>

@@ -1,5 +1,7 @@
 import { combineSlices, configureStore } from "@reduxjs/toolkit";
 import { useDispatch, useSelector } from "react-redux";
+import { brandsReducer, toursReducer } from "../brands/brands-state";
+import { eventsReducer } from "../events/events-state";
 import { authReducer } from "../session/auth-state";
 import { sharedReducer } from "./shared-state";
 import { loadingReducer } from "./loading";
@@ -10,6 +12,9 @@ export interface LazySlices {}
 
 export const rootReducer = combineSlices({
   auth: authReducer,
+  events: eventsReducer,
+  brands: brandsReducer,
+  tours: toursReducer,
   loading: loadingReducer,
   shared: sharedReducer,
 }).withLazyLoadedSlices<LazySlices>();

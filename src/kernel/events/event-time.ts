@@ -1,0 +1,30 @@
+// An event's start, end and sales dates are what the clocks at its venue show, written as if they were UTC:
+// screens show and edit them in UTC, and only a comparison with the present needs the event's time zone.
+import type { Event } from "@/events/event";
+import { parseUtc } from "@/kit/parse-utc";
+import { momentInZone } from "../format/zoned-time";
+
+type Dated = Pick<Event, "startDate" | "endDate" | "timezone">;
+
+const TWO_DAYS = 48 * 3_600_000;
+
+/** Whether the clocks at the event's venue have passed one of its dates; never without a date. */
+export function hasPassed(date: string | undefined, timezone: string | undefined, now = Date.now()): boolean {
+  const clock = date ? parseUtc(date).getTime() : NaN;
+  // Zones are slow to ask, and decide nothing about a date that is days away.
+  if (!timezone || !(Math.abs(clock - now) < TWO_DAYS)) return clock <= now;
+  const moment = momentInZone(new Date(clock).toISOString().slice(0, 19), timezone).getTime();
+  return (Number.isNaN(moment) ? clock : moment) <= now;
+}
+
+export const isEventPast = (event: Dated): boolean => hasPassed(event.endDate || event.startDate, event.timezone);
+
+export const isEventOver = isEventPast;
+
+/** Still to come, or running now. */
+export const isEventUpcoming = (event: Dated): boolean => !isEventPast(event);
+
+export const hasEventEnded = (event: Dated): boolean => !!event.endDate && isEventPast(event);
+
+export const isEventCancelled = (event: { flagCancelled?: boolean; status?: string }): boolean =>
+  !!event.flagCancelled || ["cancelled", "canceled"].includes(event.status?.toLowerCase() ?? "");
