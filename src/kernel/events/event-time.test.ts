@@ -1,0 +1,16 @@
+import { expect, test } from "vitest";
+import { hasPassed } from "./event-time";
+
+const now = Date.parse("2026-07-01T20:30:00Z");
+
+test.each([
+  ["2026-07-01 21:00:00", "Europe/London", true],
+  ["2026-07-01 21:00:00", undefined, false],
+  ["2026-07-01 17:00:00", "America/New_York", false],
+  ["2026-07-02 06:00:00", "Australia/Sydney", true],
+  ["2026-07-01 20:00:00", "Nowhere/Land", true],
+  ["2026-06-01 10:00:00", "Europe/London", true],
+  [undefined, "Europe/London", false],
+])("at 20:30 UTC, %s in %s has passed: %s", (date, zone, passed) => {
+  expect(hasPassed(date, zone, now)).toBe(passed);
+});
