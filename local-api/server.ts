@@ -9,11 +9,15 @@ import { SESSION, type Api } from "./api.ts";
 import { addBrandRoutes } from "./brands.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
+import { addPlaceRoutes } from "./places.ts";
 import { addSessionRoutes } from "./session.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
+import { addUploadRoutes } from "./uploads.ts";
 import { World } from "./world.ts";
 
 const areas: ((api: Api) => void)[] = [
+  addPlaceRoutes,
+  addUploadRoutes,
   addBrandRoutes,
   addRecentEventRoutes,
   addSessionRoutes,

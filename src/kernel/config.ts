@@ -19,6 +19,8 @@ export interface AppConfig {
   IFRAME_API_KEY: string;
   SEAT_MAP_CREATOR_HOST: string;
   MEETING_BOOKING_SCRIPT: string;
+  /** The rollout flags that are held back, separated by commas. */
+  ROLLOUT_FLAGS_OFF: string;
 }
 
 const defaults: AppConfig = {
@@ -38,6 +40,7 @@ const defaults: AppConfig = {
   IFRAME_API_KEY: "",
   SEAT_MAP_CREATOR_HOST: "",
   MEETING_BOOKING_SCRIPT: "",
+  ROLLOUT_FLAGS_OFF: "",
 };
 
 // Whoever serves the boot page may write settings into it; the build's own come from its environment.
@@ -54,6 +57,8 @@ const builtIn = Object.fromEntries(
 );
 
 export const appConfig: AppConfig = { ...defaults, ...builtIn, ...readServedConfig() };
+
+export const isProd = import.meta.env.PROD;
 
 /** Whether this page runs in the desktop application, under its own scheme. */
 export const isAppScheme = (): boolean =>

@@ -16,5 +16,9 @@ export function toQueryText(params: QueryParams = {}): string {
 export function buildApiAddress(path: string, params?: QueryParams): string {
   const query = toQueryText(params);
   const mark = path.includes("?") ? "&" : "?";
-  return `${appConfig.API_BASE}${path}${query && mark + query}`;
+  return `${appConfig.API_BASE.replace(/\/$/, "")}/${path.replace(/^\//, "")}${query && mark + query}`;
 }
+
+/** The parameters of a query text, with or without its "?"; of a repeated name, the last. */
+export const parseQueryString = (text: string): Record<string, string | undefined> =>
+  Object.fromEntries(new URLSearchParams(text));

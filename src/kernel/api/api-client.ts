@@ -1,6 +1,7 @@
 import { buildApiAddress, type QueryParams } from "./address";
-import { removeCookie, SESSION_COOKIE } from "./cookies";
-import { dashboardHeaders, keepSessionHeader } from "./headers";
+import { failureMessage, transportErrorDetails } from "./failures";
+import { dashboardHeaders } from "./headers";
+import { dropRefusedSession, sendToApi } from "./send";
 
 export interface ClientAnswer<Data> {
   data: Data;
@@ -17,6 +18,10 @@ export class ClientError extends Error {
     options?: ErrorOptions,
   ) {
     super(message, options);
+  }
+
+  get code(): "request_failed" | undefined {
+    return this.response ? undefined : "request_failed";
   }
 }
 
@@ -41,21 +46,21 @@ async function send<Data>(
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
-  const answer = await fetch(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
+  const answer = await sendToApi(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
     method,
-    credentials: "include",
     headers: sent,
     signal,
     body: ready ? body : JSON.stringify(body),
   }).catch((cause: unknown) => {
     if (signal?.aborted) throw cause;
-    throw new ClientError("Network Error", undefined, { cause });
+    throw new ClientError(transportErrorDetails.request_failed, undefined, { cause });
   });
-  keepSessionHeader(answer);
   const result = { status: answer.status, headers: answer.headers };
   if (!answer.ok) {
-    if (answer.status === 401 && !skipUnauthorizedRedirect) removeCookie(SESSION_COOKIE);
-    throw new ClientError(`The request failed with status ${answer.status}`, { ...result, data: await read(answer) });
+    if (answer.status === 401 && !skipUnauthorizedRedirect) dropRefusedSession(sent);
+    // A refusal is read as JSON even where a file was asked for.
+    const response = { ...result, data: await read(answer) };
+    throw new ClientError(failureMessage({ response }), response);
   }
   return { ...result, data: (await read(answer, responseType)) as Data };
 }

@@ -1,6 +1,7 @@
 import { buildApiAddress, type QueryParams } from "./address";
-import { dashboardHeaders, keepSessionHeader } from "./headers";
-import type { ApiErrorItem } from "./json-api";
+import { errorItemsOf, failureMessage, failureStatus, saysSessionExpired, type ApiErrorItem } from "./failures";
+import { dashboardHeaders } from "./headers";
+import { dropRefusedSession, NetworkError, sendToApi } from "./send";
 
 /** A refused request of `apiFetch`: the server's error items and the answer's status. */
 export class ApiErrorList extends Error {
@@ -9,33 +10,35 @@ export class ApiErrorList extends Error {
     readonly errors: ApiErrorItem[],
     readonly status: number,
   ) {
-    super(errors[0]?.details ?? errors[0]?.message ?? `The request failed (${status}).`);
+    super(failureMessage({ errors, status }));
   }
 }
 
-export const hasApiStatus = (failure: unknown, status: number): boolean =>
-  failure instanceof ApiErrorList && failure.status === status;
+/** Whether a request of any transport was refused with this HTTP status. */
+export const hasApiStatus = (failure: unknown, status: number): boolean => failureStatus(failure) === status;
 
 interface FetchOptions {
   method?: string;
-  body?: string;
+  body?: string | FormData;
   params?: QueryParams;
+  headers?: HeadersInit;
   signal?: AbortSignal;
 }
 
 export function apiFetch(path: string, options: FetchOptions & { parse: "raw" }): Promise<Response>;
 export function apiFetch<Body>(path: string, options?: FetchOptions): Promise<Body>;
 export async function apiFetch(path: string, options: FetchOptions & { parse?: "raw" } = {}): Promise<unknown> {
-  const { params, parse, ...rest } = options;
-  const answer = await fetch(buildApiAddress(path, params), {
-    ...rest,
-    credentials: "include",
-    headers: dashboardHeaders(),
+  const { params, parse, headers: own, ...rest } = options;
+  const headers = dashboardHeaders(own);
+  // The browser writes a form's own type, with the boundary between its parts.
+  if (rest.body instanceof FormData) headers.delete("Content-Type");
+  const answer = await sendToApi(buildApiAddress(path, params), { ...rest, headers }).catch((cause: unknown) => {
+    throw rest.signal?.aborted ? cause : new NetworkError(cause);
   });
-  keepSessionHeader(answer);
   if (!answer.ok) {
-    const body = (await answer.json().catch(() => null)) as { errors?: ApiErrorItem[] } | null;
-    throw new ApiErrorList(body?.errors ?? [], answer.status);
+    const errors = errorItemsOf(await answer.json().catch(() => null));
+    if (saysSessionExpired(errors)) dropRefusedSession(headers);
+    throw new ApiErrorList(errors, answer.status);
   }
   if (parse === "raw") return answer;
   return answer.status === 204 ? undefined : answer.json();

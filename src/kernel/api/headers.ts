@@ -1,5 +1,5 @@
-import { appConfig, isAppScheme } from "../config";
-import { getCookie, SESSION_COOKIE, setCookie } from "./cookies";
+import { appConfig } from "../config";
+import { getCookie, SESSION_COOKIE } from "./cookies";
 
 export const JSON_API = "application/vnd.api+json";
 
@@ -16,10 +16,4 @@ export function dashboardHeaders(own: HeadersInit = {}, type = JSON_API): Header
   });
   if (affiliate.length) headers.set("Additional-Cookies", affiliate.join(";"));
   return headers;
-}
-
-/** The desktop application's pages never see the API's cookies, so the session also comes as an answer's header. */
-export function keepSessionHeader(answer: Response): void {
-  const session = isAppScheme() && answer.headers.get(SESSION_COOKIE);
-  if (session) setCookie(SESSION_COOKIE, session);
 }

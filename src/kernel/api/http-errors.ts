@@ -1,3 +1,4 @@
+import { failureStatus } from "./failures";
 import { isObject } from "./query-keys";
 
 // Failures of the HTTP client carry the server's answer under `response`.
@@ -7,7 +8,7 @@ const answerOf = (failure: unknown): Record<string, unknown> | undefined =>
 const hasStatus =
   (status: number) =>
   (failure: unknown): boolean =>
-    answerOf(failure)?.status === status;
+    failureStatus(failure) === status;
 
 export const isForbiddenError = hasStatus(403);
 export const isNotFoundError = hasStatus(404);

@@ -1,43 +1,47 @@
 import { buildApiAddress, type QueryParams } from "./address";
-import { dashboardHeaders, keepSessionHeader } from "./headers";
+import {
+  errorItemsOf,
+  failureMessage,
+  fieldErrorsOf,
+  saysSessionExpired,
+  transportErrorDetails,
+  type ApiErrorItem,
+  type FieldErrors,
+} from "./failures";
+import { dashboardHeaders } from "./headers";
+import { dropRefusedSession, sendToApi } from "./send";
 
-export interface ApiErrorItem {
-  code?: string;
-  details?: string;
-  message?: string;
-  status?: number | string;
-  meta?: Record<string, unknown>;
-}
-
-export const transportErrorDetails = {
-  request_failed: "We couldn't reach the server. Please check your connection and try again.",
-  unexpected: "Something isn't quite right. Please try again.",
-} as const;
-
-export type FieldErrors = Record<string, string>;
+export { transportErrorDetails, type ApiErrorItem, type FieldErrors };
 
 /** The failure of a request: the server's own error items, or one of the transport's. */
 export class ApiError extends Error {
   override name = "ApiError";
   readonly errors: ApiErrorItem[];
 
-  constructor(errors: ApiErrorItem | ApiErrorItem[]) {
-    const list = Array.isArray(errors) ? errors : [errors];
-    super(list[0]?.details ?? list[0]?.message ?? transportErrorDetails.unexpected);
-    this.errors = list;
+  constructor(
+    items: ApiErrorItem | ApiErrorItem[],
+    /** The HTTP status, where an answer came. */
+    readonly status?: number,
+  ) {
+    const errors = [items].flat();
+    super(failureMessage({ errors, status }));
+    this.errors = errors;
   }
 
-  static fromResponse(body: { errors?: ApiErrorItem[] }): ApiError {
-    return new ApiError(body.errors ?? []);
+  static fromResponse(body: unknown, status?: number): ApiError {
+    const items = errorItemsOf(body);
+    if (items.length) return new ApiError(items, status);
+    // A failure without items would be shown as nothing at all.
+    const details = failureMessage({ response: { status, data: body } });
+    return new ApiError(
+      { status, code: details === transportErrorDetails.unexpected ? "unexpected" : "refused", details },
+      status,
+    );
   }
 
   /** The messages by field that a form shows beside its fields; undefined when no field was refused. */
   get toFieldErrors(): FieldErrors | undefined {
-    const found = this.errors.flatMap((item) => {
-      const field = item.meta?.field;
-      return typeof field === "string" && item.details ? [[field, item.details] as const] : [];
-    });
-    return found.length ? Object.fromEntries(found) : undefined;
+    return fieldErrorsOf(this);
   }
 }
 
@@ -63,6 +67,7 @@ export type JsonApiRecord<Attributes = Record<string, unknown>> = Attributes & {
 export interface JsonApiDocument<Data> {
   data: Data;
   meta?: Record<string, unknown>;
+  pagination?: { limit: number; offset: number; total: number };
 }
 
 export interface JsonApiOptions extends Omit<RequestInit, "body"> {
@@ -75,26 +80,18 @@ export async function jsonApiRequest<Data = JsonApiRecord>(
   path: string,
   options?: JsonApiOptions | null,
 ): Promise<JsonApiDocument<Data>> {
-  const { params, headers, ...rest } = options ?? {};
-  const answer = await fetch(buildApiAddress(path, params), {
-    credentials: "include",
-    ...rest,
-    headers: dashboardHeaders(headers),
-  }).catch(() => {
+  const { params, headers: own, ...rest } = options ?? {};
+  const headers = dashboardHeaders(own);
+  const answer = await sendToApi(buildApiAddress(path, params), { ...rest, headers }).catch(() => {
     throw new ApiError({ code: "request_failed", details: transportErrorDetails.request_failed });
   });
-  keepSessionHeader(answer);
-  if (!answer.ok) throw await failureOf(answer);
+  if (!answer.ok) {
+    const failure = ApiError.fromResponse(await answer.json().catch(() => null), answer.status);
+    if (saysSessionExpired(failure.errors)) dropRefusedSession(headers);
+    throw failure;
+  }
   const body: unknown = answer.status === 204 ? undefined : await answer.json();
   return deserializeJsonApi(body) as JsonApiDocument<Data>;
-}
-
-async function failureOf(answer: Response): Promise<ApiError> {
-  try {
-    return ApiError.fromResponse((await answer.json()) as { errors?: ApiErrorItem[] });
-  } catch {
-    return new ApiError({ status: answer.status, code: "unexpected", details: transportErrorDetails.unexpected });
-  }
 }
 
 const isResource = (value: unknown): value is JsonApiResource =>

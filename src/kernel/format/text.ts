@@ -14,6 +14,8 @@ export function fillPlaceholders(template = "", values: readonly unknown[] = [])
 
 export const isValidEmail = (text: string): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text);
 
+export { isValidEmail as validateEmail };
+
 // Letters that don't come apart into a Latin one and its accent.
 const latin = new Map(
   (

@@ -17,6 +17,8 @@ export interface SessionUser {
   isSuperAdmin: boolean;
   intelligenceFeatures: "all" | string[];
   capitalProviderPortal?: boolean;
+  /** Rollout flags that are set for this user alone. */
+  rolloutFlags?: Record<string, boolean>;
 }
 
 /** The user that a staff member sees the dashboard as while the customers' view is on. */

@@ -1,7 +1,9 @@
+import { forgetAllDrafts } from "./drafts";
+
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
 export type SignOutStep = (userId: string | null) => void | Promise<void>;
 
-const steps = new Set<SignOutStep>();
+const steps = new Set<SignOutStep>([forgetAllDrafts]);
 
 export function onSignOut(step: SignOutStep): () => void {
   steps.add(step);

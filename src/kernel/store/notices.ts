@@ -1,13 +1,10 @@
 import { createAction, type Middleware } from "@reduxjs/toolkit";
-import type { ToastKind } from "@/kit/toast";
+import { showToast, type ToastKind } from "@/kit/toast";
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
-import { isObject } from "../api/query-keys";
-import type { ApiErrorItem } from "../api/json-api";
-
-const GENERIC_FAILURE = "Something isn't quite right. Please try again.";
+import { failureMessage, isAbortError, saysSessionExpired, type ApiErrorItem } from "../api/failures";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
-export type NoticeItem = ApiErrorItem | readonly unknown[];
+export type NoticeItem = ApiErrorItem | unknown[];
 
 export const notifyErrors = createAction("notices/errors", (...items: NoticeItem[]) => ({
   payload: { kind: "errors", items },
@@ -15,32 +12,33 @@ export const notifyErrors = createAction("notices/errors", (...items: NoticeItem
 
 const toastKinds: Record<string, ToastKind> = { errors: "error", warnings: "warning" };
 
-// The toasts are no part of the first page.
-const show = async (text: string, kind: ToastKind): Promise<void> =>
-  void (await import("@/kit/toast")).showToast(text, kind);
+const shownFor = (seconds?: number) => (seconds ? { autoClose: seconds * 1000 } : {});
 
-export async function toastErrors(kindKey: string, ...items: NoticeItem[]): Promise<void> {
-  const [first] = items;
-  if (Array.isArray(first)) return show(clientMessage(first[0]) ?? GENERIC_FAILURE, "error");
-  const errors = items as ApiErrorItem[];
-  const meta = errors[0]?.meta;
-  if (meta?.message === "Unauthorized" && meta.status === 401) removeCookie(SESSION_COOKIE);
-  const refused = errors.filter((item) => item.code === "validation_failed");
-  const toasts = errors.filter((item) => item.code !== "validation_failed");
-  if (refused.length)
-    toasts.push({ details: "Validation failed", code: "validation_failed", meta: { errors: refused } });
-  for (const item of toasts)
-    await show(item.details || item.message || JSON.stringify(item), toastKinds[kindKey] ?? "success");
+export const notifySuccess = (text: string, seconds?: number): void =>
+  void showToast(text, "success", shownFor(seconds));
+
+/** Requests that fail together for one reason show it once. */
+export const notifyError = (text: string, seconds?: number): void =>
+  void showToast(text, "error", { id: text, ...shownFor(seconds) });
+
+/** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
+export function reportApiError(failure: unknown, fallback?: string): void {
+  if (!isAbortError(failure)) notifyError(failureMessage(failure, fallback));
 }
 
-function clientMessage(failure: unknown): string | undefined {
-  const answer = isObject(failure) && isObject(failure.response) ? failure.response.data : undefined;
-  const message = isObject(answer) ? answer.message : undefined;
-  return typeof message === "string" && message ? message : undefined;
+export function toastErrors(kindKey: string, ...items: NoticeItem[]): void {
+  const [first] = items;
+  if (Array.isArray(first)) return reportApiError(first[0]);
+  const errors = items.filter((item): item is ApiErrorItem => !Array.isArray(item));
+  if (saysSessionExpired(errors)) removeCookie(SESSION_COOKIE);
+  const others = errors.filter((item) => item.code !== "validation_failed");
+  const texts = others.map((item) => item.details || item.message || JSON.stringify(item));
+  if (others.length < errors.length) texts.push("Validation failed");
+  for (const text of texts) showToast(text, toastKinds[kindKey] ?? "success", { id: text });
 }
 
 /** Hands the items of every error notice to the toaster. */
 export const noticeMiddleware: Middleware = () => (next) => (action) => {
-  if (notifyErrors.match(action)) void toastErrors(action.payload.kind, ...action.payload.items);
+  if (notifyErrors.match(action)) toastErrors(action.payload.kind, ...action.payload.items);
   return next(action);
 };

@@ -1,0 +1,18 @@
+import type { DesktopBridge } from "../../app/desktop/bridges/tab-bridge";
+
+declare global {
+  interface Window {
+    desktop?: DesktopBridge;
+  }
+}
+
+/** What the desktop application offers its pages; nothing in an ordinary browser. */
+export const getDesktop = (): DesktopBridge | undefined => (typeof window === "undefined" ? undefined : window.desktop);
+
+export const isDesktop = (): boolean => !!getDesktop()?.isDesktop;
+
+/** The desktop application's encrypted store, where the system protects it. */
+export function getSecureStore(): DesktopBridge["secureStore"] | undefined {
+  const store = getDesktop()?.secureStore;
+  return store?.available() ? store : undefined;
+}

@@ -1,0 +1,26 @@
+import { countryTable } from "./country-table";
+
+export interface Country {
+  /** The ISO 3166-1 two-letter code, in upper case. */
+  cca2: string;
+  name: { common: string };
+  /** Keyed by the codes of the currencies in use there. */
+  currencies: Record<string, true>;
+}
+
+/** Every country, in the order of their English names. */
+export const COUNTRIES: readonly Country[] = countryTable.map(([cca2, common, currency]) => ({
+  cca2,
+  name: { common },
+  currencies: currency ? { [currency]: true } : {},
+}));
+
+/** The country of a two-letter code or an English name, in any case. */
+export function findCountry(codeOrName: string | null | undefined): Country | undefined {
+  const wanted = codeOrName?.trim().toLowerCase();
+  return COUNTRIES.find(({ cca2, name }) => cca2.toLowerCase() === wanted || name.common.toLowerCase() === wanted);
+}
+
+/** What the country is called in the user's language. */
+export const countryName = ({ cca2, name }: Country, locale: string): string =>
+  (!locale.startsWith("en") && new Intl.DisplayNames(locale, { type: "region" }).of(cca2)) || name.common;

@@ -1,0 +1,11 @@
+import { appConfig } from "./config";
+import { appStore } from "./store/store";
+
+/**
+ * Whether a feature is rolled out to the signed-in user: what the session says of the flag, else it is on unless the
+ * setting ROLLOUT_FLAGS_OFF names it.
+ */
+export function isRolloutFlagOn(flag: string): boolean {
+  const own = appStore.getState().auth.user?.rolloutFlags?.[flag];
+  return own ?? !appConfig.ROLLOUT_FLAGS_OFF.split(/[\s,]+/).includes(flag);
+}
