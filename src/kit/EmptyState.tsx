@@ -5,6 +5,7 @@ import { Icon, type IconName } from "./Icon";
 export interface EmptyStateProps {
   iconName?: IconName;
   title?: ReactNode;
+  titleAs?: "p" | "h1" | "h2" | "h3";
   description?: ReactNode;
   actions?: ReactNode;
   role?: "alert" | "status";
@@ -12,7 +13,15 @@ export interface EmptyStateProps {
 }
 
 /** What stands in place of content that is missing or couldn't be loaded. */
-export function EmptyState({ iconName, title, description, actions, role, className }: EmptyStateProps) {
+export function EmptyState({
+  iconName,
+  title,
+  titleAs: Title = "p",
+  description,
+  actions,
+  role,
+  className,
+}: EmptyStateProps) {
   return (
     <div role={role} className={cn("tw:flex tw:flex-col tw:items-center tw:px-4 tw:py-10 tw:text-center", className)}>
       {iconName && (
@@ -20,7 +29,7 @@ export function EmptyState({ iconName, title, description, actions, role, classN
           <Icon name={iconName} size={20} />
         </span>
       )}
-      {title && <p className="tw:m-0 tw:text-base tw:font-semibold tw:text-balance">{title}</p>}
+      {title && <Title className="tw:m-0 tw:text-base tw:font-semibold tw:text-balance">{title}</Title>}
       {description && (
         <div className="tw:mt-1 tw:max-w-[52ch] tw:text-sm tw:text-balance tw:text-ink-soft">{description}</div>
       )}

@@ -1,8 +1,6 @@
 import type { ReactNode } from "react";
-import { useTranslation } from "react-i18next";
-import { Button } from "./Button";
-import { EmptyState } from "./EmptyState";
 import { LoadingBar } from "./LoadingBar";
+import { RetryPanel } from "./RetryPanel";
 
 /** The part of a query's result that decides what shows; what `useQuery` gives fits. */
 export interface Loadable<Data> {
@@ -36,22 +34,9 @@ export function LoadState<Data>({
   loading,
   failedTitle,
 }: LoadStateProps<Data>) {
-  const { t } = useTranslation();
   if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
   if (!query.isError) return loading ?? <LoadingBar />;
 
   const message = query.error instanceof Error && query.error.message;
-  return (
-    <EmptyState
-      role="alert"
-      iconName="warning"
-      title={failedTitle ?? t("errorBoundary.sectionDidntLoad")}
-      description={message || t("somethingWentWrong")}
-      actions={
-        <Button variant="tertiary" size="sm" isLoading={query.isFetching} onClick={() => void query.refetch()}>
-          {t("tryAgain")}
-        </Button>
-      }
-    />
-  );
+  return <RetryPanel title={failedTitle} message={message} isRetrying={query.isFetching} onRetry={query.refetch} />;
 }

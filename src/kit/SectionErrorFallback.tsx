@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "./Button";
-import { EmptyState } from "./EmptyState";
+import { RetryPanel } from "./RetryPanel";
 
 export interface SectionErrorFallbackProps {
   error?: Error | null;
@@ -11,16 +10,10 @@ export interface SectionErrorFallbackProps {
 export function SectionErrorFallback({ error, reset, label }: SectionErrorFallbackProps) {
   const { t } = useTranslation();
   return (
-    <EmptyState
-      role="alert"
-      iconName="warning"
-      title={label ? t("errorBoundary.couldntLoadSection", { label }) : t("errorBoundary.sectionDidntLoad")}
-      description={error?.message || t("errorBoundary.renderError")}
-      actions={
-        <Button variant="tertiary" size="sm" onClick={reset}>
-          {t("tryAgain")}
-        </Button>
-      }
+    <RetryPanel
+      title={label ? t("errorBoundary.couldntLoadSection", { label }) : undefined}
+      message={error?.message || t("errorBoundary.renderError")}
+      onRetry={reset}
     />
   );
 }

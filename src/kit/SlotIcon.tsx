@@ -1,4 +1,5 @@
 import { isValidElement, type ReactNode } from "react";
+import { FontIcon } from "./FontIcon";
 import { Icon, isIconName, type IconName } from "./Icon";
 
 /** The icons behind the class names of the older icon font, which many screens still name. */
@@ -46,5 +47,6 @@ export function iconNameOf(slot: string): IconName | undefined {
 export function SlotIcon({ icon, size = 18, className }: { icon: IconSlot; size?: number; className?: string }) {
   if (isValidElement(icon) || typeof icon !== "string") return icon;
   const name = iconNameOf(icon);
-  return name ? <Icon name={name} size={size} className={className} /> : null;
+  if (name) return <Icon name={name} size={size} className={className} />;
+  return icon.includes("fa-") ? <FontIcon icon={icon} size={size - 2} className={className} /> : null;
 }

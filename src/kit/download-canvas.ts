@@ -1,0 +1,62 @@
+export interface DownloadCanvasOptions {
+  canvasId: string;
+  fileName?: string;
+  mimeType?: string;
+  extension?: string;
+}
+
+/** Offers a canvas of the page as an image file; false when there is no such canvas. */
+export function downloadCanvas({
+  canvasId,
+  fileName,
+  mimeType = "image/png",
+  extension = "png",
+}: DownloadCanvasOptions): boolean {
+  const canvas = document.getElementById(canvasId);
+  return canvas instanceof HTMLCanvasElement && saveCanvas(canvas, fileName, mimeType, extension);
+}
+
+function saveCanvas(canvas: HTMLCanvasElement, fileName?: string, mimeType = "image/png", extension = "png"): true {
+  const link = document.createElement("a");
+  // With this type the browser saves the image instead of showing it.
+  link.href = canvas.toDataURL(mimeType).replace(mimeType, "image/octet-stream");
+  link.download = fileName || `canvas-${Date.now()}.${extension}`;
+  document.body.append(link);
+  link.click();
+  link.remove();
+  return true;
+}
+
+export type QrLevel = "L" | "M" | "Q" | "H";
+
+export interface DownloadQrCodeOptions {
+  value: string;
+  fileName?: string;
+  size?: number;
+  includeMargin?: boolean;
+  level?: QrLevel;
+  onSuccess?: () => void;
+  onError?: () => void;
+}
+
+/** Offers a QR code as an image file. It never fails: the outcome goes to `onSuccess` or `onError`. */
+export async function downloadQrCode({
+  value,
+  fileName,
+  size = 256,
+  includeMargin = true,
+  level = "H",
+  onSuccess,
+  onError,
+}: DownloadQrCodeOptions): Promise<void> {
+  if (!value) return onError?.();
+  try {
+    const { toCanvas } = await import("qrcode");
+    const canvas = document.createElement("canvas");
+    await toCanvas(canvas, value, { width: size, margin: includeMargin ? 4 : 0, errorCorrectionLevel: level });
+    saveCanvas(canvas, fileName);
+  } catch {
+    return onError?.();
+  }
+  onSuccess?.();
+}
