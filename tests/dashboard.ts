@@ -77,3 +77,10 @@ export function useDashboard(options: ServerOptions = {}): Dashboard {
 
   return dashboard;
 }
+
+/** Signs in on the sign-in page that the page shows, as a person would. */
+export async function signInThroughForm(page: Page, email = DEMO.email, password = DEMO.password): Promise<void> {
+  await page.getByLabel("Email", { exact: true }).fill(email);
+  await page.getByLabel("Password", { exact: true }).fill(password);
+  await page.getByRole("button", { name: "Sign in", exact: true }).click();
+}

@@ -1,47 +1,68 @@
-import { Form, Formik } from "formik";
-import { useState } from "react";
+import { lazy, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { FormField } from "@/kit/FormField";
-import { Input } from "@/kit/Input";
-import { getSafeServerMessage } from "@/kernel/api/http-errors";
-import { transportErrorDetails } from "@/kernel/api/json-api";
-import { LOGIN } from "@/kernel/session/session-actions";
-import { useAppDispatch } from "@/kernel/store/store";
+import { useLocation } from "react-router";
+import { useAppSelector } from "@/kernel/store/store";
+import { routerText } from "../arrival";
+import { AuthLayout } from "../AuthLayout";
+import { AuthLink } from "../AuthLink";
+import { AuthNotice } from "../AuthNotice";
+import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { EmailField } from "../form/fields";
+import { emailProblem } from "../form/rules";
+import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
+import { withPostAuthNext } from "../post-auth-next";
+import { usePageTitle } from "../usePageTitle";
+import { ForgotPassword } from "./ForgotPassword";
+import { SignInPassword } from "./SignInPassword";
+import { useSignIn } from "./useSignIn";
+
+const PartnerSignIn = lazy(() => import("./PartnerSignIn"));
 
 export function SignInPage() {
   const { t } = useTranslation("auth");
-  const dispatch = useAppDispatch();
-  const [failure, setFailure] = useState<string>();
+  const { search, state } = useLocation();
+  const isPartner = useAppSelector(({ shared }) => shared.isVlDomain || shared.isQhDomain);
+  const signIn = useSignIn();
+  const [initialEmail] = useState(() => routerText(state, "email") ?? new URLSearchParams(search).get("email") ?? "");
+  const [email, setEmail] = useState(initialEmail);
+  const [isResetting, setIsResetting] = useState(() => !!routerText(state, "forgotPassword"));
+  const notice = routerText(state, "notice");
+  usePageTitle(t("newSignin.pageTitle"));
 
-  async function signIn(attributes: { username: string; password: string }): Promise<void> {
-    setFailure(undefined);
-    try {
-      await dispatch(LOGIN({ attributes }));
-    } catch (error) {
-      setFailure(getSafeServerMessage(error, transportErrorDetails.request_failed));
-    }
-  }
+  if (isPartner) return <PartnerSignIn initialEmail={initialEmail} />;
+  if (isResetting)
+    return <ForgotPassword email={email} onEmailChange={setEmail} onBack={() => setIsResetting(false)} />;
 
   return (
-    <main className="tw:mx-auto tw:max-w-sm tw:p-6">
-      <h1 className="tw:mb-4 tw:text-2xl tw:font-semibold">{t("loginForm.title")}</h1>
-      <Formik initialValues={{ username: "", password: "" }} onSubmit={signIn}>
-        {({ isSubmitting }) => (
-          <Form className="tw:flex tw:flex-col tw:gap-4">
-            <FormField name="username" label={t("email")}>
-              {({ field }) => <Input {...field} type="email" autoComplete="username" />}
-            </FormField>
-            <FormField name="password" label={t("passwordLabel")}>
-              {({ field }) => <Input {...field} type="password" autoComplete="current-password" />}
-            </FormField>
-            {failure !== undefined && <p role="alert">{failure}</p>}
-            <Button type="submit" isLoading={isSubmitting}>
-              {t("newSignin.continue")}
-            </Button>
-          </Form>
-        )}
-      </Formik>
-    </main>
+    <AuthLayout title={t("welcomeBack")} subtitle={t("newSignin.subtitle")}>
+      {notice && <AuthNotice iconName="info">{notice}</AuthNotice>}
+      <AuthForm
+        initialValues={{ username: email, password: "" }}
+        validate={({ username, password }) => ({
+          username: emailProblem(username, t("common:required"), t("common:invalidEmail")),
+          password: password ? undefined : t("common:required"),
+        })}
+        onSubmit={signIn}
+        failureText={t("newSignin.sessionLoadFailed")}
+      >
+        <EmailField
+          isFirst={!initialEmail}
+          name="username"
+          label={t("email")}
+          placeholder={t("newSignin.emailPlaceholder")}
+          autoComplete="username webauthn"
+          onChange={(event) => setEmail(event.target.value)}
+        />
+        <SignInPassword isFirst={!!initialEmail} onForgot={() => setIsResetting(true)} />
+        <SharedComputerChoice />
+        <AuthSubmit>{t("signIn")}</AuthSubmit>
+      </AuthForm>
+      <p className="tw:mt-1 tw:text-center tw:text-ink-soft">
+        {t("dontHaveAccount")}{" "}
+        <AuthLink to={withPostAuthNext("/registration", search)} state={{ email }}>
+          {t("signUp")}
+        </AuthLink>
+      </p>
+    </AuthLayout>
   );
 }

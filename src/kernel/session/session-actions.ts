@@ -27,7 +27,11 @@ export interface SessionCheckOptions {
 }
 
 /** Messages of a refused sign-in that the sign-in pages show beside their fields. */
-export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set(["Wrong email or password", "The code is wrong or has expired"]);
+export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set<string>([
+  "Wrong email or password",
+  "The code is wrong or has expired",
+  transportErrorDetails.request_failed,
+]);
 
 const statusOf = (failure: unknown): number | undefined =>
   failure instanceof ClientError ? failure.response?.status : undefined;

@@ -1,0 +1,10 @@
+import { isObject } from "@/kernel/api/query-keys";
+
+// What the previous page handed over in the router's state, which may be anything after a reload or from a link.
+
+export const routerValue = (state: unknown, name: string): unknown => (isObject(state) ? state[name] : undefined);
+
+export function routerText(state: unknown, name: string): string | undefined {
+  const value = routerValue(state, name);
+  return value && typeof value !== "object" ? String(value) : undefined;
+}

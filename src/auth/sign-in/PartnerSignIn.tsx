@@ -1,0 +1,94 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useAppSelector } from "@/kernel/store/store";
+import { AuthLinkButton } from "../AuthLink";
+import { AuthNotice } from "../AuthNotice";
+import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { EmailField, PasswordField } from "../form/fields";
+import { emailProblem } from "../form/rules";
+import { useResetRequest } from "./ForgotPassword";
+import { PartnerLayout } from "./PartnerLayout";
+import { useSignIn } from "./useSignIn";
+
+const velmora = {
+  title: "vl.login",
+  submit: "vl.loginUppercase",
+  forgot: ["vl.forgotPassword", "vl.letUsHelp"],
+  resetTitle: "vl.passwordReset",
+  resetSubmit: "vl.submitUppercase",
+};
+const quillhaven: typeof velmora = {
+  title: "qhLogin.logInHeading",
+  submit: "qhLogin.loginButton",
+  forgot: ["qhLogin.forgottenPassword"],
+  resetTitle: "qhLogin.resetPasswordHeading",
+  resetSubmit: "qhLogin.sendRequest",
+};
+
+/** Sign-in and the forgotten password on a white-label partner's domain. */
+export default function PartnerSignIn({ initialEmail }: { initialEmail: string }) {
+  const { t } = useTranslation("auth");
+  const texts = useAppSelector((state) => (state.shared.isVlDomain ? velmora : quillhaven));
+  const signIn = useSignIn();
+  const { answer, request } = useResetRequest();
+  const [email, setEmail] = useState(initialEmail);
+  const [isResetting, setIsResetting] = useState(false);
+
+  const checkEmail = (text: string) => emailProblem(text, t("common:required"), t("common:invalidEmail"));
+  const emailField = (
+    <EmailField
+      isFirst
+      name="username"
+      label={t("email")}
+      placeholder={t("email")}
+      autoComplete="username"
+      onChange={(event) => setEmail(event.target.value)}
+    />
+  );
+
+  if (isResetting)
+    return (
+      <PartnerLayout key="reset" title={t(texts.resetTitle)}>
+        {answer ? (
+          <AuthNotice>{answer}</AuthNotice>
+        ) : (
+          <AuthForm
+            initialValues={{ username: email }}
+            validate={({ username }) => ({ username: checkEmail(username) })}
+            onSubmit={request}
+          >
+            {emailField}
+            <AuthSubmit>{t(texts.resetSubmit)}</AuthSubmit>
+          </AuthForm>
+        )}
+        <AuthLinkButton className="tw:self-center tw:text-sm" onClick={() => setIsResetting(false)}>
+          {t("loginForm.backToLogIn")}
+        </AuthLinkButton>
+      </PartnerLayout>
+    );
+
+  return (
+    <PartnerLayout title={t(texts.title)}>
+      <AuthForm
+        initialValues={{ username: email, password: "" }}
+        validate={({ username, password }) => ({
+          username: checkEmail(username),
+          password: password ? undefined : t("common:required"),
+        })}
+        onSubmit={signIn}
+      >
+        {emailField}
+        <PasswordField
+          name="password"
+          label={t("passwordLabel")}
+          placeholder={t("passwordLabel")}
+          autoComplete="current-password"
+        />
+        <AuthSubmit>{t(texts.submit)}</AuthSubmit>
+      </AuthForm>
+      <AuthLinkButton className="tw:self-center tw:text-sm" onClick={() => setIsResetting(true)}>
+        {texts.forgot.map((key) => t(key)).join(" ")}
+      </AuthLinkButton>
+    </PartnerLayout>
+  );
+}

@@ -1,0 +1,37 @@
+import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
+import { FETCH_SESSION, LOGIN, type LoginValues } from "@/kernel/session/session-actions";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { useAppDispatch } from "@/kernel/store/store";
+import { serverMessageOf, ShownFailure } from "../form/failure";
+import { markPromptAfterLogin } from "../passkeys/enrollment-state";
+import { invitationTokenOf } from "../post-auth-next";
+import { clearCodeCountdown } from "./code-countdown";
+
+/** Signs in with a password or an e-mailed code. The page's guard then moves on, to `next` or the second factor. */
+export function useSignIn(): (values: LoginValues) => Promise<void> {
+  const dispatch = useAppDispatch();
+  const { search } = useLocation();
+  return async (values) => {
+    try {
+      await dispatch(LOGIN({ attributes: { ...values, ...invitationTokenOf(search) } }));
+    } catch (failure) {
+      if (serverMessageOf(failure)?.toLowerCase().includes("expired")) clearCodeCountdown();
+      throw failure;
+    }
+    clearCodeCountdown();
+    markPromptAfterLogin();
+  };
+}
+
+/** Takes up the session that a provider, a passkey or a second factor has just opened. */
+export function useCompleteSignIn(): () => Promise<SessionUser | undefined> {
+  const { t } = useTranslation("auth");
+  const dispatch = useAppDispatch();
+  return async () => {
+    const user = await dispatch(FETCH_SESSION({ hideError: true, credentialChanged: true }));
+    const auth = dispatch((_, getState) => getState().auth);
+    if (!auth.user && !auth.pendingTwoFactor) throw new ShownFailure(t("newSignin.sessionLoadFailed"));
+    return user ?? auth.user ?? undefined;
+  };
+}

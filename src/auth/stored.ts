@@ -1,0 +1,36 @@
+type Place = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+
+// Browsers may refuse storage altogether, and nobody is kept from signing in for that.
+function guarded(place: () => Place) {
+  function read(key: string): string | null {
+    try {
+      return place().getItem(key);
+    } catch {
+      return null;
+    }
+  }
+  function attempt(change: () => void): boolean {
+    try {
+      change();
+      return true;
+    } catch {
+      return false;
+    }
+  }
+  return {
+    read,
+    readJson(key: string): unknown {
+      try {
+        return JSON.parse(read(key) ?? "null");
+      } catch {
+        return null;
+      }
+    },
+    /** Whether the text was kept. */
+    write: (key: string, text: string): boolean => attempt(() => place().setItem(key, text)),
+    remove: (key: string): void => void attempt(() => place().removeItem(key)),
+  };
+}
+
+export const tabStorage = guarded(() => sessionStorage);
+export const browserStorage = guarded(() => localStorage);
