@@ -1,0 +1,68 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "../Button";
+import { cn } from "../cn";
+import { Icon } from "../Icon";
+import { Menu, MenuEntry } from "../Menu";
+import { SELECT_COLUMN, type DataTableColumn } from "./column";
+
+export interface ColumnVisibilityToggleProps<Row> {
+  columns: readonly DataTableColumn<Row>[];
+  hiddenKeys: ReadonlySet<string>;
+  onToggle: (key: string) => void;
+}
+
+export function ColumnVisibilityToggle<Row>({ columns, hiddenKeys, onToggle }: ColumnVisibilityToggleProps<Row>) {
+  const { t } = useTranslation();
+  const listed = columns.filter(({ key, title }) => title && key !== SELECT_COLUMN);
+  if (listed.length === 0) return null;
+  const hiddenCount = listed.filter(({ key }) => hiddenKeys.has(key)).length;
+
+  return (
+    <div className="tw:relative tw:flex">
+      <Menu
+        label={t("dataTable.columnVisibility")}
+        trigger={
+          <Button
+            variant="ghost"
+            size="icon-compact"
+            aria-label={t("dataTable.toggleColumns")}
+            title={t("dataTable.toggleColumns")}
+            className={hiddenCount > 0 ? "tw:text-accent" : "tw:text-ink-soft"}
+            startIcon={<Icon name="eye" size={14} />}
+          />
+        }
+      >
+        {listed.map(({ key, title, copyTitle }) => {
+          const isVisible = !hiddenKeys.has(key);
+          return (
+            <MenuEntry
+              key={key}
+              role="menuitemcheckbox"
+              aria-checked={isVisible}
+              // A table without columns would show nothing at all.
+              disabled={isVisible && columns.length - hiddenCount === 1}
+              onClick={() => onToggle(key)}
+            >
+              <span className="tw:flex tw:items-center tw:gap-2.5">
+                <span
+                  className={cn(
+                    "tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-tag tw:border",
+                    isVisible ? "tw:border-accent tw:bg-accent tw:text-on-accent" : "tw:border-line-strong",
+                  )}
+                >
+                  {isVisible && <Icon name="check-mark" size={12} strokeWidth={3} />}
+                </span>
+                {typeof title === "string" ? title : (copyTitle ?? key)}
+              </span>
+            </MenuEntry>
+          );
+        })}
+      </Menu>
+      {hiddenCount > 0 && (
+        <span className="tw:pointer-events-none tw:absolute tw:-top-1 tw:-right-1 tw:grid tw:h-4 tw:min-w-4 tw:place-items-center tw:rounded-full tw:bg-accent tw:px-1 tw:text-[10px] tw:leading-none tw:font-semibold tw:text-on-accent">
+          {hiddenCount}
+        </span>
+      )}
+    </div>
+  );
+}

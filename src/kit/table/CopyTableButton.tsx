@@ -1,0 +1,24 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "../Button";
+import { Icon } from "../Icon";
+import { OverlayTrigger } from "../OverlayTrigger";
+import { useCopyData } from "./useCopyData";
+
+/** Copies a table; the text is built only when it is asked for. */
+export function CopyTableButton({ getText, disabled }: { getText: () => string; disabled?: boolean }) {
+  const { t } = useTranslation();
+  const copy = useCopyData();
+  return (
+    <OverlayTrigger tooltip={disabled ? undefined : t("copyTable")} placement="top" offsetValue={6}>
+      <Button
+        variant="ghost"
+        size="icon-compact"
+        aria-label={t("copyTable")}
+        disabled={disabled}
+        className="tw:text-ink-soft"
+        onClick={() => void copy(getText())}
+        startIcon={<Icon name="copy" size={14} />}
+      />
+    </OverlayTrigger>
+  );
+}

@@ -1,0 +1,165 @@
+import { useImperativeHandle, useMemo, useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { cn } from "../cn";
+import { SearchInput } from "../SearchInput";
+import { fieldOf } from "./column";
+import { ColumnVisibilityToggle } from "./ColumnVisibilityToggle";
+import { dataTableText } from "./copied-text";
+import { CopyTableButton } from "./CopyTableButton";
+import type { DataTableProps } from "./data-table-props";
+import { NarrowSort } from "./NarrowSort";
+import { Pagination } from "./Pagination";
+import type { RowParts } from "./row-parts";
+import { selectAll } from "./select-all";
+import { TableEmptyView } from "./TableEmptyView";
+import { TableGrid } from "./TableGrid";
+import { TableSkeleton } from "./TableSkeleton";
+import { toggled } from "./toggled";
+import { useDataTable } from "./useDataTable";
+
+/** The class that a row may carry for itself. */
+function rowClassName(row: unknown): { className?: string } {
+  const className = fieldOf(row, "className");
+  return typeof className === "string" ? { className } : {};
+}
+
+/** Rows on common columns, searched, sorted and paged in the page. */
+export function DataTable<Row>(props: DataTableProps<Row>) {
+  const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
+  const { getRowActions, getExpandedContent, onRowClick, onMobileRowClick, isRowClickable } = props;
+  const { primaryColumnIndex = 0, mobileBreakpoint = 640 } = props;
+  const variant = props.isNestedTable ? "embedded" : (props.variant ?? "default");
+  const root = useRef<HTMLElement>(null);
+  const table = useDataTable(props);
+  const { found, rows, sort, setExpandedIds, hiddenKeys } = table;
+  useImperativeHandle(ref, () => ({ getProcessedData: () => found }), [found]);
+
+  const parts: RowParts<Row> = useMemo(
+    () => ({
+      columns: columns.filter(({ key }) => !hiddenKeys.has(key)),
+      primaryColumnIndex,
+      variant,
+      getRowActions,
+      getExpandedContent,
+      onToggleExpand: getExpandedContent && ((id) => setExpandedIds((known) => toggled(known, id))),
+      onRowClick,
+      onMobileRowClick,
+      isRowClickable,
+      onToggleSelect: selection && ((id) => selection.onChange(toggled(selection.selectedIds, id))),
+      isRowSelectable: selection?.isSelectable,
+      getRowProps: rowClassName,
+    }),
+    [
+      columns,
+      hiddenKeys,
+      primaryColumnIndex,
+      variant,
+      getRowActions,
+      getExpandedContent,
+      setExpandedIds,
+      onRowClick,
+      onMobileRowClick,
+      isRowClickable,
+      selection,
+    ],
+  );
+
+  function changePage(page: number) {
+    table.changePage(page);
+    // The new page starts at its first row.
+    if (root.current && root.current.getBoundingClientRect().top < 0) root.current.scrollIntoView({ block: "start" });
+  }
+
+  const title = tableHeader?.title ?? props.title;
+  const label = props["aria-label"] ?? (typeof title === "string" ? title : undefined);
+  const canCopy = tableHeader?.isCopyAction || props.enableCopyTable;
+  const isFramed = variant === "default";
+  // The size menu stays for as long as one of its sizes would make more than one page.
+  const canPage = props.pageSizeOptions?.some((size) => size !== "all" && size < table.count);
+  const showsPages = isPaginationEnabled && (table.pageCount > 1 || canPage);
+
+  return (
+    <section
+      ref={root}
+      data-walkthrough={props["data-walkthrough"]}
+      aria-busy={isLoading}
+      className={cn(
+        "tw:min-w-0 tw:scroll-mt-(--sticky-top,0px) tw:text-base",
+        isFramed && "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface",
+        props.className,
+      )}
+    >
+      {Boolean(title || canCopy || props.isSearchable) && (
+        <div
+          className={cn(
+            "tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-3",
+            isFramed && "tw:px-4 tw:md:px-5",
+            tableHeader?.className,
+          )}
+        >
+          {title && <div className="tw:min-w-0 tw:flex-1 tw:font-semibold">{title}</div>}
+          {props.isSearchable && (
+            <SearchInput
+              size="sm"
+              value={table.search}
+              placeholder={props.searchPlaceholder}
+              onChange={table.changeSearch}
+              className={title ? "tw:max-md:order-last tw:md:w-64" : "tw:min-w-0 tw:flex-1 tw:md:max-w-72"}
+            />
+          )}
+          <div className={cn("tw:-mr-1.5 tw:flex tw:items-center tw:gap-1", !title && "tw:ml-auto")}>
+            {canCopy && (
+              <CopyTableButton disabled={found.length === 0} getText={() => dataTableText(parts.columns, found)} />
+            )}
+            <ColumnVisibilityToggle columns={columns} hiddenKeys={hiddenKeys} onToggle={table.toggleColumn} />
+          </div>
+        </div>
+      )}
+      <TableGrid
+        label={label}
+        rows={rows}
+        ids={table.ids}
+        parts={parts}
+        expandedIds={table.expandedIds}
+        selectedIds={selection?.selectedIds}
+        sort={sort}
+        onSortChange={(key) =>
+          table.changeSort({ key, direction: sort?.key === key && sort.direction === "asc" ? "desc" : "asc" })
+        }
+        {...selectAll(props, found)}
+        columnsHeaderClassName={props.columnsHeaderClassName}
+        actionsWidth={props.actionsWidth}
+        minWidth={props.minWidth}
+        columnFit={props.columnFit}
+        isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}
+        narrowHeader={
+          props.isSortableOnMobile && <NarrowSort columns={parts.columns} sort={sort} onChange={table.changeSort} />
+        }
+        placeholder={
+          rows.length === 0 &&
+          (isLoading ? <TableSkeleton /> : <EmptyRows {...props} isSearched={table.search.trim() !== ""} />)
+        }
+      />
+      {showsPages && (
+        <Pagination
+          current={table.page}
+          total={table.pageCount}
+          onChange={changePage}
+          pageSize={table.pageSize}
+          pageSizeOptions={props.pageSizeOptions}
+          onPageSizeChange={table.changePageSize}
+          className={cn("tw:border-t tw:border-line tw:py-2.5", isFramed && "tw:px-4 tw:md:px-5")}
+        />
+      )}
+    </section>
+  );
+}
+
+function EmptyRows<Row>({ emptyViewProps, isSearched }: DataTableProps<Row> & { isSearched: boolean }) {
+  const { t } = useTranslation();
+  return isSearched ? (
+    <TableEmptyView emptyDataTitle={t("noSearchResults")} emptyDataText={t("noSearchResultsSuggestion")} />
+  ) : (
+    <TableEmptyView emptyDataTitle={t("noData")} {...emptyViewProps} />
+  );
+}

@@ -1,0 +1,106 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { cn } from "../cn";
+import { Icon } from "../Icon";
+import { TwCheckbox } from "../TwCheckbox";
+import { cellContent } from "./cell-content";
+import type { RowProps } from "./row-parts";
+import { pressable } from "./row-press";
+import { RowActions } from "./RowActions";
+import { RowElement } from "./RowElement";
+
+/** A row on a phone: what names it and sums it up, with the rest folded below. */
+export function NarrowRow<Row>(props: RowProps<Row>) {
+  const { id, row, index, parts, isExpanded, isSelected } = props;
+  const { t } = useTranslation();
+  const [isOpen, setOpen] = useState(false);
+  const { onToggleExpand, onToggleSelect } = parts;
+  const onPress = parts.onMobileRowClick ?? parts.onRowClick;
+  const primary = parts.columns[parts.primaryColumnIndex] ?? parts.columns[0];
+  const others = parts.columns.filter((column) => column !== primary && !column.isHiddenOnMobile);
+  const summary = others.filter((column) => column.isMobileSummary);
+  const details = others.filter((column) => !column.isMobileSummary);
+
+  const content = parts.getExpandedContent?.(row, index) ?? null;
+  const canFold = (summary.length > 0 && details.length > 0) || (content !== null && onToggleExpand !== undefined);
+  const isUnfolded = canFold ? isOpen || (onToggleExpand !== undefined && isExpanded) : true;
+  const actions = parts.getRowActions?.(row) ?? [];
+  // A menu or a single icon stands beside the name, where it is found without unfolding the row.
+  const isActionBeside = actions.length === 1 && actions.every((action) => action.type === "node" || !action.content);
+  const isClickable = (parts.isRowClickable?.(row) ?? true) && (onPress !== undefined || canFold);
+
+  function fold() {
+    setOpen(!isUnfolded);
+    if (content !== null && isExpanded === isUnfolded) onToggleExpand?.(id);
+  }
+
+  const { className, ...rowProps } = parts.getRowProps?.(row, index) ?? {};
+  return (
+    <RowElement
+      as="li"
+      of={props}
+      {...rowProps}
+      className={cn(
+        "tw:col-span-full tw:border-t tw:border-line tw:py-3",
+        parts.variant === "default" && "tw:px-4",
+        isSelected && "tw:bg-accent-soft",
+        className,
+      )}
+    >
+      <div
+        {...pressable(isClickable ? () => (onPress ? onPress(row) : fold()) : undefined)}
+        className={cn("tw:flex tw:items-start tw:gap-3", isClickable && "tw:cursor-pointer")}
+      >
+        {onToggleSelect && (
+          <TwCheckbox
+            aria-label={t("selectRow")}
+            checked={isSelected}
+            disabled={parts.isRowSelectable?.(row) === false}
+            onChange={() => onToggleSelect(id)}
+          />
+        )}
+        <div className="tw:min-w-0 tw:flex-1">
+          {primary && (
+            <div className="tw:font-medium tw:wrap-anywhere tw:text-ink">{cellContent(primary, row, index, true)}</div>
+          )}
+          {summary.length > 0 && (
+            <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
+              {summary.map((column) => (
+                <span key={column.key} className="tw:min-w-0 tw:wrap-anywhere">
+                  {cellContent(column, row, index, true)}
+                </span>
+              ))}
+            </div>
+          )}
+        </div>
+        {parts.drag?.renderHandle(index)}
+        {isActionBeside && <RowActions actions={actions} row={row} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />}
+        {canFold && (
+          <button
+            type="button"
+            aria-expanded={isUnfolded}
+            aria-label={t(isUnfolded ? "collapse" : "expand")}
+            onClick={fold}
+            className="tw:-my-1 tw:-mr-2 tw:grid tw:size-8 tw:shrink-0 tw:place-items-center tw:text-ink-soft"
+          >
+            <Icon name="caret-down" className={cn("tw:transition-transform", isUnfolded && "tw:rotate-180")} />
+          </button>
+        )}
+      </div>
+      {isUnfolded && details.length > 0 && (
+        <dl className="tw:m-0 tw:mt-2 tw:grid tw:grid-cols-[minmax(0,2fr)_minmax(0,3fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
+          {details.map((column) => (
+            <div key={column.key} className="tw:contents">
+              <dt className="tw:text-ink-faint">{column.title}</dt>
+              <dd className="tw:m-0 tw:min-w-0 tw:wrap-anywhere tw:text-ink">
+                {cellContent(column, row, index, true)}
+              </dd>
+            </div>
+          ))}
+        </dl>
+      )}
+      {(isUnfolded || isExpanded) && content !== null && <div className="tw:mt-3">{content}</div>}
+      {isUnfolded && !isActionBeside && <RowActions actions={actions} row={row} className="tw:mt-3" />}
+    </RowElement>
+  );
+}

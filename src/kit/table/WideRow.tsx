@@ -1,0 +1,108 @@
+import { useTranslation } from "react-i18next";
+import { cn } from "../cn";
+import { Icon } from "../Icon";
+import { TwCheckbox } from "../TwCheckbox";
+import { cellContent } from "./cell-content";
+import { alignment, cell, rowFrame } from "./row-frame";
+import type { RowProps } from "./row-parts";
+import { pressable } from "./row-press";
+import { RowActions } from "./RowActions";
+import { RowElement } from "./RowElement";
+
+export function WideRow<Row>(props: RowProps<Row>) {
+  const { id, row, index, parts, isExpanded, isSelected } = props;
+  const { t } = useTranslation();
+  const { columns, onToggleExpand, onToggleSelect, onRowClick } = parts;
+  const content = parts.getExpandedContent?.(row, index) ?? null;
+  const toggle = content !== null && onToggleExpand ? () => onToggleExpand(id) : undefined;
+  const isClickable = (parts.isRowClickable?.(row) ?? true) && (toggle !== undefined || onRowClick !== undefined);
+  const { className, ...rowProps } = parts.getRowProps?.(row, index) ?? {};
+
+  function press(target: EventTarget) {
+    if (!(target instanceof Element && target.closest("[data-keeps-row]"))) toggle?.();
+    onRowClick?.(row);
+  }
+
+  return (
+    <RowElement
+      as="tbody"
+      of={props}
+      className="tw:col-span-full tw:grid tw:grid-cols-subgrid tw:border-t tw:border-line"
+    >
+      <tr
+        aria-rowindex={index + 2}
+        aria-selected={onToggleSelect ? isSelected : undefined}
+        {...rowProps}
+        {...pressable(isClickable ? press : undefined)}
+        className={cn(
+          rowFrame({ variant: parts.variant, hasExpandableRows: onToggleExpand !== undefined }),
+          "tw:relative tw:min-h-12 tw:grid-cols-subgrid tw:transition-colors tw:focus-visible:-outline-offset-2",
+          isClickable && "tw:cursor-pointer tw:hover:bg-hover",
+          isSelected && "tw:bg-accent-soft",
+          className,
+        )}
+      >
+        {onToggleSelect && (
+          <td className={cell}>
+            <TwCheckbox
+              aria-label={t("selectRow")}
+              checked={isSelected}
+              disabled={parts.isRowSelectable?.(row) === false}
+              onChange={() => onToggleSelect(id)}
+            />
+          </td>
+        )}
+        {parts.drag && <td className={cell}>{parts.drag.renderHandle(index)}</td>}
+        {columns.map((column, position) => {
+          const isPrimary = position === parts.primaryColumnIndex;
+          return (
+            <td
+              key={column.key}
+              data-keeps-row={column.disableRowExpand || undefined}
+              className={cn(
+                cell,
+                "tw:py-2.5 tw:wrap-anywhere",
+                isPrimary || column.isPrimaryTextColor ? "tw:text-ink" : "tw:text-ink-soft",
+                isPrimary && "tw:font-medium",
+                alignment[column.align ?? "left"],
+                column.className,
+              )}
+            >
+              {position === 0 && toggle && (
+                <button
+                  type="button"
+                  aria-expanded={isExpanded}
+                  aria-label={t(isExpanded ? "collapse" : "expand")}
+                  onClick={toggle}
+                  className={cn(
+                    "tw:absolute tw:grid tw:size-6 tw:place-items-center tw:rounded-tag tw:text-ink-soft tw:hover:bg-sunken tw:hover:text-ink",
+                    parts.variant === "default" ? "tw:left-3.5" : "tw:left-0",
+                  )}
+                >
+                  <Icon
+                    name="chevron-right"
+                    size={14}
+                    className={cn("tw:transition-transform", isExpanded && "tw:rotate-90")}
+                  />
+                </button>
+              )}
+              {cellContent(column, row, index)}
+            </td>
+          );
+        })}
+        {parts.getRowActions && (
+          <td className={cn(cell, "tw:justify-end")}>
+            <RowActions actions={parts.getRowActions(row)} row={row} className="tw:flex-nowrap tw:py-1.5" />
+          </td>
+        )}
+      </tr>
+      {isExpanded && content !== null && (
+        <tr className="tw:col-span-full tw:grid tw:bg-canvas">
+          <td colSpan={columns.length} className="tw:min-w-0 tw:px-4 tw:py-3 tw:md:px-5">
+            {content}
+          </td>
+        </tr>
+      )}
+    </RowElement>
+  );
+}

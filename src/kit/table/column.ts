@@ -1,0 +1,64 @@
+import type { ReactNode } from "react";
+
+/** One column of a data table, as a screen describes it. */
+export interface DataTableColumn<Row> {
+  /** Also the row's field that search, sorting and a column without `render` read. */
+  key: string;
+  /** Columns without a title can't be hidden. */
+  title?: ReactNode;
+  render?: (row: Row, index: number) => ReactNode;
+  /** The cell in the narrow layout, where it differs. */
+  renderMobile?: (row: Row, index: number) => ReactNode;
+  /** A grid track such as "minmax(220px, 3fr)", "320px" or "max-content". */
+  width?: string;
+  align?: "left" | "center" | "right";
+  sortable?: boolean;
+  /** Orders two rows ascending. */
+  sortFn?: (a: Row, b: Row) => number;
+  /** The cell as plain text, for search and for copying the table. */
+  copyValueNormalizer?: (row: Row) => string | number | null | undefined;
+  /** The copied header where `title` isn't a text. */
+  copyTitle?: string;
+  /** The copied headers of a column whose copied value holds several cells, separated by tabs. */
+  copyHeader?: readonly string[];
+  /** Stays visible in the narrow layout while the row is folded. */
+  isMobileSummary?: boolean;
+  isHiddenOnMobile?: boolean;
+  isPrimaryTextColor?: boolean;
+  /** A click in this cell doesn't expand the row. */
+  disableRowExpand?: boolean;
+  className?: string;
+  headerClassName?: string;
+}
+
+export interface TableSort {
+  key: string;
+  direction: "asc" | "desc";
+}
+
+/** Holds the tick boxes of selectable rows; never offered in the column menu. */
+export const SELECT_COLUMN = "__select";
+
+/** The value at a field of a record; a dotted path reaches into nested records. */
+export function fieldOf(record: unknown, path: string): unknown {
+  if (typeof record !== "object" || record === null) return undefined;
+  if (path in record) return Reflect.get(record, path);
+  const dot = path.indexOf(".");
+  return dot < 0 ? undefined : fieldOf(fieldOf(record, path.slice(0, dot)), path.slice(dot + 1));
+}
+
+const DEFAULT_TRACK = "minmax(104px, 1fr)";
+
+/** Tracks that follow their content; such a width needs every row in the page. */
+const isIntrinsic = (track: string) => /\b(max-content|min-content|fit-content|auto)\b/.test(track);
+
+/** "container" lets columns shrink below their own minimum rather than scroll sideways. */
+export type ColumnFit = "content" | "container";
+
+/** The grid's columns. In a long list, where only the visible rows are drawn, widths must not follow the content. */
+export function gridTracks(columns: readonly { width?: string }[], isLongList: boolean, fit: ColumnFit): string {
+  return columns
+    .map(({ width }) => (width === undefined || (isLongList && isIntrinsic(width)) ? DEFAULT_TRACK : width))
+    .map((track) => (fit === "container" ? track.replace(/^minmax\([^,()]+,/, "minmax(0,") : track))
+    .join(" ");
+}
