@@ -4,6 +4,8 @@ import { serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { cors } from "hono/cors";
+import { addAdVideoImportRoutes } from "./ad-video-imports.ts";
+import { addAssistantRoutes } from "./assistant.ts";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type Api } from "./api.ts";
 import { addBrandRoutes } from "./brands.ts";
@@ -23,6 +25,8 @@ const areas: ((api: Api) => void)[] = [
   addSessionRoutes,
   addEventRoutes,
   addWalkthroughRoutes,
+  addAssistantRoutes,
+  addAdVideoImportRoutes,
 ];
 
 export function createApi(world = new World()): Hono {

@@ -3,6 +3,7 @@ import { join } from "node:path";
 import { app, session } from "electron";
 import { registerAppScheme, serveAppScheme } from "./app-scheme";
 import { setUpApplicationMenu } from "./application-menu";
+import { registerAgentIpc } from "./assistant/run-host";
 import { installContextMenu, setUpContextMenu } from "./context-menu";
 import { initCrashReports } from "./crash-reports";
 import { deliverFirstLink, takeDeepLinks } from "./deep-links";
@@ -26,6 +27,7 @@ function startShell(): void {
   if (process.platform === "darwin") setAboutPanel();
 
   registerSignIn();
+  registerAgentIpc();
   answerTab("desktop:check-for-updates", () => checkForUpdatesNow(getActiveWindow()));
 
   configureWindows({ shellPreloadPath: besideThisScript("strip-bridge.cjs") });

@@ -2,7 +2,7 @@
 import { appendFile, mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { join, resolve, sep } from "node:path";
 import { isRecord } from "./outside-value";
-import { redactToolInput, redactToolSummary } from "./redaction";
+import { redactSecrets, redactToolInput, redactToolSummary } from "./redaction";
 import type { AgentRunMetadata, AgentStreamEvent, PlainRecord, StoredRun } from "./run-records";
 
 export const RUN_ID = /^run-\d+-\d+$/;
@@ -11,12 +11,12 @@ const KEPT_RUNS = 50;
 interface OpenRun {
   dir: string;
   metadata: AgentRunMetadata;
-  /** File work of this run, one after the other, so that the lines keep their order. */
-  written: Promise<void>;
 }
 
 export class AuditLog {
   private readonly open = new Map<string, OpenRun>();
+  /** All file work, one after the other: lines keep their order, and a reader finds what was recorded before it. */
+  private written = Promise.resolve();
 
   constructor(
     private readonly root: string,
@@ -35,17 +35,19 @@ export class AuditLog {
         toolCallCount: 0,
         screenshotCount: 0,
       },
-      written: Promise.resolve(),
     };
     this.open.set(runId, run);
-    try {
-      await mkdir(join(run.dir, "screenshots"), { recursive: true });
-    } catch (failure) {
-      console.error("[agent-audit] failed to create run dir:", failure);
-      this.open.delete(runId);
-      return;
-    }
-    this.write(run, () => writeMetadata(run));
+    await this.write(async () => {
+      try {
+        await mkdir(join(run.dir, "screenshots"), { recursive: true, mode: 0o700 });
+      } catch (failure) {
+        console.error("[agent-audit] failed to create run dir:", failure);
+        this.open.delete(runId);
+        return;
+      }
+      await writeMetadata(run);
+    });
+    if (!this.open.has(runId)) return;
     void this.prune().catch((failure) => console.error("[agent-audit] prune failed:", failure));
   }
 
@@ -54,20 +56,20 @@ export class AuditLog {
     if (!run || event.type === "awaiting_sca") return;
     const ts = new Date().toISOString();
     const kept = this.keep(run, event);
-    this.write(run, () => appendFile(join(run.dir, "events.jsonl"), `${JSON.stringify({ ts, ...kept })}\n`));
+    void this.write(() => appendFile(join(run.dir, "events.jsonl"), `${JSON.stringify({ ts, ...kept })}\n`));
     if (event.type !== "done") return;
     Object.assign(run.metadata, { endedAt: ts, reason: event.reason, usage: event.usage });
-    this.write(run, () => writeMetadata(run));
+    void this.write(() => writeMetadata(run));
   }
 
   /** Ends the recording; settles once everything is on the disk. */
   async close(runId: string): Promise<void> {
-    const run = this.open.get(runId);
     this.open.delete(runId);
-    await run?.written;
+    await this.written;
   }
 
   async list(): Promise<AgentRunMetadata[]> {
+    await this.written;
     const names = await readdir(this.root).catch(() => []);
     const found = await Promise.all(names.map((name) => readMetadata(join(this.root, name))));
     return found.filter((run) => run !== null).toSorted((a, b) => (a.startedAt < b.startedAt ? 1 : -1));
@@ -77,6 +79,7 @@ export class AuditLog {
     if (!RUN_ID.test(runId)) return null;
     const dir = resolve(this.root, runId);
     if (!dir.startsWith(resolve(this.root) + sep)) return null;
+    await this.written;
     const metadata = await readMetadata(dir);
     const lines = await readFile(join(dir, "events.jsonl"), "utf8").catch(() => null);
     if (!metadata || lines === null) return null;
@@ -85,9 +88,8 @@ export class AuditLog {
 
   /** Deletes every run. What still runs is no longer recorded. */
   async forget(): Promise<void> {
-    const running = [...this.open.values()];
     this.open.clear();
-    await Promise.all(running.map((run) => run.written));
+    await this.written;
     await rm(this.root, { recursive: true, force: true });
   }
 
@@ -97,17 +99,22 @@ export class AuditLog {
       return { ...event, input: redactToolInput(event.toolName, event.input) };
     }
     if (event.type !== "tool_result") return { ...event };
-    const { screenshot, summary, ...rest } = event;
-    const kept = { ...rest, ...(summary !== undefined && { summary: redactToolSummary(event.toolName, summary) }) };
+    const { screenshot, summary, data, ...rest } = event;
+    const kept = {
+      ...rest,
+      ...(summary !== undefined && { summary: redactToolSummary(event.toolName, summary) }),
+      ...(data && { data: redactSecrets(data) }),
+    };
     if (!screenshot) return kept;
     run.metadata.screenshotCount++;
     const screenshot_path = pictureName(event.toolId);
-    this.write(run, () => writeFile(join(run.dir, "screenshots", screenshot_path), screenshot, "base64"));
+    void this.write(() => writeFile(join(run.dir, "screenshots", screenshot_path), screenshot, "base64"));
     return { ...kept, screenshot_path };
   }
 
-  private write(run: OpenRun, work: () => Promise<void>): void {
-    run.written = run.written.then(work).catch((failure) => console.error("[agent-audit] write failed:", failure));
+  private write(work: () => Promise<void>): Promise<void> {
+    this.written = this.written.then(work).catch((failure) => console.error("[agent-audit] write failed:", failure));
+    return this.written;
   }
 
   private async prune(): Promise<void> {

@@ -3,7 +3,8 @@
 import { isRecord } from "./outside-value";
 import type { PlainRecord } from "./run-records";
 
-const SECRET_NAME = /passw|secret|token|authori[sz]ation|cookie|credential|api_?key|card_?number|cvc|cvv|iban|\bpin\b/i;
+const SECRET_NAME =
+  /passw|secret|token|authori[sz]ation|cookie|credential|session_?code|api_?key|card_?number|cvc|cvv|iban|\bpin\b/i;
 
 /** Fields that hold what the assistant writes into the page, by tool. */
 const TYPED_FIELDS: Record<string, string[]> = { computer: ["text"], page_fill: ["value"] };
@@ -16,18 +17,22 @@ export function redactToolInput(toolName: string, input: PlainRecord): PlainReco
   );
 }
 
-/** A summary repeats what was typed, or what the user answered to a request for help. */
+/** A summary repeats what was typed, what stands in the page's fields, or what the user answered to a request for help. */
 export function redactToolSummary(toolName: string, summary: string): string {
   if (toolName === "request_help") return "(answered by the user)";
+  if (toolName === "page_read") return "(read the page)";
   if (toolName === "computer") return summary.replace(/^type ".*"/s, "type (text)");
   return summary;
+}
+
+export function redactSecrets(record: PlainRecord): PlainRecord {
+  return Object.fromEntries(Object.entries(record).map(([name, value]) => [name, redact(name, value)]));
 }
 
 function redact(name: string, value: unknown): unknown {
   if (SECRET_NAME.test(name)) return hidden(value);
   if (Array.isArray(value)) return value.map((item) => redact("", item));
-  if (isRecord(value)) return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, redact(key, item)]));
-  return value;
+  return isRecord(value) ? redactSecrets(value) : value;
 }
 
 function hidden(value: unknown): string {

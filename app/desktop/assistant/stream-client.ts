@@ -39,6 +39,8 @@ export class AgentStreamClient {
       credentials: "include",
       headers: { ...headers, "Content-Type": "application/json", Accept: "text/event-stream" },
       body: JSON.stringify(body),
+      // The session header would follow a redirect to any host.
+      redirect: "error",
       signal,
     });
     if (!answer.ok) {

@@ -64,7 +64,8 @@ export interface TurnFrames {
     platform_account_id?: string;
     brand_id?: number | string;
   };
-  pause: PlainRecord;
+  /** With the run's tokens so far. */
+  pause: { usage: AgentRunUsage };
   done: { reason: string; usage: AgentRunUsage };
   error: { message: string };
 }

@@ -1,0 +1,11 @@
+import type { WebContents } from "electron";
+import type { AgentRunRequest } from "./run-records";
+import type { WaitingRun, Waits } from "./waits";
+
+/** A run while it lasts, as its loop and its tools know it. */
+export interface AgentRun extends WaitingRun {
+  readonly request: AgentRunRequest;
+  /** The page of the tab that started it. */
+  readonly page: WebContents;
+  readonly waits: Waits;
+}

@@ -1,0 +1,109 @@
+// Starts and ends the assistant's runs for the dashboard's tabs, and answers the channels of their panels.
+import { randomInt } from "node:crypto";
+import { join } from "node:path";
+import { app, type WebContents } from "electron";
+import { answerTab, hearTab, tellTab } from "../page-channels";
+import { AuditLog, RUN_ID } from "./audit-log";
+import { isRecord } from "./outside-value";
+import { cleanupTabAgent } from "./page-agent";
+import { runAgent } from "./run-loop";
+import type { AgentRunRequest, RunEvent } from "./run-records";
+import { Waits, type WaitKind } from "./waits";
+
+interface ActiveAgentRun {
+  readonly ending: AbortController;
+  readonly page: WebContents;
+}
+
+class RunHost {
+  private readonly active = new Map<unknown, ActiveAgentRun>();
+
+  constructor(
+    private readonly audit: AuditLog,
+    private readonly waits: Waits,
+  ) {}
+
+  async start(page: WebContents, request: unknown): Promise<{ runId: string }> {
+    if (!isRunRequest(request)) throw new Error("agent:start requires { prompt, apiBase }");
+    if ([...this.active.values()].some((run) => run.page === page))
+      throw new Error("Another agent run is already active on this tab. Cancel it first.");
+    const id = runIdOf(request);
+    if (this.active.has(id))
+      throw new Error(`runId ${id} is already in use by another active run. Retry with a fresh id.`);
+
+    const ending = new AbortController();
+    const end = (): void => ending.abort();
+    this.active.set(id, { ending, page });
+    page.once("destroyed", end);
+    ending.signal.addEventListener("abort", () => {
+      if (!page.isDestroyed()) page.off("destroyed", end);
+    });
+
+    await this.audit.begin(id, request.prompt);
+    const run = { id, request, page, signal: ending.signal, waits: this.waits, tell: this.teller(id, page) };
+    void runAgent(run).finally(() => {
+      this.active.delete(id);
+      void cleanupTabAgent(page);
+      void this.audit.close(id);
+      end();
+    });
+    return { runId: id };
+  }
+
+  cancel(runId: unknown): void {
+    this.active.get(runId)?.ending.abort();
+  }
+
+  cancelAll(): void {
+    for (const { ending } of this.active.values()) ending.abort();
+  }
+
+  private teller(runId: string, page: WebContents): (event: RunEvent) => void {
+    const settledTools = new Set<string>();
+    return (event) => {
+      // An approval that ran out has its result already, which says more than the refusal that follows from it.
+      if (event.type === "tool_result") {
+        if (settledTools.has(event.toolId)) return;
+        settledTools.add(event.toolId);
+      }
+      this.audit.record({ ...event, runId });
+      tellTab(page, "agent:event", { ...event, runId });
+    };
+  }
+}
+
+export function registerAgentIpc(): void {
+  const audit = new AuditLog(join(app.getPath("userData"), "agent-runs"));
+  const waits = new Waits();
+  const host = new RunHost(audit, waits);
+
+  const restricted = new Error("Agent is restricted to Kestrune dashboard tabs");
+  answerTab("agent:start", (page, request) => host.start(page, request), restricted);
+  hearTab("agent:cancel", (_page, runId) => host.cancel(runId));
+
+  const settle = (kind: WaitKind) => (_page: WebContents, runId: unknown, toolId: unknown, answer: unknown) => {
+    if (typeof runId === "string" && typeof toolId === "string") waits.answer(kind, runId, toolId, answer);
+  };
+  hearTab("agent:approve", settle("approval"));
+  hearTab("agent:user-input-response", settle("input"));
+  hearTab("agent:user-question-response", settle("question"));
+  hearTab("agent:sca-response", settle("sca"));
+
+  answerTab("agent:list-past-runs", () => audit.list(), []);
+  answerTab("agent:read-past-run", (_page, runId) => (typeof runId === "string" ? audit.read(runId) : null), null);
+  answerTab("agent:forget-past-runs", () => {
+    host.cancelAll();
+    return audit.forget();
+  });
+  // Conversations are the server's; the shell holds nothing to clear.
+  hearTab("agent:clear-conversation", () => undefined);
+}
+
+/** The other fields are checked where they are used, or by the server that they go to. */
+function isRunRequest(request: unknown): request is AgentRunRequest {
+  return isRecord(request) && typeof request.prompt === "string" && typeof request.apiBase === "string";
+}
+
+function runIdOf({ runId }: AgentRunRequest): string {
+  return typeof runId === "string" && RUN_ID.test(runId) ? runId : `run-${Date.now()}-${randomInt(1e9)}`;
+}
