@@ -3,7 +3,7 @@ import { cva } from "class-variance-authority";
 import { cn } from "./cn";
 
 const button = cva(
-  "tw:relative tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none",
+  "tw:relative tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-x-0.5 tw:pointer-coarse:before:-inset-y-1.5",
   {
     variants: {
       variant: {
@@ -18,6 +18,7 @@ const button = cva(
       size: {
         default: "tw:h-9 tw:rounded-control tw:px-4 tw:text-base",
         md: "tw:h-9 tw:rounded-control tw:px-3.5 tw:text-base",
+        lg: "tw:h-11 tw:rounded-control tw:px-5 tw:text-lg",
         sm: "tw:h-8 tw:rounded-control tw:px-3 tw:text-sm",
         xs: "tw:h-7 tw:rounded-control tw:px-2.5 tw:text-xs",
         xxs: "tw:h-6 tw:rounded-tag tw:px-2 tw:text-xs",
@@ -27,6 +28,7 @@ const button = cva(
         "fit-compact": "tw:h-auto tw:rounded-tag tw:p-0.5 tw:text-sm",
       },
       fullWidth: { true: "tw:w-full" },
+      fitContent: { true: "tw:w-fit" },
       hug: { true: "tw:h-auto tw:p-0" },
       disabled: { true: "tw:pointer-events-none tw:opacity-50" },
     },
@@ -35,12 +37,24 @@ const button = cva(
 );
 
 export type ButtonVariant = "primary" | "secondary" | "tertiary" | "outline" | "ghost" | "transparent";
-export type ButtonSize = "default" | "md" | "sm" | "xs" | "xxs" | "icon" | "icon-compact" | "fit" | "fit-compact";
+export type ButtonSize =
+  | "default"
+  | "lg"
+  | "md"
+  | "sm"
+  | "xs"
+  | "xxs"
+  | "icon"
+  | "icon-compact"
+  | "fit"
+  | "fit-compact";
 
 interface OwnProps {
   variant?: ButtonVariant;
   size?: ButtonSize;
   fullWidth?: boolean;
+  /** Stays as wide as its label inside a column that stretches its parts. */
+  fitContent?: boolean;
   hug?: boolean;
   startIcon?: ReactNode;
   endIcon?: ReactNode;
@@ -61,6 +75,7 @@ export function Button<As extends ElementType = "button">({
   variant,
   size,
   fullWidth,
+  fitContent,
   hug,
   startIcon,
   endIcon,
@@ -92,7 +107,14 @@ export function Button<As extends ElementType = "button">({
         {...passed}
         aria-busy={isLoading || undefined}
         className={cn(
-          button({ variant: variant === "outline" ? "tertiary" : variant, size, fullWidth, hug, disabled: off }),
+          button({
+            variant: variant === "outline" ? "tertiary" : variant,
+            size,
+            fullWidth,
+            fitContent,
+            hug,
+            disabled: off,
+          }),
           className,
         )}
       >

@@ -1,7 +1,5 @@
 import type { ReactNode } from "react";
-import { useTranslation } from "react-i18next";
-import { BaseModal } from "./BaseModal";
-import { Button } from "./Button";
+import { ConfirmModal } from "./ConfirmModal";
 
 export interface ConfirmDialogProps {
   isOpen: boolean;
@@ -16,52 +14,13 @@ export interface ConfirmDialogProps {
   isLoading?: boolean;
 }
 
-export function ConfirmDialog({
-  isOpen,
-  onResolve,
-  title,
-  message,
-  details,
-  confirmLabel,
-  cancelLabel,
-  tone = "default",
-  isLoading = false,
-}: ConfirmDialogProps) {
-  const { t } = useTranslation();
-  const isDanger = tone === "danger";
+export function ConfirmDialog({ onResolve, message, details, ...rest }: ConfirmDialogProps) {
   return (
-    <BaseModal
-      isOpen={isOpen}
-      onClose={() => {
-        if (!isLoading) onResolve(false);
-      }}
-      size="md"
-      destroyOnClose
-      title={title}
-      contentLabel={typeof title === "string" ? title : undefined}
-      actions={
-        <>
-          <Button
-            variant="tertiary"
-            disabled={isLoading}
-            data-autofocus={isDanger || undefined}
-            onClick={() => onResolve(false)}
-          >
-            {cancelLabel ?? t("cancel")}
-          </Button>
-          <Button
-            variant={isDanger ? "secondary" : "primary"}
-            isLoading={isLoading}
-            data-autofocus={!isDanger || undefined}
-            onClick={() => onResolve(true)}
-          >
-            {confirmLabel ?? t("confirm")}
-          </Button>
-        </>
-      }
-    >
-      {message && <p className="tw:text-base tw:whitespace-pre-line tw:text-ink-soft">{message}</p>}
-      {details}
-    </BaseModal>
+    <ConfirmModal {...rest} size="md" onClose={() => onResolve(false)} onConfirm={() => onResolve(true)}>
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        {message && <div className="tw:whitespace-pre-line">{message}</div>}
+        {details}
+      </div>
+    </ConfirmModal>
   );
 }

@@ -18,7 +18,7 @@ export interface FormFieldProps<Value> extends Omit<FormControlProps, "children"
 export function FormField<Value = string>({ name, htmlFor = name, children, ...rest }: FormFieldProps<Value>) {
   const [field, meta, helpers] = useField<Value>(name);
   return (
-    <FormControl htmlFor={htmlFor} error={meta.touched ? meta.error : undefined} {...rest}>
+    <FormControl data-field-name={name} htmlFor={htmlFor} error={meta.touched ? meta.error : undefined} {...rest}>
       {children({ field: { ...field, id: htmlFor }, helpers, meta })}
     </FormControl>
   );

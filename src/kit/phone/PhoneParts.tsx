@@ -1,0 +1,107 @@
+import { useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Input } from "../Input";
+import type { PhoneInputProps } from "../PhoneInput";
+import { Select } from "../Select";
+import {
+  composePhoneNumber,
+  countries,
+  countriesByCode,
+  defaultCountry,
+  readTypedNumber,
+  splitPhoneNumber,
+  type Country,
+} from "./phone-numbers";
+
+const optionOf = (country: Country) => ({ ...country, value: country.cca2, label: `${country.flag} +${country.dial}` });
+
+function useCountryOptions(language: string, search: string) {
+  const all = useMemo(() => {
+    const names = new Intl.DisplayNames(language, { type: "region", fallback: "none" });
+    return countries
+      .map((country) => optionOf({ ...country, name: names.of(country.cca2) ?? country.name }))
+      .sort((one, other) => one.name.localeCompare(other.name, language));
+  }, [language]);
+  const wanted = search.trim().toLowerCase();
+  return all.filter(({ name, cca2, dial }) =>
+    [name, cca2, `+${dial}`].some((text) => text.toLowerCase().includes(wanted)),
+  );
+}
+
+/** The country picker and the number field, with every country's numbering plan behind them. */
+export default function PhoneParts({
+  id,
+  value,
+  onChange,
+  countryAriaLabel,
+  ...rest
+}: Omit<PhoneInputProps, "className">) {
+  const { t, i18n } = useTranslation();
+  const [search, setSearch] = useState("");
+  const options = useCountryOptions(i18n.language, search);
+
+  function entryOf(number: string, preferred?: Country) {
+    const fallback = defaultCountry(i18n.language);
+    const { country, national } = splitPhoneNumber(number, preferred?.cca2, fallback);
+    return { number, national, country: countriesByCode.get(country) ?? fallback };
+  }
+  // The text stays as it is typed, so that the caret never jumps; a value from outside replaces it.
+  const given = value ?? "";
+  const [entry, setEntry] = useState(() => entryOf(given));
+  const [lastGiven, setLastGiven] = useState(given);
+  if (given !== lastGiven) {
+    setLastGiven(given);
+    if (given !== entry.number) setEntry(entryOf(given, entry.country));
+  }
+
+  function change(next: typeof entry): void {
+    setEntry(next);
+    onChange(next.number);
+  }
+
+  return (
+    <>
+      <Select
+        id={`${id}-country`}
+        ariaLabel={countryAriaLabel ?? t("country")}
+        size="sm"
+        variant="ghost"
+        className="tw:w-23 tw:shrink-0"
+        menuClassName="tw:min-w-72"
+        disabled={rest.disabled}
+        isDropdownSearchable
+        filterOptions={false}
+        options={options}
+        value={optionOf(entry.country)}
+        onSearchChange={setSearch}
+        onOpenChange={() => setSearch("")}
+        onChange={(country) =>
+          country && change({ country, national: entry.national, number: composePhoneNumber(country, entry.national) })
+        }
+        renderOption={({ flag, name, dial }) => (
+          <>
+            <span aria-hidden>{flag}</span>
+            <span className="tw:min-w-0 tw:flex-1 tw:truncate">{name}</span>
+            <span className="tw:text-ink-faint tw:tabular-nums">+{dial}</span>
+          </>
+        )}
+      />
+      <span className="tw:h-5 tw:w-px tw:shrink-0 tw:bg-line" />
+      <Input
+        {...rest}
+        id={id}
+        type="tel"
+        inputMode="tel"
+        autoComplete="tel"
+        variant="ghost"
+        className="tw:min-h-8"
+        value={entry.national}
+        onChange={(event) => change(readTypedNumber(event.target.value, entry.country))}
+        onBlur={(event) => {
+          if (entry.number) setEntry(entryOf(entry.number, entry.country));
+          rest.onBlur?.(event);
+        }}
+      />
+    </>
+  );
+}

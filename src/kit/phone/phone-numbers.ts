@@ -1,0 +1,81 @@
+import { AsYouType, getCountries, getCountryCallingCode, parsePhoneNumberFromString } from "libphonenumber-js/min";
+import type { CountryCode } from "libphonenumber-js/min";
+import metadata from "libphonenumber-js/min/metadata";
+
+export interface Country {
+  cca2: CountryCode;
+  name: string;
+  dial: string;
+  flag: string;
+}
+
+const englishNames = new Intl.DisplayNames("en", { type: "region" });
+const flagOf = (code: string) => code.replace(/./g, (letter) => String.fromCodePoint(0x1f1a5 + letter.charCodeAt(0)));
+const isMainCountry = ({ cca2, dial }: Country) => metadata.country_calling_codes[dial]?.[0] === cca2;
+
+const countryOf = (cca2: CountryCode): Country => ({
+  cca2,
+  name: englishNames.of(cca2) ?? cca2,
+  dial: getCountryCallingCode(cca2),
+  flag: flagOf(cca2),
+});
+
+/** Of the countries that share a dial code the main one comes first. */
+export const countries: readonly Country[] = getCountries()
+  .map(countryOf)
+  .sort((one, other) => Number(isMainCountry(other)) - Number(isMainCountry(one)));
+
+export const countriesByCode: ReadonlyMap<string, Country> = new Map(countries.map((one) => [one.cca2, one]));
+
+/** The country where most speakers of an interface language live. */
+export const defaultCountry = (language = "en-GB"): Country =>
+  countriesByCode.get(new Intl.Locale(language).maximize().region ?? "") ?? countryOf("GB");
+
+const digitsOf = (text: string) => text.normalize("NFKC").replace(/\D/g, "");
+
+function groupDigits({ dial }: Country, digits: string): string {
+  return new AsYouType()
+    .input(`+${dial}${digits}`)
+    .slice(dial.length + 1)
+    .trim();
+}
+
+/** A stored number as its country and the digits after the dial code, grouped as they are written there. */
+export function splitPhoneNumber(text: string, preferred?: string, fallback = defaultCountry()) {
+  const digits = digitsOf(text).replace(/^00/, "");
+  const wanted = countriesByCode.get(preferred ?? "");
+  const candidates = countries.filter(({ dial }) => digits.startsWith(dial));
+  const country = candidates.find((one) => one === wanted) ?? candidates[0];
+  if (!country) return { country: (wanted ?? fallback).cca2, national: digits };
+  return { country: country.cca2, national: groupDigits(country, digits.slice(country.dial.length)) };
+}
+
+/** The number as it is stored, "+447700900123", without the prefix that only calls within the country take. */
+export function composePhoneNumber({ cca2, dial }: Country, national: string): string {
+  const digits = digitsOf(national);
+  if (!digits) return "";
+  const known = parsePhoneNumberFromString(digits, cca2);
+  return known?.countryCallingCode === dial && known.isPossible() ? known.number : `+${dial}${digits}`;
+}
+
+/** What was typed into the number field; a leading "+" or "00" names a country of its own. */
+export function readTypedNumber(
+  typed: string,
+  chosen: Country,
+): { country: Country; national: string; number: string } {
+  const text = typed.normalize("NFKC").replace(/[^\d\s()+.-]/g, "");
+  if (!/^\s*(\+|00)/.test(text)) return { country: chosen, national: text, number: composePhoneNumber(chosen, text) };
+  const split = splitPhoneNumber(text, chosen.cca2);
+  const country = countryOf(split.country);
+  const hasDialCode = digitsOf(text).replace(/^00/, "").startsWith(country.dial);
+  if (!hasDialCode) return { country: chosen, national: text, number: "" };
+  return { country, national: split.national, number: composePhoneNumber(country, split.national) };
+}
+
+/** A stored number in its international form; a text that is no number stays as it is. */
+export function formatPhoneDisplay(text: string | null | undefined): string {
+  const trimmed = text?.trim() ?? "";
+  const candidate = trimmed.startsWith("+") ? trimmed : `+${digitsOf(trimmed)}`;
+  const number = parsePhoneNumberFromString(candidate) ?? parsePhoneNumberFromString(trimmed);
+  return number?.formatInternational() ?? trimmed;
+}

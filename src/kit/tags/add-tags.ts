@@ -1,0 +1,23 @@
+export interface TagRules {
+  normalizeTag: (text: string) => string;
+  validateTag?: (tag: string) => string | null | undefined;
+}
+
+/** The tags followed by the acceptable new ones among the texts, and the first objection to any of the others. */
+export function addTags(tags: readonly string[], texts: readonly string[], { normalizeTag, validateTag }: TagRules) {
+  const next = [...tags];
+  const known = new Set(tags.map((tag) => tag.toLowerCase()));
+  let refusal: string | undefined;
+  for (const tag of texts.map((text) => normalizeTag(text)).filter(Boolean)) {
+    const objection = validateTag?.(tag);
+    if (objection) refusal ??= objection;
+    else if (!known.has(tag.toLowerCase())) {
+      known.add(tag.toLowerCase());
+      next.push(tag);
+    }
+  }
+  return { tags: next, refusal };
+}
+
+export const splitPastedTags = (text: string, allowSpaces: boolean): string[] =>
+  text.split(allowSpaces ? /[,;\t\r\n]/ : /[,;\s]/).filter((piece) => piece.trim());
