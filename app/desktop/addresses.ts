@@ -14,9 +14,10 @@ export function parseAddress(url: string): URL | null {
 /** Whether a tab may show this address: the dashboard's own pages. */
 export function isAppAddress(url: string): boolean {
   const address = parseAddress(url);
-  const root = new URL(DASHBOARD_ROOT);
   // Node gives addresses of the scheme no origin to compare.
-  return address !== null && address.protocol === root.protocol && address.host === root.host;
+  return [new URL(APP_ORIGIN), new URL(DASHBOARD_ROOT)].some(
+    ({ protocol, host }) => address?.protocol === protocol && address.host === host,
+  );
 }
 
 /** Whether the system's browser may be given this address. */

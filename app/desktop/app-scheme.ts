@@ -1,12 +1,14 @@
 // The dashboard's pages come from the installed application, under a scheme of its own.
-import { stat } from "node:fs/promises";
+import { readFile, stat } from "node:fs/promises";
 import { join, normalize, sep } from "node:path";
 import { pathToFileURL } from "node:url";
 import { net, protocol } from "electron";
 import { APP_ORIGIN, APP_SCHEME } from "./addresses";
 import { pagePolicy, stripPolicy } from "./page-policy";
+import { settings } from "./settings";
 
 const STRIP_PATH = "/__tab-strip";
+const STRIP_FILE = join(import.meta.dirname, "strip.html");
 export const STRIP_ADDRESS = `${APP_ORIGIN}${STRIP_PATH}`;
 
 /** Folders in which a missing file is an error and never a page of the dashboard. */
@@ -28,7 +30,7 @@ export function serveAppScheme(pagesRoot: string | null): void {
   protocol.handle(APP_SCHEME, async ({ url }) => {
     const path = decodePath(new URL(url).pathname);
     if (path === null) return refuse(400, "Bad Request");
-    if (path === STRIP_PATH) return servePage(join(import.meta.dirname, "strip.html"), stripPolicy);
+    if (path === STRIP_PATH) return servePage(await readPage(STRIP_FILE), stripPolicy);
     if (pagesRoot === null) return refuse(404, "Not Found");
 
     const root = normalize(pagesRoot);
@@ -38,7 +40,7 @@ export function serveAppScheme(pagesRoot: string | null): void {
     if (file !== bootPage && (await isFile(file))) return net.fetch(pathToFileURL(file).href);
     if (STATIC_FOLDERS.some((folder) => path.startsWith(folder)) || (FILE_NAME.test(path) && file !== bootPage))
       return refuse(404, "Not Found");
-    return servePage(bootPage, pagePolicy);
+    return servePage(withPageConfig(await readPage(bootPage)), pagePolicy);
   });
 }
 
@@ -58,8 +60,15 @@ const isFile = (path: string): Promise<boolean> =>
 
 const refuse = (status: number, reason: string): Response => new Response(reason, { status });
 
-async function servePage(file: string, policyOf: (html: string) => string): Promise<Response> {
-  const html = await (await net.fetch(pathToFileURL(file).href)).text();
+/** With line ends as a browser reads them, which is what the policy's digests have to fit. */
+const readPage = async (file: string): Promise<string> => (await readFile(file, "utf8")).replace(/\r\n?/g, "\n");
+
+function withPageConfig(bootPage: string): string {
+  const config = JSON.stringify(settings.pageConfig).replaceAll("<", "\\u003c");
+  return bootPage.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + config);
+}
+
+function servePage(html: string, policyOf: (html: string) => string): Response {
   return new Response(html, {
     headers: {
       "Content-Type": "text/html; charset=utf-8",

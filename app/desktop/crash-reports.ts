@@ -18,7 +18,7 @@ import { settings } from "./settings";
 
 /** Reports failures of the main process; without an address for them nothing is collected. */
 export function initCrashReports(): void {
-  const dsn = makeDsn(settings.crashReportDsn);
+  const dsn = settings.crashReportDsn && makeDsn(settings.crashReportDsn);
   if (!dsn) return;
   const tags = buildTags();
   const userId = installationId();

@@ -55,6 +55,7 @@ function setAboutPanel(): void {
 }
 
 if (takeDeepLinks()) {
+  app.enableSandbox();
   registerAppScheme();
   initCrashReports();
   registerSecureStoreIpc();

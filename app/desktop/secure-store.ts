@@ -46,7 +46,7 @@ function readEntries(): Record<string, unknown> {
   if (!existsSync(fileOf())) return {};
   const text = readFileSync(fileOf(), "utf8");
   try {
-    return JSON.parse(text);
+    return { ...JSON.parse(text) };
   } catch {
     console.warn("[secure-store] the file is damaged; it starts anew");
     return {};

@@ -6,6 +6,8 @@ export interface ShellSettings {
   apiHosts: string[];
   /** The web dashboard's origin, which requests of the packaged pages carry. */
   webOrigin: string;
+  /** Settings that the packaged pages are served with, such as `API_BASE`. */
+  pageConfig: Record<string, string>;
   /** Origins that may run scripts in the pages: maps, payments, the bot check, the help desk, meeting bookings. */
   scriptOrigins: string[];
   /** Folder of the release feed; empty when the application never updates itself. */
@@ -23,6 +25,7 @@ const defaults: ShellSettings = {
   devServer: "",
   apiHosts: ["api.kestrune.example"],
   webOrigin: "https://dashboard.kestrune.example",
+  pageConfig: { API_BASE: "https://api.kestrune.example" },
   scriptOrigins: [
     "https://maps.googleapis.com",
     "https://js.stripe.com",

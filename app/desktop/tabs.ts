@@ -11,6 +11,8 @@ const STRIP_HEIGHT = 40;
 export interface Tab {
   readonly id: string;
   readonly view: WebContentsView;
+  /** Kept apart, since a view forgets its page once that is gone. */
+  readonly page: WebContents;
   title: string;
   url: string;
 }
@@ -55,7 +57,7 @@ export function registerTabWindow(window: BrowserWindow): void {
 
   window.on("closed", () => {
     tabWindows.delete(id);
-    for (const { view } of record.tabs) closePage(view.webContents);
+    for (const { page } of record.tabs) closePage(page);
   });
 }
 
@@ -75,7 +77,7 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
     },
   });
   const page = view.webContents;
-  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, title: "New Tab", url };
+  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url };
 
   admitTab(page);
   wireTabPage(page, window, (address) => createTab(window, address));
@@ -92,7 +94,7 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
 /** Keeps the tab's title and address, and the strip's buttons, in step with the page. */
 function followPage(record: TabWindow, tab: Tab): void {
   const { window } = record;
-  const page = tab.view.webContents;
+  const { page } = tab;
 
   page.on("page-title-updated", (_event, title) => {
     tab.title = tabTitle(title, page.getURL());
@@ -109,6 +111,8 @@ function followPage(record: TabWindow, tab: Tab): void {
   page.on("did-navigate", moved);
   page.on("did-navigate-in-page", moved);
   page.on("did-finish-load", pushNavigation);
+  // A page can close itself.
+  page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
 
 export function closeTab(window: BrowserWindow, tabId: unknown): void {
@@ -117,9 +121,9 @@ export function closeTab(window: BrowserWindow, tabId: unknown): void {
   const tab = record?.tabs[index];
   if (!record || !tab) return;
 
-  window.contentView.removeChildView(tab.view);
-  closePage(tab.view.webContents);
   record.tabs.splice(index, 1);
+  window.contentView.removeChildView(tab.view);
+  closePage(tab.page);
 
   const next = record.tabs[Math.min(index, record.tabs.length - 1)];
   if (!next) window.close();
@@ -134,9 +138,9 @@ export function activateTab(window: BrowserWindow, tabId: unknown): void {
 
   record.activeTabId = tab.id;
   layOutTabs(record);
-  tab.view.webContents.focus();
+  tab.page.focus();
   pushTabState(window);
-  tellStrip(window, "nav:state", navStateOf(tab.view.webContents));
+  tellStrip(window, "nav:state", navStateOf(tab.page));
 }
 
 /** Moves on by so many tabs, from the last one back to the first. */
@@ -160,17 +164,17 @@ export function pushTabState(window: BrowserWindow): void {
 
 export function activeTabPage(window: BrowserWindow): WebContents | undefined {
   const record = tabWindows.get(window.id);
-  return record?.tabs.find(({ id }) => id === record.activeTabId)?.view.webContents;
+  return record?.tabs.find(({ id }) => id === record.activeTabId)?.page;
 }
 
 /** The window that holds a tab's page, such as for the dialogs that belong to it. */
 export function windowOfTab(page: WebContents): BrowserWindow | undefined {
-  return [...tabWindows.values()].find(({ tabs }) => tabs.some(({ view }) => view.webContents === page))?.window;
+  return [...tabWindows.values()].find(({ tabs }) => tabs.some((tab) => tab.page === page))?.window;
 }
 
 /** The tab that shows a page. */
 export function tabOfPage(page: WebContents): Tab | undefined {
-  return [...tabWindows.values()].flatMap(({ tabs }) => tabs).find(({ view }) => view.webContents === page);
+  return [...tabWindows.values()].flatMap(({ tabs }) => tabs).find((tab) => tab.page === page);
 }
 
 function layOutTabs({ window, tabs, activeTabId }: TabWindow): void {

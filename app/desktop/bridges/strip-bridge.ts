@@ -16,8 +16,8 @@ function tell<Channel extends keyof StripMessages>(
 
 type Push = "tabs:state" | "nav:state";
 const subscriptions: { [Channel in Push]: Subscribe<Channel> } = {
-  "tabs:state": subscription("tabs:state"),
-  "nav:state": subscription("nav:state"),
+  "tabs:state": subscription("tabs:state", { keepsEarly: true }),
+  "nav:state": subscription("nav:state", { keepsEarly: true }),
 };
 
 const shell = {

@@ -7,15 +7,18 @@ type Listener<Payload> = (payload: Payload) => void;
 export type Subscribe<Channel extends keyof Events> = (listener: Listener<Events[Channel]>) => () => void;
 
 /**
- * Hands a channel's messages to every listener. What arrives while nobody listens is kept for the next one who does:
- * the shell doesn't know when a page's own scripts are ready.
+ * Hands a channel's messages to every listener. With `keepsEarly`, what arrives while nobody listens is kept for the
+ * next one who does: the shell doesn't know when a page's own scripts are ready.
  */
-export function subscription<Channel extends keyof Events>(channel: Channel): Subscribe<Channel> {
+export function subscription<Channel extends keyof Events>(
+  channel: Channel,
+  { keepsEarly = false } = {},
+): Subscribe<Channel> {
   const listeners: Listener<Events[Channel]>[] = [];
   let early: Events[Channel][] = [];
 
   ipcRenderer.on(channel, (_event, payload: Events[Channel]) => {
-    if (listeners.length === 0) early.push(payload);
+    if (keepsEarly && listeners.length === 0) early.push(payload);
     for (const listener of listeners.slice()) listener(payload);
   });
 
@@ -24,9 +27,10 @@ export function subscription<Channel extends keyof Events>(channel: Channel): Su
     const kept = early;
     early = [];
     for (const payload of kept) listener(payload);
+    let isSubscribed = true;
     return () => {
-      const index = listeners.indexOf(listener);
-      if (index >= 0) listeners.splice(index, 1);
+      if (isSubscribed) listeners.splice(listeners.indexOf(listener), 1);
+      isSubscribed = false;
     };
   };
 }

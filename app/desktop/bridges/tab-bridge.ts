@@ -24,7 +24,7 @@ function tell<Channel extends keyof TabMessages>(channel: Channel, ...args: Para
   ipcRenderer.send(channel, ...args);
 }
 
-const onDeepLink = subscription("deep-link");
+const onDeepLink = subscription("deep-link", { keepsEarly: true });
 
 const desktop = {
   isDesktop: true,

@@ -1,0 +1,50 @@
+// The session's request hooks: one listener for each stage of a request, for the addresses of its filter.
+import type * as Runtime from "electron";
+
+export type RequestHeaders = Record<string, string>;
+export type ResponseHeaders = Record<string, string[]>;
+
+class Hook<Details extends { url: string }, Answer> {
+  #patterns: RegExp[] = [];
+  #listener: ((details: Details, respond: (answer: Answer) => void) => void) | undefined;
+
+  set = (
+    { urls }: Runtime.WebRequestFilter,
+    listener: (details: Details, respond: (answer: Answer) => void) => void,
+  ) => {
+    this.#patterns = urls.map(expressionOf);
+    this.#listener = listener;
+  };
+
+  wants = (url: string): boolean => this.#patterns.some((pattern) => pattern.test(url));
+
+  async ask(details: Details): Promise<Answer | undefined> {
+    if (this.wants(details.url)) return new Promise((respond) => this.#listener?.(details, respond));
+  }
+}
+
+function expressionOf(pattern: string): RegExp {
+  const [, scheme, anySubdomain, host, path] = /^(\*|[a-z][\w+.-]*):\/\/(\*\.)?([^/*]+)(\/.*)$/i.exec(pattern) ?? [];
+  if (!scheme || !host || !path) throw new TypeError(`Invalid url pattern ${pattern}`);
+  const literal = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, "\\$&").replaceAll("*", ".*");
+  const schemes = scheme === "*" ? "(https?|wss?)" : literal(scheme);
+  return new RegExp(`^${schemes}://${anySubdomain ? "([^/]*\\.)?" : ""}${literal(host)}(:\\d+)?${literal(path)}$`, "i");
+}
+
+export const beforeRequest = new Hook<{ url: string }, Runtime.CallbackResponse>();
+export const beforeSendHeaders = new Hook<
+  { url: string; requestHeaders: RequestHeaders },
+  { requestHeaders?: RequestHeaders }
+>();
+export const headersReceived = new Hook<
+  { url: string; responseHeaders: ResponseHeaders },
+  { responseHeaders?: ResponseHeaders }
+>();
+
+export const isBlocked = async (url: string): Promise<boolean> => (await beforeRequest.ask({ url }))?.cancel === true;
+
+export const headersToSend = async (url: string, requestHeaders: RequestHeaders): Promise<RequestHeaders> =>
+  (await beforeSendHeaders.ask({ url, requestHeaders }))?.requestHeaders ?? requestHeaders;
+
+export const headersToPassOn = async (url: string, responseHeaders: ResponseHeaders): Promise<ResponseHeaders> =>
+  (await headersReceived.ask({ url, responseHeaders }))?.responseHeaders ?? responseHeaders;
