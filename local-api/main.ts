@@ -3,5 +3,7 @@ import { start } from "./server.ts";
 
 const { url, stop } = await start({ port: Number(process.env.PORT ?? 8787), pages: process.env.PAGES });
 console.log(`\n  The dashboard is at ${url}\n  Sign in as ${DEMO.email} with the password ${DEMO.password}\n`);
+console.log(`  E-mails and codes that the platform sends arrive at ${url}/_outside/mailbox`);
+console.log(`  Passkeys need a host name: ${url.replace("127.0.0.1", "localhost")}\n`);
 for (const signal of ["SIGINT", "SIGTERM"] as const)
   process.once(signal, () => void stop().then(() => process.exit(0)));

@@ -25,6 +25,7 @@ const person = (
   ksRole: null,
   isSuperAdmin: false,
   intelligenceFeatures: "all",
+  flagEnablePasskeys: true,
   ...more,
 });
 

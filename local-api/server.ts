@@ -8,6 +8,8 @@ import { addAdVideoImportRoutes } from "./ad-video-imports.ts";
 import { addAssistantRoutes } from "./assistant.ts";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type Api } from "./api.ts";
+import { outsideSettings } from "./auth/outside-providers.ts";
+import { addAuthRoutes } from "./auth/routes.ts";
 import { addBrandRoutes } from "./brands.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
@@ -23,6 +25,7 @@ const areas: ((api: Api) => void)[] = [
   addBrandRoutes,
   addRecentEventRoutes,
   addSessionRoutes,
+  addAuthRoutes,
   addEventRoutes,
   addWalkthroughRoutes,
   addAssistantRoutes,
@@ -68,7 +71,7 @@ export interface LocalServer {
 
 export function start({ port = 0, pages, config = {}, world = new World() }: ServerOptions = {}): Promise<LocalServer> {
   const app = createApi(world);
-  if (pages) servePages(app, pages, config);
+  if (pages) servePages(app, pages, { ...outsideSettings, ...config });
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
       resolve({

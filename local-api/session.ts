@@ -3,6 +3,8 @@ import type { Context } from "hono";
 import { deleteCookie, setCookie } from "hono/cookie";
 import { readAttributes, Refusal } from "./answers.ts";
 import { SESSION, sessionOf, type Api } from "./api.ts";
+import { findAccount } from "./auth/accounts.ts";
+import { sendCode, spendCode } from "./auth/messages.ts";
 import type { UserRow, World } from "./world.ts";
 
 /** The user without what only the server may know. */
@@ -24,8 +26,11 @@ interface Credentials {
 }
 
 export function addSessionRoutes({ app, world }: Api): void {
-  // The codes that were e-mailed, by address; the local platform's are always the same.
-  app.get("/api/verification/code", (c) => c.json({ message: "Code sent" }));
+  app.get("/api/verification/code", (c) => {
+    const user = findAccount(world, c.req.query("email"));
+    if (user) sendCode(world, user.email, "Your sign-in code");
+    return c.json({ message: "Code sent" });
+  });
 
   app.get("/api/auth", (c) => {
     const session = sessionOf(c, world);
@@ -36,8 +41,8 @@ export function addSessionRoutes({ app, world }: Api): void {
 
   app.post("/api/auth", async (c) => {
     const { email = "", password, verification_code } = await readAttributes<Credentials>(c);
-    const [user] = world.users.all((each) => each.email.toLowerCase() === email.trim().toLowerCase());
-    if (verification_code && verification_code !== "123456")
+    const user = findAccount(world, email);
+    if (verification_code && !spendCode(world, email, verification_code))
       throw new Refusal(401, "The code is wrong or has expired", { code: "wrong_code" });
     if (!user || (!verification_code && user.password !== password))
       throw new Refusal(401, "Wrong email or password", { code: "wrong_credentials" });

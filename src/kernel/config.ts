@@ -14,11 +14,16 @@ export interface AppConfig {
   GTM_CONTAINER_ID: string;
   GOOGLE_MAPS_KEY: string;
   GOOGLE_CLIENT_ID: string;
+  GOOGLE_SIGN_IN_SCRIPT: string;
   APPLE_CLIENT_ID: string;
+  APPLE_SIGN_IN_SCRIPT: string;
   TURNSTILE_SITE_KEY: string;
   IFRAME_API_KEY: string;
   SEAT_MAP_CREATOR_HOST: string;
   MEETING_BOOKING_SCRIPT: string;
+  META_APP_ID: string;
+  SUPPORT_EMAIL: string;
+  CLIENT_SUPPORT_EMAIL: string;
   /** The rollout flags that are held back, separated by commas. */
   ROLLOUT_FLAGS_OFF: string;
 }
@@ -35,11 +40,16 @@ const defaults: AppConfig = {
   GTM_CONTAINER_ID: "",
   GOOGLE_MAPS_KEY: "",
   GOOGLE_CLIENT_ID: "",
+  GOOGLE_SIGN_IN_SCRIPT: "https://accounts.google.com/gsi/client",
   APPLE_CLIENT_ID: "",
+  APPLE_SIGN_IN_SCRIPT: "https://appleid.cdn-apple.com/appleauth/static/jsapi/appleid/1/en_US/appleid.auth.js",
   TURNSTILE_SITE_KEY: "",
   IFRAME_API_KEY: "",
   SEAT_MAP_CREATOR_HOST: "",
   MEETING_BOOKING_SCRIPT: "",
+  META_APP_ID: "",
+  SUPPORT_EMAIL: "support@kestrune.example",
+  CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",
   ROLLOUT_FLAGS_OFF: "",
 };
 

@@ -1,10 +1,11 @@
 import { Form, FormikProvider, useFormik, useFormikContext } from "formik";
 import type { FormikErrors, FormikHelpers, FormikProps, FormikValues } from "formik";
 import { useEffect, useRef, type ElementType, type ReactNode } from "react";
+import { fieldErrorsOf } from "@/kernel/api/failures";
 import { Button, type ButtonProps } from "@/kit/Button";
 import { cn } from "@/kit/cn";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { describeFailure, fieldErrorsOf } from "./failure";
+import { describeFailure } from "./failure";
 
 interface AuthFormProps<Values> {
   initialValues: Values;
@@ -33,7 +34,7 @@ export function AuthForm<Values extends FormikValues>(props: AuthFormProps<Value
       try {
         await onSubmit(values, helpers);
       } catch (failure) {
-        const refused = Object.entries(fieldErrorsOf(failure));
+        const refused = Object.entries(fieldErrorsOf(failure) ?? {});
         const isShown = ([name]: [string, string]) => element.current?.elements.namedItem(name);
         for (const [name, message] of refused.filter(isShown)) helpers.setFieldError(name, message);
         if (refused.length && refused.every(isShown)) return;

@@ -1,4 +1,4 @@
-import { isValidEmail } from "@/kernel/format/text";
+import { isValidEmail } from "@/kit/email-address";
 
 export const MIN_PASSWORD_LENGTH = 6;
 

@@ -17,6 +17,10 @@ export interface SessionUser {
   isSuperAdmin: boolean;
   intelligenceFeatures: "all" | string[];
   capitalProviderPortal?: boolean;
+  flagEnablePasskeys?: boolean;
+  /** The account can also sign in with Google, or with Apple. */
+  hasGoogleLink?: boolean;
+  hasAppleLink?: boolean;
   /** Rollout flags that are set for this user alone. */
   rolloutFlags?: Record<string, boolean>;
 }

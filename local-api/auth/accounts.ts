@@ -1,0 +1,69 @@
+import { Refusal } from "../answers.ts";
+import { toApiTime } from "../seed.ts";
+import type { UserRow, World } from "../world.ts";
+import { newToken } from "./one-time.ts";
+
+export const ALREADY_REGISTERED = "Customer with provided email already registered!";
+
+export const sameAddress = (one: string, other: string): boolean =>
+  one.trim().toLowerCase() === other.trim().toLowerCase();
+
+export const findAccount = (world: World, email = ""): UserRow | undefined =>
+  world.users.all((user) => sameAddress(user.email, email))[0];
+
+/** "m•••@lanternhall.example" */
+export const maskAddress = (email: string): string => email.replace(/^(.)[^@]*/, "$1•••");
+
+export const isAddress = (text = ""): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+
+/** Refuses a request with the messages that are given, beside their fields. */
+export function refuseFields(problems: Record<string, string | false>): void {
+  const fields = Object.entries(problems).flatMap(([name, message]) => (message ? [[name, message] as const] : []));
+  if (fields.length) throw new Refusal(422, "Validation failed", { fields: Object.fromEntries(fields) });
+}
+
+export const passwordProblem = (password = "") =>
+  password.length < 6 && "Your password must have at least 6 characters";
+
+export interface NewAccount {
+  email?: string;
+  firstName?: string;
+  lastName?: string;
+  password?: string;
+  phone?: string;
+}
+
+export function checkNewAccount(world: World, { email, firstName, lastName, password }: NewAccount): void {
+  if (findAccount(world, email)) throw new Refusal(409, ALREADY_REGISTERED, { code: "already_registered" });
+  refuseFields({
+    email: !isAddress(email) && "Please enter a valid email address",
+    firstName: !firstName?.trim() && "Required",
+    lastName: !lastName?.trim() && "Required",
+    password: passwordProblem(password),
+  });
+}
+
+export function createAccount(world: World, account: NewAccount): UserRow {
+  checkNewAccount(world, account);
+  const { email = "", firstName = "", lastName = "", password = "", phone } = account;
+  return world.users.create({
+    email: email.trim(),
+    firstName: firstName.trim(),
+    lastName: lastName.trim(),
+    password,
+    phone,
+    imageURL: null,
+    createdAt: toApiTime(world.now()),
+    verifyInfo: null,
+    clientRoles: {},
+    ksStaff: false,
+    ksRole: null,
+    isSuperAdmin: false,
+    intelligenceFeatures: "all",
+    flagEnablePasskeys: true,
+  });
+}
+
+/** The account of somebody whom a provider vouches for; a new one has a password that nobody knows. */
+export const providerAccount = (world: World, person: NewAccount): UserRow =>
+  findAccount(world, person.email) ?? createAccount(world, { ...person, password: newToken() });

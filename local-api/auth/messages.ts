@@ -1,0 +1,39 @@
+import type { World } from "../world.ts";
+import { newCode, oneTimeTokens } from "./one-time.ts";
+
+/** An e-mail or a text message that the platform has sent. */
+export interface Message {
+  id: string;
+  to: string;
+  subject: string;
+  code?: string;
+  link?: { label: string; path: string };
+}
+
+export const messagesOf = (world: World) => world.collection<Message>("messages");
+
+export const sendMessage = (world: World, message: Omit<Message, "id">): Message => messagesOf(world).create(message);
+
+export const lastMessageTo = (world: World, to: string): Message | undefined =>
+  messagesOf(world)
+    .all((message) => message.to.toLowerCase() === to.toLowerCase())
+    .at(-1);
+
+export const CODE_MINUTES = 10;
+
+const codesOf = (world: World) => oneTimeTokens<string>(world, "codes", CODE_MINUTES);
+const keyOf = (to: string): string => to.trim().toLowerCase();
+
+/** Sends a six-digit code, which takes the place of the last one to that address or number. */
+export function sendCode(world: World, to: string, subject: string): string {
+  const code = newCode();
+  codesOf(world).issue(code, keyOf(to));
+  sendMessage(world, { to, subject, code });
+  return code;
+}
+
+/** Whether this is the code that was sent; the right one works once. */
+export function spendCode(world: World, to: string, code: string | undefined): boolean {
+  const codes = codesOf(world);
+  return !!code && codes.peek(keyOf(to)) === code && !!codes.spend(keyOf(to));
+}

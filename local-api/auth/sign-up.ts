@@ -1,0 +1,114 @@
+import { readAttributes, Refusal, toResource } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import { brandOf, managesBrand } from "../brands.ts";
+import { eventOf } from "../events.ts";
+import { slugOf } from "../seed.ts";
+import type { BrandRow, UserRow, World } from "../world.ts";
+import { checkNewAccount, createAccount, findAccount, isAddress, refuseFields, type NewAccount } from "./accounts.ts";
+import { CODE_MINUTES, sendCode, spendCode } from "./messages.ts";
+import { inviteToTeam } from "./team-invitations.ts";
+
+/** The countries that brands are paid out in, with their currencies. */
+const currencies: Record<string, string | undefined> = {
+  ...Object.fromEntries(["at", "be", "de", "es", "fi", "fr", "ie", "it", "nl", "pt"].map((code) => [code, "EUR"])),
+  au: "AUD",
+  ca: "CAD",
+  dk: "DKK",
+  gb: "GBP",
+  in: "INR",
+  jp: "JPY",
+  mx: "MXN",
+  no: "NOK",
+  nz: "NZD",
+  se: "SEK",
+  us: "USD",
+};
+
+/** Tests switch the e-mailed codes off here. */
+export function signupConfigOf(world: World) {
+  const rows = world.collection<{ id: string; signupAuthCodeEnabled: boolean }>("sign-up configuration");
+  return rows.find("1") ?? rows.add({ id: "1", signupAuthCodeEnabled: true });
+}
+
+type BrandDetails = Record<string, string | undefined>;
+
+export function createOwnBrand(world: World, user: UserRow, details: BrandDetails): BrandRow {
+  const { displayName = "", legalEntity, address, city, state, zip, countryCode = "" } = details;
+  const code = countryCode.toLowerCase();
+  const slug = slugOf(displayName);
+  const isTaken = world.brands.all((brand) => brand.displayName.toLowerCase() === displayName.toLowerCase()).length > 0;
+  refuseFields({
+    displayName: displayName.trim() ? isTaken && "Another brand has this name. Please choose another." : "Required",
+    address: !currencies[code] && "We can't pay out to this country yet.",
+  });
+  return world.brands.create({
+    displayName,
+    slug,
+    legalEntity,
+    addressLine1: address,
+    city,
+    state,
+    zip,
+    country: code === "gb" ? "uk" : code,
+    currency: currencies[code],
+    imageURL: null,
+    team: { [user.id]: "owner" },
+  });
+}
+
+export function addSignUpRoutes({ app, world }: Api): void {
+  app.get("/api/signup/config", (c) => c.json({ data: toResource("signup_config", signupConfigOf(world)) }));
+
+  app.get("/api/countries", (c) => {
+    const names = new Intl.DisplayNames("en", { type: "region" });
+    return c.json({ data: Object.keys(currencies).map((code) => ({ code, name: names.of(code.toUpperCase()) })) });
+  });
+
+  app.post("/api/signup/request-dashboard-access", async (c) => {
+    if (!findAccount(world, (await readAttributes<NewAccount>(c)).email))
+      throw new Refusal(404, "There is no account with this address");
+    return c.json({ success: true });
+  });
+
+  app.post("/api/signup/new-customer/request-code", async (c) => {
+    const account = await readAttributes<NewAccount>(c);
+    checkNewAccount(world, account);
+    sendCode(world, account.email ?? "", "Confirm your email address");
+    return c.json({ data: { attributes: { codeSent: true, resendAfter: 30, expiresIn: CODE_MINUTES * 60 } } });
+  });
+
+  app.post("/api/signup/new-customer", async (c) => {
+    const account = await readAttributes<NewAccount & { verification_code?: string }>(c);
+    checkNewAccount(world, account);
+    const isConfirmed = () => spendCode(world, account.email ?? "", account.verification_code);
+    if (signupConfigOf(world).signupAuthCodeEnabled && !isConfirmed())
+      refuseFields({ verification_code: "This code did not work. Enter the newest code, then try again." });
+    const { id, email } = createAccount(world, account);
+    return c.json({ data: { type: "customer", id, attributes: { email } } });
+  });
+
+  app.put("/api/signup/update-customer", (c) => c.json({ data: { type: "customer", id: userOf(c, world).id } }));
+
+  app.post("/api/signup/new-brand", async (c) => {
+    const { id, displayName } = createOwnBrand(world, userOf(c, world), await readAttributes<BrandDetails>(c));
+    return c.json({ data: { type: "organization", id, attributes: { displayName } } });
+  });
+
+  app.post("/api/signup/team-invitation", async (c) => {
+    const user = userOf(c, world);
+    const { data } = await c.req.json<{ data: { brandId: number; attributes: { email: string; role: string }[] } }>();
+    const brand = brandOf(world, String(data.brandId), user);
+    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't invite people to this brand");
+    if (!data.attributes.every(({ email }) => isAddress(email))) throw new Refusal(422, "Please check the addresses");
+    for (const { email, role } of data.attributes)
+      inviteToTeam(world, { resourceType: "brand", resourceId: brand.id, email, role });
+    return c.json({ success: true });
+  });
+
+  for (const step of ["check", "update"])
+    app.post(`/api/brands/referrals/${step}`, (c) => c.json({ data: { valid: !!c.req.query("token") } }));
+  app.get("/api/events/:id/relationships/referrals", (c) => {
+    eventOf(world, c.req.param("id"), userOf(c, world).id);
+    return c.json({ data: {} });
+  });
+}

@@ -1,0 +1,96 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal } from "../answers.ts";
+import { sessionOf, type Api } from "../api.ts";
+import type { UserRow, World } from "../world.ts";
+import { ALREADY_REGISTERED, createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
+import type { NewAccount } from "./accounts.ts";
+import { sendMessage } from "./messages.ts";
+import { newToken } from "./one-time.ts";
+
+/** An invitation to a team, under its link's token. One without an address is a link to share. */
+export interface TeamInvitationRow {
+  id: string;
+  resourceType: "event" | "brand";
+  resourceId: string;
+  role: string;
+  email?: string;
+  status: "pending" | "accepted" | "disabled";
+}
+
+export const teamInvitationsOf = (world: World) => world.collection<TeamInvitationRow>("team invitation links");
+
+const resourceOf = (world: World, { resourceType, resourceId }: Pick<TeamInvitationRow, `resource${"Type" | "Id"}`>) =>
+  (resourceType === "event" ? world.events : world.brands).find(resourceId);
+
+/** Invites somebody, or with no address makes a link to share; gives the link's path. */
+export function inviteToTeam(world: World, invitation: Omit<TeamInvitationRow, "id" | "status">): string {
+  const { email, role } = invitation;
+  const { id } = teamInvitationsOf(world).add({
+    ...invitation,
+    id: newToken().slice(0, email ? 32 : 10),
+    status: "pending",
+  });
+  const link = { label: "Accept the invitation", path: `/invitation?token=${id}` };
+  const subject = `Join ${resourceOf(world, invitation)?.displayName} as ${role}`;
+  sendMessage(world, { to: email ?? "anybody who has the link", subject, link });
+  return link.path;
+}
+
+export function visitorOf(c: Context, world: World): UserRow | undefined {
+  const session = sessionOf(c, world);
+  return session?.pendingTwoFactor ? undefined : world.users.find(session?.userId);
+}
+
+export function addTeamInvitationRoutes({ app, world }: Api): void {
+  inviteToTeam(world, { resourceType: "brand", resourceId: "10", role: "promoter" });
+  inviteToTeam(world, { resourceType: "event", resourceId: "102", role: "admin", email: "noor@newcomers.example" });
+
+  function open(token: string | undefined) {
+    const invitation = teamInvitationsOf(world).find(token);
+    const resource = invitation && resourceOf(world, invitation);
+    if (!invitation || !resource)
+      throw new Refusal(404, "This invitation link is not valid. Ask your team to send a new one.");
+    return { invitation, resource };
+  }
+
+  app.get("/api/customer/check", (c) =>
+    c.json({ message: findAccount(world, c.req.query("email")) ? ALREADY_REGISTERED : "This address is free" }),
+  );
+
+  app.post("/api/team-invitations/check", async (c) => {
+    const { invitation, resource } = open((await readAttributes<{ token?: string }>(c)).token);
+    const { email, status, resourceId, resourceType } = invitation;
+    const user = visitorOf(c, world);
+    return c.json({
+      data: {
+        isNewCustomer: !findAccount(world, email),
+        extraFields: [],
+        invitation: {
+          status,
+          resourceId,
+          resourceType,
+          resourceName: resource.displayName,
+          email: email && maskAddress(email),
+          isEmailMismatch: !!user && !!email && !sameAddress(user.email, email),
+          invitationType: email ? "direct" : "generic",
+        },
+      },
+    });
+  });
+
+  app.post("/api/team-invitations/accept", async (c) => {
+    const { token, ...account } = await readAttributes<NewAccount & { token?: string }>(c);
+    const { invitation, resource } = open(token);
+    if (invitation.status !== "pending") throw new Refusal(409, `Invitation already ${invitation.status}`);
+    const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
+    const isReserved =
+      "flagForceAcceptInvitationByEmailHolder" in resource && resource.flagForceAcceptInvitationByEmailHolder;
+    if (isReserved && invitation.email && !sameAddress(invitation.email, user.email))
+      throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
+    resource.team[user.id] ??= invitation.role;
+    if (invitation.email) invitation.status = "accepted";
+    return c.json({
+      data: { email: user.email, ...(invitation.resourceType === "event" && { event_id: resource.id }) },
+    });
+  });
+}

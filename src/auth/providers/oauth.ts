@@ -1,0 +1,44 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { toQueryText, type QueryParams } from "@/kernel/api/address";
+import { JSON_API } from "@/kernel/api/headers";
+import type { AppleSignIn, CodeSignIn } from "../../../app/desktop/records";
+
+const postForm = (path: string, fields: QueryParams) =>
+  apiClient.post<unknown>(path, toQueryText(fields), {
+    skipUnauthorizedRedirect: true,
+    headers: { Accept: JSON_API, "Content-Type": "application/x-www-form-urlencoded" },
+  });
+
+export const postGoogleCredential = (credential: string, invitationToken?: string, extra: QueryParams = {}) =>
+  postForm("/oauth/google/cb", { credential, invitationToken: invitationToken || undefined, ...extra });
+
+export const postGoogleDesktopCode = ({ code, code_verifier, redirect_uri }: CodeSignIn, invitationToken?: string) =>
+  postForm("/oauth/google/desktop_cb", {
+    code,
+    code_verifier,
+    redirect_uri,
+    invitationToken: invitationToken || undefined,
+  });
+
+export const deleteGoogleLink = () => apiClient.delete<unknown>("/oauth/google");
+
+export type AppleCredential = AppleSignIn;
+
+/** What a sign-in through a provider or a passkey is for, beside signing in. */
+export interface SignInPurpose {
+  invitationToken?: string;
+  /** The desktop application has asked: no session opens here, and the answer says how to get back. */
+  desktopRequest?: string;
+}
+
+export interface SignInOutcome {
+  returnUrl?: string;
+}
+
+/** Posts the proof of who somebody is; a 401 answer is this sign-in's own failure. */
+export const postProof = async (path: string, attributes: object): Promise<SignInOutcome> =>
+  (await apiClient.post<{ data: SignInOutcome }>(path, { data: { attributes } }, { skipUnauthorizedRedirect: true }))
+    .data.data;
+
+export const postAppleCredential = (credential: AppleCredential, purpose: SignInPurpose) =>
+  postProof("/oauth/apple", { ...credential, ...purpose });
