@@ -1,9 +1,13 @@
 import { QueryClientProvider } from "@tanstack/react-query";
 import { Provider } from "react-redux";
 import { RouterProvider } from "react-router";
+import { asyncComponent } from "@/kernel/async-component";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appStore } from "@/kernel/store/store";
 import { createRouter } from "./routes";
+
+const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/OfflineQueries")).OfflineQueries);
+const OfflineNotice = asyncComponent(async () => (await import("@/kernel/cache/OfflineNotice")).OfflineNotice);
 
 const router = createRouter();
 
@@ -11,6 +15,8 @@ export const AppRoot = () => (
   <QueryClientProvider client={queryClient}>
     <Provider store={appStore}>
       <RouterProvider router={router} />
+      <OfflineQueries />
+      <OfflineNotice />
     </Provider>
   </QueryClientProvider>
 );

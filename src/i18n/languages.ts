@@ -77,3 +77,18 @@ export function findInterfaceLanguage(
       .find(isSupported) ?? DEFAULT_LANGUAGE
   );
 }
+
+/** The languages that an event may be described in, by their codes, with their English names. */
+export const getLanguages = (): Record<string, string> => ({
+  en: "English",
+  es: "Spanish",
+  fr: "French",
+  de: "German",
+  ru: "Russian",
+  id: "Indonesian",
+  da: "Danish",
+  nb: "Norwegian",
+  sv: "Swedish",
+  fi: "Finnish",
+  ja: "Japanese",
+});

@@ -22,3 +22,7 @@ export function buildApiAddress(path: string, params?: QueryParams): string {
 /** The parameters of a query text, with or without its "?"; of a repeated name, the last. */
 export const parseQueryString = (text: string): Record<string, string | undefined> =>
   Object.fromEntries(new URLSearchParams(text));
+
+/** The query of a list's filters: `{ type: "generic" }` goes as "filter[type]=generic". */
+export const buildQueryParams = (filters: QueryParams): QueryParams =>
+  Object.fromEntries(Object.entries(filters).map(([name, value]) => [`filter[${name}]`, value]));

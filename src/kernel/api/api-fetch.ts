@@ -1,5 +1,5 @@
 import { buildApiAddress, type QueryParams } from "./address";
-import { errorItemsOf, failureMessage, failureStatus, saysSessionExpired, type ApiErrorItem } from "./failures";
+import { failureMessage, failureStatus, refusalItems, saysSessionExpired, type ApiErrorItem } from "./failures";
 import { dashboardHeaders } from "./headers";
 import { dropRefusedSession, NetworkError, sendToApi } from "./send";
 
@@ -36,7 +36,7 @@ export async function apiFetch(path: string, options: FetchOptions & { parse?: "
     throw rest.signal?.aborted ? cause : new NetworkError(cause);
   });
   if (!answer.ok) {
-    const errors = errorItemsOf(await answer.json().catch(() => null));
+    const errors = refusalItems(await answer.json().catch(() => null), answer.status);
     if (saysSessionExpired(errors)) dropRefusedSession(headers);
     throw new ApiErrorList(errors, answer.status);
   }

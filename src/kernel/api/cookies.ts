@@ -1,4 +1,5 @@
 import { isAppScheme } from "../config";
+import { getSecureStore } from "../desktop";
 
 export const SESSION_COOKIE = "D-DL-WSXFVNOGV";
 
@@ -18,7 +19,9 @@ export function getCookie(name: string): string | undefined {
 export function setCookie(name: string, value: string, { maxAgeSeconds = 0 } = {}): void {
   if (isAppScheme()) {
     const entry: CookieShimEntry = { value, expiresAt: maxAgeSeconds ? Date.now() + maxAgeSeconds * 1000 : 0 };
-    localStorage.setItem(shimKey(name), JSON.stringify(entry));
+    const text = JSON.stringify(entry);
+    if (name === SESSION_COOKIE && writeSecureSession(text)) localStorage.removeItem(shimKey(name));
+    else localStorage.setItem(shimKey(name), text);
     return;
   }
   const age = maxAgeSeconds ? `; max-age=${maxAgeSeconds}` : "";
@@ -27,12 +30,39 @@ export function setCookie(name: string, value: string, { maxAgeSeconds = 0 } = {
 }
 
 export function removeCookie(name: string): void {
-  if (isAppScheme()) localStorage.removeItem(shimKey(name));
-  else document.cookie = `${name}=; path=/; max-age=0`;
+  if (!isAppScheme()) return removeJarCookie(name);
+  localStorage.removeItem(shimKey(name));
+  if (name === SESSION_COOKIE) writeSecureSession(null);
+}
+
+/** The API may have set the cookie for any domain above the page's, and only the same domain removes it. */
+function removeJarCookie(name: string): void {
+  if (typeof document === "undefined") return;
+  const labels = location.hostname.split(".");
+  const domains = labels.slice(0, -1).map((_, from) => `; domain=${labels.slice(from).join(".")}`);
+  for (const domain of ["", ...domains])
+    document.cookie = `${name}=; path=/; expires=${new Date(0).toUTCString()}${domain}`;
+}
+
+// Each question to the secure store stops the page until the shell answers, so its answer is kept until it changes.
+let secureSession: string | null | undefined;
+let isFollowing = false;
+
+function readSecureSession(): string | null {
+  if (secureSession !== undefined) return secureSession;
+  const store = getSecureStore();
+  if (!isFollowing) store?.onChange(() => (secureSession = undefined));
+  isFollowing = true;
+  return (secureSession = store?.get(SESSION_COOKIE) ?? null);
+}
+
+function writeSecureSession(text: string | null): boolean {
+  secureSession = undefined;
+  return getSecureStore()?.set(SESSION_COOKIE, text) ?? false;
 }
 
 function getShimCookie(name: string): string | undefined {
-  const text = localStorage.getItem(shimKey(name));
+  const text = localStorage.getItem(shimKey(name)) ?? (name === SESSION_COOKIE ? readSecureSession() : null);
   if (!text) return undefined;
   try {
     const { value, expiresAt } = JSON.parse(text) as CookieShimEntry;

@@ -1,5 +1,5 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
-import { isObject, toFiniteNumber } from "./query-keys";
+import { isObject, readRecord, toFiniteNumber } from "./query-keys";
 
 export interface ApiErrorItem {
   code?: string;
@@ -17,22 +17,34 @@ export const transportErrorDetails = {
   unexpected: "Something isn't quite right. Please try again.",
 } as const;
 
-const recordOf = (value: unknown): Record<string, unknown> => (isObject(value) ? value : {});
 const textOf = (value: unknown): string | undefined => (typeof value === "string" && value.trim() ? value : undefined);
 
 /** What the server wrote: the HTTP client keeps it under `response`, the others on the failure itself. */
-const bodyOf = (failure: unknown) => recordOf(recordOf(recordOf(failure).response).data);
+const bodyOf = (failure: unknown) => readRecord(readRecord(readRecord(failure).response).data);
 
 export function errorItemsOf(failure: unknown): ApiErrorItem[] {
-  const items = recordOf(failure).errors ?? bodyOf(failure).errors;
+  const items = readRecord(failure).errors ?? bodyOf(failure).errors;
   return Array.isArray(items) ? items.filter(isObject) : [];
+}
+
+/** The items of a refusal's body. One without any gets an item all the same, or the user would be shown nothing. */
+export function refusalItems(body: unknown, status?: number): ApiErrorItem[] {
+  const items = errorItemsOf(body);
+  if (items.length) return items;
+  const { code, message } = readRecord(body);
+  const details = textOf(message);
+  return [
+    details
+      ? { status, code: textOf(code), details }
+      : { status, code: "unexpected", details: transportErrorDetails.unexpected },
+  ];
 }
 
 /** The HTTP status of a refused request; nothing when no answer came. */
 export function failureStatus(failure: unknown): number | undefined {
-  const { response, status } = recordOf(failure);
+  const { response, status } = readRecord(failure);
   const [first] = errorItemsOf(failure);
-  return toFiniteNumber(recordOf(response).status ?? status ?? first?.status ?? first?.meta?.status) ?? undefined;
+  return toFiniteNumber(readRecord(response).status ?? status ?? first?.status ?? first?.meta?.status) ?? undefined;
 }
 
 /** The server's word for what went wrong, such as "version_conflict". */
@@ -42,11 +54,11 @@ export function failureCode(failure: unknown): string | undefined {
 }
 
 /** The request was cancelled by its own signal. */
-export const isAbortError = (failure: unknown): boolean => recordOf(failure).name === "AbortError";
+export const isAbortError = (failure: unknown): boolean => readRecord(failure).name === "AbortError";
 
 /** The request got no answer. */
 export const isNetworkFailure = (failure: unknown): boolean =>
-  recordOf(failure).code === "request_failed" || errorItemsOf(failure)[0]?.code === "request_failed";
+  readRecord(failure).code === "request_failed" || errorItemsOf(failure)[0]?.code === "request_failed";
 
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */
 export function isPassingFailure(failure: unknown): boolean {
@@ -66,7 +78,8 @@ export function failureMessage(failure: unknown, fallback: string = transportErr
   const { message, details } = bodyOf(failure);
   const first = errorItemsOf(failure).find((item) => item.code !== "unexpected");
   return (
-    [first?.details, message, details, first?.message, recordOf(failure).details].map(textOf).find(Boolean) ?? fallback
+    [first?.details, message, details, first?.message, readRecord(failure).details].map(textOf).find(Boolean) ??
+    fallback
   );
 }
 

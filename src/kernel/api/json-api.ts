@@ -1,8 +1,8 @@
 import { buildApiAddress, type QueryParams } from "./address";
 import {
-  errorItemsOf,
   failureMessage,
   fieldErrorsOf,
+  refusalItems,
   saysSessionExpired,
   transportErrorDetails,
   type ApiErrorItem,
@@ -29,14 +29,7 @@ export class ApiError extends Error {
   }
 
   static fromResponse(body: unknown, status?: number): ApiError {
-    const items = errorItemsOf(body);
-    if (items.length) return new ApiError(items, status);
-    // A failure without items would be shown as nothing at all.
-    const details = failureMessage({ response: { status, data: body } });
-    return new ApiError(
-      { status, code: details === transportErrorDetails.unexpected ? "unexpected" : "refused", details },
-      status,
-    );
+    return new ApiError(refusalItems(body, status), status);
   }
 
   /** The messages by field that a form shows beside its fields; undefined when no field was refused. */

@@ -29,3 +29,24 @@ export function toHttpUrl(value: unknown): string | null {
   if (typeof value !== "string" || !URL.canParse(value)) return null;
   return ["http:", "https:"].includes(new URL(value).protocol) ? value : null;
 }
+
+export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
+
+export const readRecord = (value: unknown): Record<string, unknown> =>
+  isObject(value) && !Array.isArray(value) ? value : {};
+
+export const readText = (value: unknown): string | undefined =>
+  typeof value === "string" || typeof value === "number" ? String(value) : undefined;
+
+/** A resource's attributes with its id among them. */
+export function readResource(value: unknown): Record<string, unknown> {
+  const { attributes, ...resource } = readRecord(value);
+  return { ...resource, ...readRecord(attributes), id: resource.id };
+}
+
+/** A plain record of a list's elements by their indexes, or of another object's members. */
+export function toIndexedObject<Value>(
+  value: readonly Value[] | Record<string, Value> | null | undefined,
+): Record<string, Value> {
+  return Object.fromEntries(Object.entries(value ?? {}));
+}

@@ -16,7 +16,7 @@ export async function sendToApi(address: string, request: RequestInit): Promise<
   const answer = await fetch(address, { credentials: "include", ...request });
   // The desktop application's pages never see the API's cookies, so the session also comes as an answer's header.
   const session = isAppScheme() && answer.headers.get(SESSION_COOKIE);
-  if (session) setCookie(SESSION_COOKIE, session);
+  if (session && session !== getCookie(SESSION_COOKIE)) setCookie(SESSION_COOKIE, session);
   return answer;
 }
 

@@ -1,3 +1,15 @@
 import { QueryClient } from "@tanstack/react-query";
+import { isPassingFailure } from "../api/failures";
 
-export const queryClient = new QueryClient({ defaultOptions: { queries: { staleTime: 30_000, retry: 1 } } });
+// Offline, a request fails and says so; left waiting, a change would be sent long after the user gave it up.
+export const queryClient = new QueryClient({
+  defaultOptions: {
+    queries: {
+      staleTime: 30_000,
+      networkMode: "always",
+      refetchOnReconnect: true,
+      retry: (failures, failure) => failures < 1 && isPassingFailure(failure),
+    },
+    mutations: { networkMode: "always" },
+  },
+});

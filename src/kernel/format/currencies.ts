@@ -39,3 +39,18 @@ export function currencySymbol(currency: string, locale?: string): string {
     return currency;
   }
 }
+
+interface PricedEvent {
+  currency?: { currency: string; symbol?: string } | null;
+  selectedCurrency?: string | null;
+}
+
+/** The symbol of the event's own currency. */
+export const getCurrencySymbol = (event: PricedEvent | null | undefined): string =>
+  event?.currency ? event.currency.symbol || currencySymbol(event.currency.currency) : "$";
+
+/** The symbol of the given currency, else of the one that the user chose to see the event's figures in. */
+export const getActiveCurrencySymbol = (
+  event: PricedEvent | null | undefined,
+  code = event?.selectedCurrency,
+): string => (code && code !== event?.currency?.currency ? currencySymbol(code) : getCurrencySymbol(event));

@@ -24,3 +24,12 @@ export function findCountry(codeOrName: string | null | undefined): Country | un
 /** What the country is called in the user's language. */
 export const countryName = ({ cca2, name }: Country, locale: string): string =>
   (!locale.startsWith("en") && new Intl.DisplayNames(locale, { type: "region" }).of(cca2)) || name.common;
+
+type Region = string | { city?: string | null; state?: string | null; country?: string | null } | null | undefined;
+
+/** Where somebody lives, as far as it is known: "Leeds, England, United Kingdom". */
+export function formatRegion(region: Region): string {
+  if (!region || typeof region === "string") return region ?? "";
+  const country = findCountry(region.country)?.name.common ?? region.country;
+  return [...new Set([region.city, region.state, country])].filter(Boolean).join(", ");
+}

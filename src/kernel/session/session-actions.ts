@@ -1,12 +1,12 @@
-import { apiClient, ClientError } from "../api/api-client";
+import { apiClient } from "../api/api-client";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
-import { transportErrorDetails } from "../api/json-api";
-import { isObject } from "../api/query-keys";
+import { failureMessage, failureStatus, isPassingFailure, transportErrorDetails } from "../api/failures";
+import { isOnline } from "../cache/useIsOnline";
 import { createAsyncAction, type Phases } from "../store/async-action";
 import { notifyErrors } from "../store/notices";
 import type { AppDispatch } from "../store/store";
 import type { SessionUser } from "./session-user";
-import { runSignOutSteps } from "./sign-out-steps";
+import { announceSignOut, runSignOutSteps } from "./sign-out-steps";
 import { SessionTransitionGuard } from "./transition-guard";
 
 export const sessionTransitions = new SessionTransitionGuard();
@@ -16,6 +16,8 @@ export interface SessionAnswer {
   data: SessionUser | null;
   pendingTwoFactor?: boolean;
   noAppcues?: boolean;
+  /** Offline: the user is the one that this device remembers for the session. */
+  isRemembered?: boolean;
 }
 
 export interface SessionCheckOptions {
@@ -33,16 +35,6 @@ export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set<string>([
   transportErrorDetails.request_failed,
 ]);
 
-const statusOf = (failure: unknown): number | undefined =>
-  failure instanceof ClientError ? failure.response?.status : undefined;
-
-function messageOf(failure: unknown): string {
-  const answer = failure instanceof ClientError ? failure.response : undefined;
-  if (!answer) return transportErrorDetails.request_failed;
-  const { data } = answer;
-  return isObject(data) && typeof data.message === "string" ? data.message : transportErrorDetails.unexpected;
-}
-
 export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_SESSION_FAIL } = createAsyncAction(
   "FETCH_SESSION",
   (phases: Phases<SessionAnswer>, options: SessionCheckOptions = {}) =>
@@ -55,6 +47,7 @@ export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_
       } = options;
       if (sessionTransitions.isTransitionInProgress()) return undefined;
       if (!credentialChanged && !getCookie(SESSION_COOKIE)) {
+        sessionTransitions.invalidate();
         dispatch(phases.failed());
         return undefined;
       }
@@ -82,18 +75,31 @@ async function askForSession(
     });
     if (!sessionTransitions.isCurrent(check)) return undefined;
     dispatch(phases.success({ ...data, ...check.policy.successOptions }));
+    if (data.data && !check.policy.successOptions.noAppcues) identifyForProductTours(data.data);
     return data.data ?? undefined;
   } catch (failure) {
-    if (check.controller.signal.aborted || !sessionTransitions.isCurrent(check)) return undefined;
-    const status = statusOf(failure);
-    const isPassing = status === undefined || status === 429 || status >= 500;
-    if (status === 401) removeCookie(SESSION_COOKIE);
-    if (check.policy.showError) dispatch(notifyErrors({ details: messageOf(failure) }));
-    if (!(check.policy.preserveUserOnFailure && isPassing)) dispatch(phases.failed({ failure, isPassing }));
-    return undefined;
+    const isPassing = isPassingFailure(failure);
+    const keepsUser = isPassing && check.policy.preserveUserOnFailure;
+    const remembered = isPassing && !keepsUser && !isOnline() ? await rememberedUser() : undefined;
+    if (!sessionTransitions.isCurrent(check)) return undefined;
+    if (failureStatus(failure) === 401) removeCookie(SESSION_COOKIE);
+    if (check.policy.showError) dispatch(notifyErrors({ details: failureMessage(failure) }));
+    if (remembered) dispatch(phases.success({ data: remembered, isRemembered: true }));
+    else if (!keepsUser) dispatch(phases.failed(failure));
+    return remembered;
   } finally {
     sessionTransitions.completeRequest(check);
   }
+}
+
+async function rememberedUser(): Promise<SessionUser | undefined> {
+  const offline = await import("../cache/offline-session").catch(() => undefined);
+  return offline?.readSessionUser();
+}
+
+function identifyForProductTours({ id, email, firstName, lastName }: SessionUser): void {
+  const page: { Appcues?: { identify(id: string, traits: object): void } } & object = globalThis;
+  page.Appcues?.identify(id, { email, firstName, lastName });
 }
 
 export interface LoginValues {
@@ -142,7 +148,7 @@ export const { LOGIN, LOGIN_SUCCESS, LOGIN_FAIL } = createAsyncAction(
         return data;
       } catch (failure) {
         sessionTransitions.finishLogin();
-        const details = messageOf(failure);
+        const details = failureMessage(failure);
         if (!LOGIN_MESSAGES_SHOWN_BY_PAGE.has(details)) dispatch(notifyErrors({ details }));
         dispatch(phases.failed(failure));
         throw failure;
@@ -157,6 +163,7 @@ const logout = createAsyncAction(
       const userId = getState().auth.realUser?.id ?? null;
       const session = getCookie(SESSION_COOKIE);
       sessionTransitions.invalidate();
+      announceSignOut();
       removeCookie(SESSION_COOKIE);
       dispatch(phases.success(null));
       const cleaned = runSignOutSteps(userId);

@@ -3,7 +3,9 @@ import { forgetAllDrafts } from "./drafts";
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
 export type SignOutStep = (userId: string | null) => void | Promise<void>;
 
-const steps = new Set<SignOutStep>([forgetAllDrafts]);
+const forgetOfflineData = async () => (await import("../cache/cache-store")).clearCached();
+
+const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData]);
 
 export function onSignOut(step: SignOutStep): () => void {
   steps.add(step);
@@ -15,4 +17,29 @@ export async function runSignOutSteps(userId: string | null): Promise<void> {
   const results = await Promise.allSettled([...steps].map(async (step) => step(userId)));
   for (const result of results)
     if (result.status === "rejected") console.error("A step of the sign-out failed:", result.reason);
+}
+
+// To other tabs a missing cookie looks like an expired session, so a sign-out by choice leaves its time here.
+const SIGNED_OUT_AT = "ksr_signed_out_at";
+
+export function announceSignOut(): void {
+  try {
+    localStorage.setItem(SIGNED_OUT_AT, String(Date.now()));
+  } catch {
+    // The other tabs still see the cookie go.
+  }
+}
+
+/** Whether the user has signed out by choice, in any tab, since that moment. */
+export function hasSignedOutSince(moment: number): boolean {
+  try {
+    return Number(localStorage.getItem(SIGNED_OUT_AT)) >= moment;
+  } catch {
+    return false;
+  }
+}
+
+/** Calls back when the user signs out in another tab. */
+export function watchSignOuts(signedOut: () => void): void {
+  globalThis.addEventListener?.("storage", ({ key, newValue }) => key === SIGNED_OUT_AT && newValue && signedOut());
 }

@@ -1,16 +1,12 @@
-import { useCallback, useEffect, useReducer, type ComponentType } from "react";
+import { useEffect, useReducer, type ComponentType } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
-import { PreLoader } from "../frame/PreLoader";
-import { useAppDispatch, useAppSelector } from "../store/store";
-import { isLeaderTab } from "./leader-tab";
+import { useAppSelector } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
-import { FETCH_SESSION } from "./session-actions";
 import type { SessionUser } from "./session-user";
+import { SessionPending } from "./SessionPending";
 import { subscribeStaffView } from "./staff-view";
-import { useSessionCookieWatch } from "./useSessionWatch";
-
-const FOLLOWING_TAB_WAIT_MS = 300;
+import { useSessionCheck } from "./useSessionCheck";
 
 export interface SessionOptions<Props> {
   /** Where signed-out users go. */
@@ -26,43 +22,29 @@ export function withSession<Props extends object>(
   { signInPath = "/signin", redirectUrl = "/", admits = () => true }: SessionOptions<Props> = {},
 ) {
   return function MembersPage(props: Props) {
-    const { user, checked, pendingTwoFactor } = useAppSelector((state) => state.auth);
-    const dispatch = useAppDispatch();
+    const isKnown = useSessionCheck();
+    const { user, pendingTwoFactor } = useAppSelector((state) => state.auth);
     const navigate = useNavigate();
     const { pathname, search } = useLocation();
     const [, staffViewChanged] = useReducer((count: number) => count + 1, 0);
     useEffect(() => subscribeStaffView(staffViewChanged), []);
 
-    const isUnknown = !user && !checked;
-    const check = useCallback(() => void dispatch(FETCH_SESSION({ hideError: true })), [dispatch]);
+    const isSignedOut = isKnown && !user;
     useEffect(() => {
-      if (!isUnknown) return undefined;
-      let waiting: ReturnType<typeof setTimeout> | undefined;
-      let isGone = false;
-      void isLeaderTab().then((leads) => {
-        if (isGone) return;
-        if (leads) check();
-        else waiting = setTimeout(check, FOLLOWING_TAB_WAIT_MS);
-      });
-      return () => {
-        isGone = true;
-        clearTimeout(waiting);
-      };
-    }, [isUnknown, check]);
-    useSessionCookieWatch(() => void dispatch(FETCH_SESSION({ hideError: true, credentialChanged: true })));
+      if (!isSignedOut) return;
+      const query = buildAuthQuery({ next: sanitizeNext(pathname + search) ?? pathname });
+      const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
+      if (!awaitsCode) removeCookie(SESSION_COOKIE);
+      void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });
+    }, [isSignedOut, pendingTwoFactor, pathname, search, navigate]);
 
-    const isRefused = !!user && !admits(user);
+    const refusedTo =
+      user && !admits(user) && ((typeof redirectUrl === "function" ? redirectUrl(props) : redirectUrl) || "/");
     useEffect(() => {
-      if (isRefused) {
-        void navigate((typeof redirectUrl === "function" ? redirectUrl(props) : redirectUrl) || "/", { replace: true });
-      } else if (!user && checked) {
-        const query = buildAuthQuery({ next: sanitizeNext(pathname + search) ?? pathname });
-        const awaitsCode = pendingTwoFactor && !!getCookie(SESSION_COOKIE);
-        if (!awaitsCode) removeCookie(SESSION_COOKIE);
-        void navigate(`${awaitsCode ? "/two-factor" : signInPath}?${query}`, { replace: true });
-      }
-    });
+      if (refusedTo) void navigate(refusedTo, { replace: true });
+    }, [refusedTo, navigate]);
 
-    return user && !isRefused ? <Page {...props} /> : <PreLoader />;
+    // Another tab may sign in as somebody else, who must not find this user's input on the page.
+    return user && !refusedTo ? <Page key={user.id} {...props} /> : <SessionPending />;
   };
 }

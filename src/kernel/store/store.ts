@@ -1,8 +1,9 @@
-import { combineSlices, configureStore } from "@reduxjs/toolkit";
+import { combineSlices, configureStore, type UnknownAction } from "@reduxjs/toolkit";
 import { useDispatch, useSelector } from "react-redux";
 import { brandsReducer, toursReducer } from "../brands/brands-state";
 import { eventsReducer } from "../events/events-state";
 import { authReducer } from "../session/auth-state";
+import { runSignOutSteps, watchSignOuts } from "../session/sign-out-steps";
 import { sharedReducer } from "./shared-state";
 import { loadingReducer } from "./loading";
 import { noticeMiddleware } from "./notices";
@@ -19,14 +20,26 @@ export const rootReducer = combineSlices({
   shared: sharedReducer,
 }).withLazyLoadedSlices<LazySlices>();
 
+type State = ReturnType<typeof rootReducer>;
+
+/** What was loaded for one user goes when that user does, however the session ended. */
+function reducerPerUser(state: State | undefined, action: UnknownAction): State {
+  const next = rootReducer(state, action);
+  const userId = state?.auth.realUser?.id;
+  if (!userId || userId === next.auth.realUser?.id) return next;
+  return rootReducer({ auth: next.auth, loading: next.loading, shared: next.shared }, { type: "store/userLeft" });
+}
+
 export const createStore = () =>
   configureStore({
-    reducer: rootReducer,
+    reducer: reducerPerUser,
     // Failures and the set of running actions travel through the store as they are.
     middleware: (defaults) => defaults({ serializableCheck: false, immutableCheck: false }).concat(noticeMiddleware),
   });
 
 export const appStore = createStore();
+
+watchSignOuts(() => void runSignOutSteps(appStore.getState().auth.realUser?.id ?? null));
 
 export type AppStore = ReturnType<typeof createStore>;
 export type AppDispatch = AppStore["dispatch"];

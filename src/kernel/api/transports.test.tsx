@@ -1,0 +1,162 @@
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { apiClient } from "./api-client";
+import { apiFetch, hasApiStatus } from "./api-fetch";
+import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
+import { failureMessage, fieldErrorsOf, isAbortError, isNetworkFailure, transportErrorDetails } from "./failures";
+import { getSafeServerMessage, isConflictError } from "./http-errors";
+import { jsonApiRequest } from "./json-api";
+import { openJsonStream } from "./json-stream";
+
+const server = vi.fn<(address: string, request: RequestInit) => Promise<Response>>();
+const answerWith = (body: unknown, status = 200) =>
+  server.mockImplementation(async () => Response.json(body, { status }));
+const sentHeaders = () => new Headers(server.mock.lastCall?.[1].headers);
+const failureOf = (request: Promise<unknown>) =>
+  request.then(
+    () => expect.unreachable(),
+    (failure: unknown) => failure,
+  );
+
+beforeEach(() => {
+  vi.stubGlobal("fetch", server.mockReset());
+  for (const name of [SESSION_COOKIE, "affiliate_id", "irclickid"]) removeCookie(name);
+});
+
+const expired = { errors: [{ details: "Unauthorized", meta: { message: "Unauthorized", status: 401 } }] };
+
+describe.each<[string, () => Promise<unknown>]>([
+  ["jsonApiRequest", () => jsonApiRequest("api/tours", { params: { "ids[]": [1, 2], q: undefined } })],
+  ["apiFetch", () => apiFetch("/api/tours", { params: { "ids[]": [1, 2], q: null } })],
+  ["apiClient", () => apiClient.get("/tours", { params: { "ids[]": [1, 2] } })],
+])("%s", (_name, request) => {
+  test("sends the query, the session and the affiliate", async () => {
+    setCookie(SESSION_COOKIE, "s1");
+    setCookie("irclickid", "click");
+    setCookie("affiliate_id", "7");
+    answerWith({});
+    await request();
+    expect(server.mock.lastCall).toMatchObject(["/api/tours?ids%5B%5D=1&ids%5B%5D=2", { credentials: "include" }]);
+    expect(sentHeaders().get(SESSION_COOKIE)).toBe("s1");
+    expect(sentHeaders().get("Additional-Cookies")).toBe("affiliate_id=7;irclickid=click");
+  });
+
+  test("a refusal gives its status, its words and its fields", async () => {
+    answerWith({ errors: [{ code: "validation_failed", details: "Name is taken", meta: { field: "name" } }] }, 409);
+    const failure = await failureOf(request());
+    expect([hasApiStatus(failure, 409), isConflictError(failure), isNetworkFailure(failure)]).toEqual([
+      true,
+      true,
+      false,
+    ]);
+    expect(failureMessage(failure)).toBe("Name is taken");
+    expect(fieldErrorsOf(failure)).toEqual({ name: "Name is taken" });
+  });
+
+  test.each([
+    ["a plain message", () => Response.json({ message: "Sold out" }, { status: 400 }), "Sold out"],
+    [
+      "a fault's inner words",
+      () => Response.json({ errors: [{ details: "SQL failed" }] }, { status: 500 }),
+      "Fallback",
+    ],
+    ["an error page", () => new Response("<h1>Not found</h1>", { status: 404 }), "Fallback"],
+    ["no answer", () => Promise.reject(new TypeError("Failed to fetch")), transportErrorDetails.request_failed],
+  ])("the user's message for %s", async (_case, answer, message) => {
+    server.mockImplementation(async () => answer());
+    expect(failureMessage(await failureOf(request()), "Fallback")).toBe(message);
+  });
+
+  test("an expired session is dropped, but not the one that has replaced it", async () => {
+    answerWith(expired, 401);
+    setCookie(SESSION_COOKIE, "old");
+    const late = failureOf(request());
+    setCookie(SESSION_COOKIE, "new");
+    await late;
+    expect(getCookie(SESSION_COOKIE)).toBe("new");
+    await failureOf(request());
+    expect(getCookie(SESSION_COOKIE)).toBeUndefined();
+  });
+});
+
+test("a JSON:API document becomes records with their related resources", async () => {
+  const permission = { id: "5", type: "permission", attributes: { scope: "brand" } };
+  const relationships = { permissions: { data: [{ id: "5", type: "permission" }] } };
+  const person = { id: "1", type: "customer", attributes: { email: "a@b.example" }, relationships };
+  answerWith({ data: [person], included: [permission] });
+  expect((await jsonApiRequest("/api/members", null)).data).toEqual([
+    {
+      id: "1",
+      type: "customer",
+      email: "a@b.example",
+      $original: person,
+      $relationships: { permissions: [permission] },
+    },
+  ]);
+});
+
+test("related resources that come in place keep their attributes", async () => {
+  const permission = { id: "5", type: "permission", attributes: { scope: "brand" } };
+  answerWith({
+    data: { id: "1", type: "customer", attributes: {}, relationships: { permissions: { data: [permission] } } },
+  });
+  expect((await jsonApiRequest("/api/members/1")).data.$relationships).toEqual({ permissions: [permission] });
+});
+
+test("an empty answer is nothing, and an error page is unexpected", async () => {
+  server.mockResolvedValueOnce(new Response(null, { status: 204 }));
+  expect(await jsonApiRequest("/api/tours/1", { method: "DELETE" })).toBeUndefined();
+  server.mockResolvedValueOnce(new Response("<html>", { status: 404 }));
+  expect(await failureOf(jsonApiRequest("/api/tours"))).toMatchObject({
+    errors: [{ code: "unexpected", status: 404 }],
+  });
+});
+
+test("the client leaves a 401 to a caller that asks for it", async () => {
+  setCookie(SESSION_COOKIE, "s1");
+  answerWith({ message: "Wrong code" }, 401);
+  await failureOf(apiClient.post("auth/code", {}, { skipUnauthorizedRedirect: true }));
+  expect(getCookie(SESSION_COOKIE)).toBe("s1");
+});
+
+test("the client reads the refusal of a download, and fields listed by name", async () => {
+  answerWith({ message: "Too long a range", errors: { to: ["At most a year", "Must be a day"] } }, 422);
+  const failure = await failureOf(apiClient.get("export", { responseType: "blob" }));
+  expect(getSafeServerMessage(failure, "Fallback")).toBe("Too long a range");
+  expect(fieldErrorsOf(failure)).toEqual({ to: "At most a year" });
+});
+
+test("a cancelled request is told apart from a failed one", async () => {
+  server.mockRejectedValue(new DOMException("Aborted", "AbortError"));
+  const signal = AbortSignal.abort();
+  expect(isAbortError(await failureOf(apiClient.get("tours", { signal })))).toBe(true);
+  expect(isAbortError(await failureOf(apiFetch("/api/tours", { signal })))).toBe(true);
+});
+
+describe("a streamed answer", () => {
+  const streamOf = (...chunks: string[]) => {
+    const body = new ReadableStream({
+      start(stream) {
+        for (const chunk of chunks) stream.enqueue(new TextEncoder().encode(chunk));
+        stream.close();
+      },
+    });
+    server.mockResolvedValue(new Response(body));
+  };
+
+  test("hands over the matching nodes with their paths", async () => {
+    streamOf('{"data":{"users":{"ann":{"sold":', '2},"bo":{"sold":1}},"likes":[5]}}');
+    const found = vi.fn();
+    const whole = await openJsonStream("/api/report", { nodes: { "data.users.*": found, "data.likes.*": found } });
+    expect(found.mock.calls).toEqual([
+      [{ sold: 2 }, ["data", "users", "ann"]],
+      [{ sold: 1 }, ["data", "users", "bo"]],
+      [5, ["data", "likes", 0]],
+    ]);
+    expect(whole).toMatchObject({ data: { likes: [5] } });
+  });
+
+  test("fails when it is cut off", async () => {
+    streamOf('{"data":[1,');
+    await expect(openJsonStream("/api/report", { nodes: {} })).rejects.toThrow(/ended before/);
+  });
+});

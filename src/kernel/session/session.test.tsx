@@ -1,0 +1,138 @@
+import { act, renderHook } from "@testing-library/react";
+import { useState, type ReactNode } from "react";
+import { Provider } from "react-redux";
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { closeToast, shownToasts } from "@/kit/toast";
+import { seedUsers } from "../../../local-api/seed";
+import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
+import { EVENTS_PAGE_LOADED } from "../events/events-state";
+import { createStore, type AppStore } from "../store/store";
+import { buildAuthQuery, sanitizeNext } from "./next-path";
+import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT } from "./session-actions";
+import { useKeptDraft } from "./useKeptDraft";
+
+const [mara = null, tobias = null] = seedUsers();
+
+let store: AppStore;
+let requests: (RequestInit & { answer: (body: unknown, status?: number) => void })[];
+const auth = () => store.getState().auth;
+const signIn = (data = mara) => store.dispatch(FETCH_SESSION_SUCCESS({ data }));
+
+beforeEach(() => {
+  store = createStore();
+  requests = [];
+  sessionStorage.clear();
+  setCookie(SESSION_COOKIE, "s1");
+  for (const { id } of shownToasts()) closeToast(id);
+  vi.stubGlobal(
+    "fetch",
+    (_address: string, request: RequestInit) =>
+      new Promise((resolve) =>
+        requests.push({ ...request, answer: (body, status) => resolve(Response.json(body, { status })) }),
+      ),
+  );
+});
+
+test("checks made together send one request, and follow the wishes of both", async () => {
+  signIn();
+  const checks = [FETCH_SESSION({ hideError: true, preserveUserOnFailure: true }), FETCH_SESSION()].map((check) =>
+    store.dispatch(check),
+  );
+  expect(requests).toHaveLength(1);
+  requests[0]?.answer({ message: "Slow down" }, 429);
+  await Promise.all(checks);
+  expect(auth().user).toEqual(mara);
+  expect(shownToasts()).toMatchObject([{ message: "Slow down" }]);
+});
+
+test.each([
+  [401, { checked: true, unreachable: false }, undefined],
+  [503, { checked: false, unreachable: true }, "s1"],
+])("a check answered with %i leaves %j and the cookie %s", async (status, state, cookie) => {
+  const check = store.dispatch(FETCH_SESSION({ hideError: true }));
+  requests[0]?.answer({}, status);
+  expect(await check).toBeUndefined();
+  expect(auth()).toMatchObject({ ...state, user: null });
+  expect(getCookie(SESSION_COOKIE)).toBe(cookie);
+});
+
+test("the late answer of a check doesn't undo a sign-in, which with a code sends no password", async () => {
+  const check = store.dispatch(FETCH_SESSION());
+  const login = store.dispatch(
+    LOGIN({ attributes: { username: "t@x.example", password: "p", verification_code: "1" } }),
+  );
+  expect(requests[0]?.signal?.aborted).toBe(true);
+  expect(JSON.parse(String(requests[1]?.body))).toEqual({
+    email: "t@x.example",
+    newSignupFlow: false,
+    verification_code: "1",
+  });
+  requests[1]?.answer({ data: tobias });
+  await login;
+  requests[0]?.answer({}, 401);
+  await check;
+  expect([auth().user, getCookie(SESSION_COOKIE)]).toEqual([tobias, "s1"]);
+});
+
+test("a sign-out holds here even when the server fails, and no check brings the user back", async () => {
+  signIn();
+  const check = store.dispatch(FETCH_SESSION());
+  const logout = store.dispatch(LOGOUT());
+  expect(new Headers(requests[1]?.headers).get(SESSION_COOKIE)).toBe("s1");
+  requests[0]?.answer({ data: mara });
+  requests[1]?.answer({}, 500);
+  await Promise.all([check, logout]);
+  expect([auth().user, getCookie(SESSION_COOKIE)]).toEqual([null, undefined]);
+});
+
+test("what was loaded for one user isn't there for the next", () => {
+  signIn();
+  store.dispatch(EVENTS_PAGE_LOADED({ events: [], total: 7, fullReady: true }));
+  signIn();
+  expect(store.getState().events.total).toBe(7);
+  signIn(tobias);
+  expect(store.getState().events).toMatchObject({ total: 0, initial: true });
+});
+
+test.each([
+  ["/event/1?tab=a", "/event/1?tab=a"],
+  ["//evil.example", undefined],
+  ["/\\evil.example", undefined],
+  ["/\t/evil.example", undefined],
+  ["https://evil.example", undefined],
+])("the way on to %j is %j", (next, path) => expect(sanitizeNext(next)).toBe(path));
+
+test("the sign-in pages hand on only the way on and the invitation", () =>
+  expect(buildAuthQuery("?next=&token=t1&utm=x")).toBe("next=%2F&token=t1"));
+
+describe("a kept draft", () => {
+  const saved = { name: "Saved", startsAt: new Date(0), password: "" };
+  const typed = { name: "Typed", startsAt: new Date(5000), password: "hunter2" };
+
+  const openForm = () =>
+    renderHook(
+      () => {
+        const [values, setValues] = useState(saved);
+        useKeptDraft("form", { values, setValues, dirty: values !== saved });
+        return { values, setValues };
+      },
+      { wrapper: ({ children }: { children: ReactNode }) => <Provider store={store}>{children}</Provider> },
+    );
+
+  const expire = () => store.dispatch(FETCH_SESSION_FAIL());
+
+  test.each<[string, () => unknown, typeof mara, typeof saved]>([
+    ["comes back after an expired session, without its secrets", expire, mara, { ...typed, password: "" }],
+    ["isn't shown to another user", expire, tobias, saved],
+    ["goes with a sign-out", () => store.dispatch(LOGOUT({ serverSessionEnded: true })), mara, saved],
+    ["goes when the user leaves the form", () => {}, mara, saved],
+  ])("%s", async (_case, interrupt, nextUser, values) => {
+    signIn();
+    const form = openForm();
+    act(() => form.result.current.setValues(typed));
+    await act(async () => interrupt());
+    form.unmount();
+    signIn(nextUser);
+    expect(openForm().result.current.values).toEqual(values);
+  });
+});

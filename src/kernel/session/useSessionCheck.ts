@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { showToast } from "@/kit/toast";
+import { getCookie, SESSION_COOKIE } from "../api/cookies";
+import { useAppDispatch, useAppSelector } from "../store/store";
+import { isLeaderTab } from "./leader-tab";
+import { FETCH_SESSION, type SessionCheckOptions } from "./session-actions";
+import { hasSignedOutSince } from "./sign-out-steps";
+
+const COOKIE_WATCH_MS = 500;
+const FOLLOWING_TAB_WAIT_MS = 300;
+
+/**
+ * Finds out who is signed in, and again whenever the session cookie appears, goes or is replaced, which is how a tab
+ * notices what another one did. Returns whether the answer is known.
+ */
+export function useSessionCheck(): boolean {
+  const { t } = useTranslation();
+  const { user, checked, pendingTwoFactor, unreachable, updateTime } = useAppSelector((state) => state.auth);
+  const dispatch = useAppDispatch();
+  const check = useEffectEvent((options?: SessionCheckOptions) =>
+    dispatch(FETCH_SESSION({ hideError: true, ...options })),
+  );
+
+  const isUnknown = !checked && !unreachable;
+  useEffect(() => {
+    if (!isUnknown) return undefined;
+    let waiting: ReturnType<typeof setTimeout> | undefined;
+    let isGone = false;
+    void isLeaderTab().then((leads) => {
+      const isAtOnce = leads || !getCookie(SESSION_COOKIE);
+      if (!isGone) waiting = setTimeout(() => void check(), isAtOnce ? 0 : FOLLOWING_TAB_WAIT_MS);
+    });
+    return () => {
+      isGone = true;
+      clearTimeout(waiting);
+    };
+  }, [isUnknown]);
+
+  // Another tab has signed in while this one showed a public page, which doesn't watch the cookie.
+  const [isBehind, setIsBehind] = useState(() => checked && !user && !pendingTwoFactor && !!getCookie(SESSION_COOKIE));
+  useEffect(() => {
+    if (isBehind) void check().then(() => setIsBehind(false));
+  }, [isBehind]);
+
+  const look = useEffectEvent((cookie: string | undefined, hasChanged: boolean) => {
+    if (!cookie && (user || hasChanged)) {
+      if (user && !hasSignedOutSince(updateTime ?? 1))
+        showToast(t("session.expired"), "info", { id: "sessionExpired" });
+      void check();
+    } else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
+  });
+  const confirm = useEffectEvent(() => void (user && check({ preserveUserOnFailure: true })));
+  useEffect(() => {
+    let known = getCookie(SESSION_COOKIE);
+    const timer = setInterval(() => {
+      const cookie = getCookie(SESSION_COOKIE);
+      look(cookie, cookie !== known);
+      known = cookie;
+    }, COOKIE_WATCH_MS);
+    const backOnline = () => confirm();
+    window.addEventListener("online", backOnline);
+    return () => {
+      clearInterval(timer);
+      window.removeEventListener("online", backOnline);
+    };
+  }, []);
+
+  return checked && !isBehind;
+}

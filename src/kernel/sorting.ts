@@ -1,0 +1,1 @@
+export const SORT_FIELDS = { NAME: "Name", DATE: "Date" } as const;
