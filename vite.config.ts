@@ -17,6 +17,7 @@ function staticFiles(): Plugin {
     configResolved: (config) => void (outDir = config.build.outDir),
     closeBundle() {
       cpSync("resources", `${outDir}/resources`, { recursive: true });
+      cpSync("resources/manifest.json", `${outDir}/manifest.json`);
       writeFileSync(`${outDir}/version.json`, JSON.stringify({ version }));
     },
   };

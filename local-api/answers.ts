@@ -26,7 +26,7 @@ export function refuse(c: Context, { status, message, more }: Refusal): Response
     details,
     meta: { field },
   }));
-  const general = { code, status, details: message, meta: { message, status } };
+  const general = { code, status, details: message, meta: { message, status, error: code, data } };
   return c.json(
     { message, code, ...(data !== undefined && { data }), errors: items.length ? items : [general] },
     status,

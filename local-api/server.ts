@@ -98,6 +98,7 @@ function servePages(app: Hono, pages: string, config: Record<string, string>): v
   );
   app.use("/resources/*", serveStatic({ root: pages }));
   app.get("/version.json", serveStatic({ root: pages }));
+  app.get("/manifest.json", serveStatic({ root: pages }));
   app.get("*", async (c) => {
     const page = await readFile(`${pages}/index.html`, "utf8");
     const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
