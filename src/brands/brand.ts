@@ -16,6 +16,9 @@ export interface Brand {
   socialEarlyAccess?: boolean;
   localTaxesShouldBeEnabled?: boolean;
   flagEnableSocial?: boolean;
+  flagEnableConciergeWidget?: boolean;
+  flagIntelligenceEnabled?: boolean;
+  flagEnableFinancialProfiles?: boolean;
   flagEnablePrizes?: boolean;
   flagEnableSalesAnalytics?: boolean;
   flagForceAcceptInvitationByEmailHolder?: boolean;

@@ -21,6 +21,21 @@ export interface AppConfig {
   IFRAME_API_KEY: string;
   SEAT_MAP_CREATOR_HOST: string;
   MEETING_BOOKING_SCRIPT: string;
+  /** The account at the booking service, and the field of its form that must be sent empty. */
+  MEETING_BOOKING_ACCOUNT: string;
+  MEETING_BOOKING_FIELD: string;
+  HELP_DESK_SCRIPT: string;
+  TAG_MANAGER_SCRIPT: string;
+  /** The phone app's pages in the two stores. */
+  APP_STORE_URL: string;
+  GOOGLE_PLAY_URL: string;
+  FACEBOOK_URL: string;
+  X_URL: string;
+  /** The address of a partner domain's white-label configuration, a JSON document. */
+  WHITE_LABEL_URL: string;
+  /** "true" closes the dashboard for maintenance; the second says until when, in words. */
+  MAINTENANCE: string;
+  MAINTENANCE_UNTIL: string;
   META_APP_ID: string;
   SUPPORT_EMAIL: string;
   CLIENT_SUPPORT_EMAIL: string;
@@ -47,6 +62,17 @@ const defaults: AppConfig = {
   IFRAME_API_KEY: "",
   SEAT_MAP_CREATOR_HOST: "",
   MEETING_BOOKING_SCRIPT: "",
+  MEETING_BOOKING_ACCOUNT: "",
+  MEETING_BOOKING_FIELD: "",
+  HELP_DESK_SCRIPT: "https://static.zdassets.com/ekr/snippet.js",
+  TAG_MANAGER_SCRIPT: "https://www.googletagmanager.com/gtm.js",
+  APP_STORE_URL: "https://apps.apple.com/app/id1000000000",
+  GOOGLE_PLAY_URL: "https://play.google.com/store/apps/details?id=example.kestrune.varivuvi",
+  FACEBOOK_URL: "https://www.facebook.com/kestrune",
+  X_URL: "https://x.com/kestrune",
+  WHITE_LABEL_URL: "",
+  MAINTENANCE: "",
+  MAINTENANCE_UNTIL: "",
   META_APP_ID: "",
   SUPPORT_EMAIL: "support@kestrune.example",
   CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",

@@ -1,4 +1,5 @@
 import type { ComponentType } from "react";
+import { useMatches } from "react-router";
 
 /** How much of the frame a route shows around its page. */
 export interface RouteOptions {
@@ -15,10 +16,27 @@ export interface AppRoute {
   path: string;
   /** Loads the page's module when the route is first entered. */
   page: () => Promise<ComponentType>;
-  /** Who may see it: only signed-in users (unless said otherwise), only signed-out ones, or everybody. */
+  /**
+   * Who may see it: only signed-in users (unless said otherwise), only signed-out ones, or everybody.
+   * Only the first stand in the dashboard's frame; the others draw their own.
+   */
   for?: "members" | "guests" | "everyone";
   options?: RouteOptions;
   /** The page belongs to one event, or to one tour: its visibility then also follows the user's role there. */
   isEvent?: boolean;
   isTour?: boolean;
 }
+
+/** The route whose page is shown; none for an address that has no page. */
+export function useCurrentRoute(): AppRoute | undefined {
+  return useMatches().at(-1)?.handle as AppRoute | undefined;
+}
+
+/** Older addresses, each with the current one whose page and settings it shares. */
+export const ROUTE_ALIASES: Record<string, string> = {
+  "/brand/:id/messaging/classic": "/brand/:id/messaging",
+  "/event/:id/messaging/classic": "/event/:id/messaging",
+  "/event/:id/messaging/classic/sms": "/event/:id/messaging/sms",
+  "/brand/:id/email-templates/classic": "/brand/:id/email-templates",
+  "/event/:id/email-templates/classic": "/event/:id/email-templates",
+};

@@ -24,3 +24,19 @@ export const getWhiteLabelConfig = (): WhiteLabelConfig => loaded;
 export function setWhiteLabelConfig(config: WhiteLabelConfig): void {
   loaded = config;
 }
+
+/** The settings of a route, by its path pattern, over those of all routes. */
+export function getRouteConfig(pattern = "*"): WhiteLabelEntry {
+  const all = loaded["*"];
+  const own = loaded[pattern.replace(/\/\*$/, "")] ?? loaded[pattern];
+  return {
+    ...all,
+    ...own,
+    appearance: { ...all?.appearance, ...own?.appearance },
+    messages: { ...all?.messages, ...own?.messages },
+  };
+}
+
+export const PRODUCT_LOGO = "/resources/images/kestrune.svg";
+
+export const getHeaderLogo = (): string => loaded["*"]?.appearance?.assets?.headerLogo ?? PRODUCT_LOGO;

@@ -17,6 +17,8 @@ export interface SessionUser {
   isSuperAdmin: boolean;
   intelligenceFeatures: "all" | string[];
   capitalProviderPortal?: boolean;
+  /** A partner who reads of features before their release, once their address is confirmed. */
+  whatsNewEarlyAccess?: "unconfirmed" | "confirmed";
   flagEnablePasskeys?: boolean;
   /** The account can also sign in with Google, or with Apple. */
   hasGoogleLink?: boolean;
