@@ -1,8 +1,9 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useStore } from "react-redux";
 import { showToast } from "@/kit/toast";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
-import { useAppDispatch, useAppSelector } from "../store/store";
+import { useAppDispatch, useAppSelector, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";
 import { FETCH_SESSION, type SessionCheckOptions } from "./session-actions";
 import { hasSignedOutSince } from "./sign-out-steps";
@@ -15,8 +16,7 @@ const FOLLOWING_TAB_WAIT_MS = 300;
  * notices what another one did. Returns whether the answer is known.
  */
 export function useSessionCheck(): boolean {
-  const { t } = useTranslation();
-  const { user, checked, pendingTwoFactor, unreachable, updateTime } = useAppSelector((state) => state.auth);
+  const { user, checked, pendingTwoFactor, unreachable } = useAppSelector((state) => state.auth);
   const dispatch = useAppDispatch();
   const check = useEffectEvent((options?: SessionCheckOptions) =>
     dispatch(FETCH_SESSION({ hideError: true, ...options })),
@@ -44,11 +44,8 @@ export function useSessionCheck(): boolean {
   }, [isBehind]);
 
   const look = useEffectEvent((cookie: string | undefined, hasChanged: boolean) => {
-    if (!cookie && (user || hasChanged)) {
-      if (user && !hasSignedOutSince(updateTime ?? 1))
-        showToast(t("session.expired"), "info", { id: "sessionExpired" });
-      void check();
-    } else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
+    if (!cookie && (user || hasChanged)) void check();
+    else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
   });
   const confirm = useEffectEvent(() => void (user && check({ preserveUserOnFailure: true })));
   useEffect(() => {
@@ -66,5 +63,21 @@ export function useSessionCheck(): boolean {
     };
   }, []);
 
+  useExpiryNotice(!!user);
   return checked && !isBehind;
+}
+
+/** Tells a user who didn't sign out why the sign-in page appears. */
+function useExpiryNotice(isSignedIn: boolean): void {
+  const { i18n } = useTranslation();
+  const store = useStore<RootState>();
+  useEffect(() => {
+    if (!isSignedIn) return undefined;
+    const since = Date.now();
+    return () => {
+      const { checked, user } = store.getState().auth;
+      if (checked && !user && !hasSignedOutSince(since))
+        showToast(i18n.t("session.expired"), "info", { id: "sessionExpired" });
+    };
+  }, [isSignedIn, store, i18n]);
 }
