@@ -1,5 +1,5 @@
 import { cva } from "class-variance-authority";
-import type { ReactNode } from "react";
+import type { HTMLAttributes, ReactNode } from "react";
 import { cn } from "./cn";
 import { Icon, type IconName } from "./Icon";
 
@@ -23,7 +23,7 @@ const badge = cva("tw:inline-flex tw:max-w-full tw:items-center tw:rounded-full 
 
 export type BadgeVariant = "success" | "pending" | "danger" | "orin" | "silver" | "pill" | "tertiary";
 
-export interface BadgeProps {
+export interface BadgeProps extends Omit<HTMLAttributes<HTMLElement>, "children"> {
   text: ReactNode;
   variant?: BadgeVariant;
   size?: "small" | "medium";
@@ -32,8 +32,6 @@ export interface BadgeProps {
   iconClassName?: string;
   as?: "div" | "span";
   wrapText?: boolean;
-  className?: string;
-  title?: string;
 }
 
 /** A small label for a state. */
@@ -47,10 +45,10 @@ export function Badge({
   as: Element = "span",
   wrapText = false,
   className,
-  title,
+  ...rest
 }: BadgeProps) {
   return (
-    <Element className={cn(badge({ variant, size }), className)} title={title}>
+    <Element className={cn(badge({ variant, size }), className)} {...rest}>
       {iconName && <Icon name={iconName} size={iconSize} className={iconClassName} />}
       <span className={wrapText ? "tw:min-w-0 tw:py-0.5 tw:wrap-anywhere" : "tw:truncate"}>{text}</span>
     </Element>

@@ -1,4 +1,6 @@
 import type { ComponentPropsWithRef, KeyboardEvent, MouseEvent } from "react";
+import { useTranslation } from "react-i18next";
+import { showToast } from "./toast";
 
 type CopyEvent = MouseEvent<HTMLSpanElement> | KeyboardEvent<HTMLSpanElement>;
 
@@ -10,12 +12,15 @@ export interface ClipboardTextProps extends Omit<ComponentPropsWithRef<"span">, 
 
 /** Copies a text when its content is pressed; with the role "button" also by Enter and Space. */
 export function ClipboardText({ text, onCopySuccess, onKeyDown, ...rest }: ClipboardTextProps) {
+  const { t } = useTranslation();
   async function copy(event: CopyEvent) {
     try {
       if (text) await navigator.clipboard.writeText(text);
       await onCopySuccess?.(event);
     } catch (error) {
       console.error("Failed to copy:", error);
+      const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
+      showToast(t(isRefused ? "clipboardPermissionError" : "clipboardCopyFailed"), "error");
     }
   }
   return (

@@ -14,11 +14,14 @@ export interface FloatingLayerProps {
   offsetValue?: number;
   strategy?: "fixed" | "absolute";
   allowFlip?: boolean;
+  /** Where neither side has room, the layer slides over its target to stay whole. */
+  mayCoverTarget?: boolean;
   /** The layer stays inside it; the window by default. */
   boundary?: Element | null;
   /** What the layer is attached to: the modal around the target, else the document's body. */
   container?: Given<Element>;
   containerPadding?: number;
+  zIndex?: number;
   onEntering?: (layer: HTMLElement) => void;
   onEntered?: (layer: HTMLElement) => void;
   onExiting?: (layer: HTMLElement) => void;
@@ -36,9 +39,11 @@ export function FloatingLayer({
   offsetValue = 12,
   strategy = "fixed",
   allowFlip = true,
+  mayCoverTarget = false,
   boundary,
   container,
   containerPadding = 0,
+  zIndex,
   onEntering,
   onEntered,
   onExiting,
@@ -55,7 +60,7 @@ export function FloatingLayer({
     transform: false,
     elements: { reference },
     whileElementsMounted: autoUpdate,
-    middleware: [offset(offsetValue), allowFlip && flip(limits), shift(limits)],
+    middleware: [offset(offsetValue), allowFlip && flip(limits), shift({ ...limits, crossAxis: mayCoverTarget })],
   });
   const layer = floating.elements.floating;
   const isPlaced = floating.isPositioned;
@@ -86,8 +91,10 @@ export function FloatingLayer({
         position: strategy,
         top: floating.y,
         left: floating.x + (placement === "right" ? 10 : 0),
-        zIndex: modal ? "var(--z-modal-popover)" : "var(--z-overlay)",
-        visibility: show && isPlaced ? "visible" : "hidden",
+        zIndex: zIndex ?? (modal ? "var(--z-modal-popover)" : "var(--z-overlay)"),
+        visibility: show ? "visible" : "hidden",
+        // Transparent rather than hidden, so that what is inside can take the focus at once.
+        opacity: isPlaced ? undefined : 0,
         pointerEvents: isPlaced ? undefined : "none",
       }}
     >

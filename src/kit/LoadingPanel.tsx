@@ -6,17 +6,19 @@ const WIDTHS = ["72%", "54%", "64%", "46%"];
 
 export interface LoadingPanelProps {
   rows?: number;
-  /** What screen readers hear. */
+  /** Shown above the outline. */
+  title?: string;
+  /** What screen readers hear when there is no title. */
   label?: string;
   className?: string;
 }
 
 /** The outline of a list that is loading. */
-export function LoadingPanel({ rows = 3, label, className }: LoadingPanelProps) {
+export function LoadingPanel({ rows = 3, title, label, className }: LoadingPanelProps) {
   const { t } = useTranslation();
   return (
     <output aria-busy="true" className={cn("tw:relative tw:flex tw:flex-col tw:gap-5 tw:py-2", className)}>
-      <span className="tw:sr-only">{label ?? t("loading")}</span>
+      <span className={title ? "tw:text-sm tw:text-ink-soft" : "tw:sr-only"}>{title ?? label ?? t("loading")}</span>
       {Array.from({ length: rows }, (_, row) => (
         <span key={row} className="tw:flex tw:flex-col tw:gap-2">
           <Skeleton style={{ width: WIDTHS[row % WIDTHS.length] }} className="tw:h-3.5" />

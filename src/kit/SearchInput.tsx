@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, type KeyboardEventHandler } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "./Button";
 import { Icon } from "./Icon";
@@ -8,6 +8,7 @@ export interface SearchInputProps {
   value?: string;
   onChange: (text: string) => void;
   placeholder?: string;
+  onKeyDown?: KeyboardEventHandler<HTMLInputElement>;
   autoFocus?: boolean;
   size?: "default" | "sm";
   className?: string;

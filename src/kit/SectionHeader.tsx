@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { cn } from "./cn";
+import { SectionTitle } from "./SectionTitle";
 import { SlotIcon, type IconSlot } from "./SlotIcon";
 
 export interface SectionHeaderProps {
@@ -26,7 +27,6 @@ export function SectionHeader({
   titleId,
   className,
 }: SectionHeaderProps) {
-  const Heading = `h${level}` as const;
   return (
     <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2", className)}>
       <div className="tw:flex tw:min-w-0 tw:grow tw:basis-36 tw:gap-2.5">
@@ -37,11 +37,7 @@ export function SectionHeader({
         )}
         <div className="tw:min-w-0 tw:grow">
           <div className="tw:flex tw:min-h-6 tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-            {title && (
-              <Heading id={titleId} className="tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold tw:wrap-anywhere">
-                {title}
-              </Heading>
-            )}
+            {title && <SectionTitle id={titleId} level={level} title={title} />}
             {children}
           </div>
           {subtitle && <p className="tw:m-0 tw:mt-0.5 tw:text-sm tw:text-ink-soft">{subtitle}</p>}

@@ -1,0 +1,42 @@
+/* oxlint-disable jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- only holds a press back */
+import { Children, isValidElement, type ReactNode } from "react";
+import { Clipboard } from "../Clipboard";
+import { iconNameOf } from "../SlotIcon";
+
+export interface CustomClipboardButtonProps {
+  id?: string;
+  /** A text, or an element whose text is copied. */
+  clipboardText?: ReactNode;
+  tooltipBeforeCopyText?: string;
+  tooltipAfterCopyText?: string;
+  icon?: string;
+  label?: ReactNode;
+}
+
+function textOf(node: ReactNode): string {
+  if (isValidElement<{ children?: ReactNode }>(node)) return Children.toArray(node.props.children).map(textOf).join("");
+  return typeof node === "string" || typeof node === "number" ? String(node) : "";
+}
+
+/** A copy control for the inside of something pressable, such as a table's row. */
+export function CustomClipboardButton({
+  id,
+  clipboardText,
+  tooltipBeforeCopyText,
+  tooltipAfterCopyText,
+  icon = "",
+  label,
+}: CustomClipboardButtonProps) {
+  return (
+    <span id={id} onClick={(event) => event.stopPropagation()}>
+      <Clipboard
+        text={textOf(clipboardText)}
+        tooltipText={tooltipBeforeCopyText}
+        copiedTooltipText={tooltipAfterCopyText}
+        iconName={iconNameOf(icon)}
+        iconSize={16}
+        label={label}
+      />
+    </span>
+  );
+}
