@@ -1,0 +1,50 @@
+import { ChartTooltip } from "./ChartTooltip";
+import { interfaceLocale } from "../currency-amount";
+import { formatFigure } from "./figures";
+
+export interface DonutFigure {
+  value: number;
+  /** The unit, in the singular; a function gives it in the number that the language asks for. */
+  hintLabel?: string | ((value: number) => string);
+  total: number;
+  showPercentage?: boolean;
+}
+
+/** "2 check-ins (37.5%)". */
+export function donutFigureText({ value, hintLabel, total, showPercentage = false }: DonutFigure): string {
+  const unit = hintLabel instanceof Function ? hintLabel(value) : hintLabel && hintLabel + (value > 1 ? "s" : "");
+  const share = ((value / total) * 100).toLocaleString(interfaceLocale(), {
+    minimumFractionDigits: 1,
+    maximumFractionDigits: 1,
+  });
+  return [formatFigure(value), unit, showPercentage && total > 0 && `(${share}%)`].filter(Boolean).join(" ");
+}
+
+export interface DonutTooltipProps extends DonutFigure {
+  label: string;
+  /** Of the whole ring, in pixels. */
+  size: number;
+  /** Of the segment's middle, in radians clockwise from the top. */
+  angle: number;
+  /** In a narrow chart the box stands over the ring's middle. */
+  isMobile?: boolean;
+}
+
+/** Tells one segment of a ring, just outside it. */
+export function DonutTooltip({ label, size, angle, isMobile = false, ...figure }: DonutTooltipProps) {
+  const [across, down] = isMobile ? [0, 0] : [Math.sin(angle), -Math.cos(angle)];
+  const reach = size / 2 + 8;
+  return (
+    <div
+      role="tooltip"
+      style={{
+        left: size / 2 + across * reach,
+        top: size / 2 + down * reach,
+        translate: `${(across - 1) * 50}% ${(down - 1) * 50}%`,
+      }}
+      className="tw:pointer-events-none tw:absolute tw:z-1"
+    >
+      <ChartTooltip primaryLabel={donutFigureText(figure)} secondaryLabel={label} />
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+export const LETTER_WIDTH = 6.5;
+const LONGEST_LABEL = 18;
+
+/** Which categories get their label: as many as fit, evenly spread, and always the first and the last. */
+export function labelledIndexes(labels: readonly string[], width: number): number[] {
+  const last = labels.length - 1;
+  const longest = labels.reduce((most, label) => Math.max(most, label.length), 1);
+  const room = Math.min(longest, LONGEST_LABEL) * LETTER_WIDTH + 16;
+  const every = Math.max(1, Math.ceil(room / (width / labels.length)));
+  return labels.flatMap((_, at) => (at === 0 || at === last || (at % every === 0 && last - at >= every) ? at : []));
+}
+
+export const cutLabel = (label: string, letters = LONGEST_LABEL): string =>
+  label.length > letters ? `${label.slice(0, Math.max(1, letters - 1))}…` : label;
