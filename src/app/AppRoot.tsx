@@ -5,6 +5,7 @@ import { asyncComponent } from "@/kernel/async-component";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appStore } from "@/kernel/store/store";
 import { createRouter } from "./routes";
+import { Walkthroughs } from "./Walkthroughs";
 
 const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/OfflineQueries")).OfflineQueries);
 const OfflineNotice = asyncComponent(async () => (await import("@/kernel/cache/OfflineNotice")).OfflineNotice);
@@ -15,6 +16,7 @@ export const AppRoot = () => (
   <QueryClientProvider client={queryClient}>
     <Provider store={appStore}>
       <RouterProvider router={router} />
+      <Walkthroughs />
       <OfflineQueries />
       <OfflineNotice />
     </Provider>

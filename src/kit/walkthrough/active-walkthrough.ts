@@ -1,0 +1,69 @@
+import { useSyncExternalStore } from "react";
+import { isWalkthroughSeen, markWalkthroughSeen } from "./seen-walkthroughs";
+import type { WalkthroughConfig } from "./walkthrough";
+
+export interface ActiveWalkthrough {
+  readonly config: WalkthroughConfig;
+  readonly stepIndex: number;
+}
+
+let active: ActiveWalkthrough | null = null;
+const subscribers = new Set<() => void>();
+
+function change(next: ActiveWalkthrough | null): void {
+  active = next;
+  for (const tell of subscribers) tell();
+}
+
+function subscribe(tell: () => void): () => void {
+  subscribers.add(tell);
+  return () => subscribers.delete(tell);
+}
+
+export function useActiveWalkthrough(): ActiveWalkthrough | null {
+  return useSyncExternalStore(subscribe, () => active);
+}
+
+export function getActiveWalkthroughId(): string | null {
+  return active?.config.id ?? null;
+}
+
+/** Whether it started. A walkthrough that it replaces does not count as seen. */
+export function startWalkthrough(
+  config: WalkthroughConfig,
+  { skipIfSeen = true, skipIfActive = false }: { skipIfSeen?: boolean; skipIfActive?: boolean } = {},
+): boolean {
+  if (skipIfActive && active) return false;
+  if (skipIfSeen && isWalkthroughSeen(config.id)) return false;
+  if (config.steps.length === 0) return false;
+  change({ config, stepIndex: 0 });
+  return true;
+}
+
+export function goToWalkthroughStep(stepIndex: number): void {
+  if (active?.config.steps[stepIndex] && stepIndex !== active.stepIndex) change({ ...active, stepIndex });
+}
+
+export function nextWalkthroughStep(): void {
+  if (!active) return;
+  if (active.stepIndex >= active.config.steps.length - 1) finishWalkthrough();
+  else goToWalkthroughStep(active.stepIndex + 1);
+}
+
+export function prevWalkthroughStep(): void {
+  if (active) goToWalkthroughStep(active.stepIndex - 1);
+}
+
+export function finishWalkthrough(): void {
+  if (!active) return;
+  markWalkthroughSeen(active.config.id);
+  change(null);
+}
+
+/** Closed early: counts as seen, just as one that was followed to its end. */
+export const dismissWalkthrough = finishWalkthrough;
+
+/** Ends it without a mark, so that it is offered again. */
+export function cancelWalkthrough(): void {
+  if (active) change(null);
+}

@@ -1,0 +1,65 @@
+import { above, below, leftOf, rightOf, walkthrough } from "../walkthrough";
+
+export const brandCreationDetailsWalkthrough = walkthrough("brand-creation-details-v1", {
+  name: rightOf("brand-details-name"),
+  legalEntity: rightOf("brand-details-legal-entity"),
+  address: rightOf("brand-details-address"),
+  submit: above("brand-details-submit"),
+});
+
+export const brandCreationTeamWalkthrough = walkthrough("brand-creation-team-v1", {
+  emails: below("brand-team-emails"),
+  submit: above("brand-team-submit"),
+});
+
+export const brandCreationPayoutWalkthrough = walkthrough("brand-creation-payout-v1", {
+  options: rightOf("brand-payout-options"),
+  submit: above("brand-payout-submit"),
+});
+
+export const brandEditWalkthrough = walkthrough("brand-edit-v1", {
+  name: below("brand-edit-name"),
+  business: above("brand-edit-business"),
+  payout: above("brand-edit-payout"),
+  paymentMethod: above("brand-edit-payment-method"),
+  metaPixels: above("brand-edit-meta-pixels"),
+  trackingPixels: above("brand-edit-tracking-pixels"),
+  advanced: above("brand-edit-advanced"),
+  shopify: above("brand-edit-shopify"),
+  seatmaps: above("brand-edit-seatmaps"),
+  support: above("brand-edit-support"),
+});
+
+export const venuePagesListWalkthrough = walkthrough("venue-pages-list-v2", {
+  intro: below("venue-pages-list-intro"),
+});
+
+export const venuePageDetailWalkthrough = walkthrough("venue-page-detail-v2", {
+  sections: below("venue-page-detail-sections"),
+  questions: below("venue-page-detail-questions"),
+  publish: below("venue-page-detail-publish"),
+  team: above("venue-page-detail-team"),
+  history: above("venue-page-detail-history"),
+});
+
+export const venueClaimWalkthrough = walkthrough("venue-claim-v1", {
+  search: below("venue-claim-search"),
+  suggested: below("venue-claim-suggested"),
+});
+
+export const conciergeExternalSourcesWalkthrough = walkthrough("concierge-external-sources-v1", {
+  intro: below("external-sources-intro", {
+    body: "Point the concierge at events you also sell elsewhere — a partner venue's listings, or events you haven't moved to Kestrune yet. It mentions them as clearly-labelled third-party listings with a link out, and never offers to sell them in the chat.",
+  }),
+  list: above("external-sources-list", {
+    body: 'Every page you add shows its latest refresh status, how many events we found, and when it\'ll next be checked. Use "Inspect now" to refresh one on demand, or "Disable" to stop it surfacing.',
+  }),
+  add: above("external-sources-add"),
+});
+
+export const webhooksWalkthrough = walkthrough("webhooks-v1", {
+  intro: below("webhooks-intro"),
+  add: below("webhooks-add"),
+  list: above("webhooks-list"),
+  test: leftOf("webhooks-test"),
+});

@@ -1,0 +1,161 @@
+// Which walkthrough belongs to which address, for the sidebar's tour button. It holds every definition: load it lazily.
+// Walkthroughs of dialogs, and of steps without an address of their own, are replayed from their own buttons.
+import { matchPath, type Params } from "react-router";
+import * as account from "./definitions/account";
+import * as analytics from "./definitions/analytics";
+import * as banking from "./definitions/banking";
+import * as brands from "./definitions/brands";
+import * as events from "./definitions/events";
+import * as marketing from "./definitions/marketing";
+import * as messaging from "./definitions/messaging";
+import * as operations from "./definitions/operations";
+import * as promoters from "./definitions/promoters";
+import * as tickets from "./definitions/tickets";
+import * as websites from "./definitions/websites";
+import type { WalkthroughConfig } from "./walkthrough";
+
+export interface WalkthroughLocation {
+  pathname: string;
+  search: string;
+  canManageSocialFans: boolean;
+  canSeeEventSalesAnalytics: boolean;
+}
+
+export interface WalkthroughRegistration {
+  resolve: (location: WalkthroughLocation) => WalkthroughConfig | undefined;
+  /** The tour button's label, in the `walkthroughs` catalogue. */
+  labelKey: string;
+}
+
+type Choice = (location: WalkthroughLocation, params: Params) => WalkthroughConfig | undefined;
+
+function on(pattern: string, choice: WalkthroughConfig | Choice): WalkthroughRegistration {
+  return {
+    labelKey: "launcher.default",
+    resolve(location) {
+      const match = matchPath(pattern, location.pathname);
+      if (!match) return undefined;
+      return typeof choice === "function" ? choice(location, match.params) : choice;
+    },
+  };
+}
+
+const ofEvent = (page: string, choice: WalkthroughConfig | Choice) => on(`/event/:id/${page}`, choice);
+const ofBrand = (page: string, choice: WalkthroughConfig | Choice) => on(`/brand/:id/${page}`, choice);
+const ofBoth = (page: string, choice: WalkthroughConfig | Choice) => [ofEvent(page, choice), ofBrand(page, choice)];
+
+const withSalesAnalytics =
+  (config: WalkthroughConfig): Choice =>
+  ({ canSeeEventSalesAnalytics }) =>
+    canSeeEventSalesAnalytics ? config : undefined;
+
+/** The first that applies counts, so the narrower address comes first. */
+export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
+  on("/", account.dashboardHomeWalkthrough),
+  on("/account", account.accountTwoFactorWalkthrough),
+  on("/my-commission", promoters.myCommissionWalkthrough),
+  on("/my-commission/payout-details", promoters.payoutDetailsWalkthrough),
+  on("/my-commission/payouts", promoters.myPayoutsWalkthrough),
+  on("/my-commission/payouts/:statement", promoters.myPayoutStatementWalkthrough),
+  on("/capital-portal", banking.capitalPortalProvidersWalkthrough),
+  on("/capital-portal/:provider", banking.capitalPortalProviderWalkthrough),
+  on("/capital-portal/:provider/agreements/:agreement", banking.capitalPortalAgreementWalkthrough),
+
+  ofEvent("details", events.eventEditWalkthrough),
+  ofEvent("settings", events.eventSettingsWalkthrough),
+  ofEvent("forms/*", events.eventFormsWalkthrough),
+  ofEvent("site", events.eventSiteWalkthrough),
+  ofEvent("accommodation/*", events.accommodationWalkthrough),
+  ofEvent("tickets", ({ search }) =>
+    new URLSearchParams(search).get("tab") === "settings"
+      ? tickets.eventTicketsSettingsWalkthrough
+      : tickets.eventTicketsInventoryWalkthrough,
+  ),
+  ofEvent("auctions", tickets.eventAuctionsWalkthrough),
+  ofEvent("group-bookings", tickets.groupBookingsWalkthrough),
+  ofEvent("guest-tickets", tickets.guestTicketsPageWalkthrough),
+  ofEvent("quick-buy-links", tickets.quickBuyLinksEventWalkthrough),
+  ofEvent("sponsors", tickets.eventSponsorsWalkthrough),
+  ofEvent("rewards", marketing.eventRewardsWalkthrough),
+  ofEvent("influencers", marketing.eventInfluencersWalkthrough),
+  ofEvent("experiments", marketing.experimentsListWalkthrough),
+  ofEvent("experiments/:experiment", marketing.experimentsBuilderWalkthrough),
+  ofEvent("messaging/classic/*", messaging.messagingPageWalkthrough),
+  ofEvent("management/messages", operations.workspaceMessagesWalkthrough),
+  ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),
+  ofEvent("performance/my-commission", promoters.myCommissionWalkthrough),
+  ofEvent("insights/*", withSalesAnalytics(analytics.eventInsightsWalkthrough)),
+  ofEvent("traffic/*", withSalesAnalytics(analytics.eventTrafficCampaignsWalkthrough)),
+  ofEvent("recap", withSalesAnalytics(analytics.eventRecapWalkthrough)),
+
+  ...ofBoth("passes", tickets.eventPassesWalkthrough),
+  ...ofBoth("passes/new", tickets.eventPassFormWalkthrough),
+  ...ofBoth("passes/:pass/edit", tickets.eventPassFormWalkthrough),
+  ...ofBoth("passes/:pass", tickets.eventPassDetailWalkthrough),
+  ...ofBoth("embeds", tickets.eventEmbedsListWalkthrough),
+  ...ofBoth("embeds/:widget/*", tickets.eventEmbedsBuilderWalkthrough),
+  ...ofBoth("messaging/campaigns/:campaign", messaging.messagingComposerWalkthrough),
+  ...ofBoth("messaging/*", (_, { "*": section }) =>
+    section?.startsWith("classic") ? undefined : messaging.messagingSuiteWalkthrough,
+  ),
+  ...ofBoth("team/applications", promoters.promoterApplicationsWalkthrough),
+  ...ofBoth("team/commission/structures/:structure", promoters.commissionStructureEditorWalkthrough),
+  ...ofBoth("webhooks", brands.webhooksWalkthrough),
+
+  ofBrand("details", brands.brandEditWalkthrough),
+  ofBrand("event-templates", events.eventTemplatesWalkthrough),
+  ofBrand("quick-buy-links", tickets.quickBuyLinksWalkthrough),
+  ofBrand("ticket-designs", tickets.ticketDesignsWalkthrough),
+  ofBrand("ticket-designs/:design", tickets.ticketDesignerWalkthrough),
+  ofBrand("performance", analytics.brandSalesWalkthrough),
+  ofBrand("geographics", analytics.brandGeographicsWalkthrough),
+  ofBrand("promoters", analytics.brandPromotersWalkthrough),
+  ofBrand("rewards", marketing.brandRewardsWalkthrough),
+  ofBrand("winners", marketing.brandWinnersWalkthrough),
+  ofBrand("ads/campaigns/:campaign", marketing.adsBuilderWalkthrough),
+  ofBrand("ads/campaigns", marketing.adsCampaignsWalkthrough),
+  ofBrand("ads/accounts", marketing.adsAccountsWalkthrough),
+  ofBrand("ads/*", marketing.adsOverviewWalkthrough),
+  ofBrand("marketing-platform", marketing.marketingPlatformWalkthrough),
+  ofBrand("social/assistant", marketing.socialAssistantWalkthrough),
+  ofBrand("support-inbox/*", messaging.supportInboxWalkthrough),
+  ofBrand("event-operations/people", operations.brandPeopleWalkthrough),
+  ofBrand("event-operations/spend", operations.brandSpendWalkthrough),
+  ofBrand("event-operations/*", operations.eventOperationsWalkthrough),
+  ofBrand("team/commission", promoters.brandTeamCommissionWalkthrough),
+  ofBrand("team/commission/payouts/bank-details", promoters.commissionBankDetailsWalkthrough),
+  ofBrand("team/commission/payouts/statements/:statement", promoters.commissionStatementWalkthrough),
+  ofBrand("team/commission/payouts/events/:event", promoters.eventSignOffWalkthrough),
+  ofBrand("team/commission/payouts/events", promoters.commissionSignOffsWalkthrough),
+  ofBrand("team/commission/payouts/*", promoters.commissionPayoutsWalkthrough),
+  ofBrand("venues", brands.venuePagesListWalkthrough),
+  ofBrand("venues/:venue", brands.venuePageDetailWalkthrough),
+  ofBrand("websites/:site/*", websites.websiteBuilderEditorWalkthrough),
+  ofBrand("intelligence/concierge/external-sources", brands.conciergeExternalSourcesWalkthrough),
+
+  ofBrand("banking", banking.vaultOverviewWalkthrough),
+  ofBrand("banking/overview", banking.vaultOverviewWalkthrough),
+  ofBrand("banking/action-center", banking.vaultActionCenterWalkthrough),
+  ofBrand("banking/activity", banking.vaultActivityWalkthrough),
+  ofBrand("banking/events", banking.vaultEventsWalkthrough),
+  ofBrand("banking/events/:event", banking.vaultEventMoneyWalkthrough),
+  ofBrand("banking/payment-batches", banking.vaultPaymentBatchesWalkthrough),
+  ofBrand("banking/payment-batches/new", banking.vaultPaymentBatchBuilderWalkthrough),
+  ofBrand("banking/payment-batches/:batch", banking.vaultPaymentBatchDetailWalkthrough),
+  ofBrand("banking/payment-links", banking.vaultPaymentLinksWalkthrough),
+  ofBrand("banking/recurring-payments", banking.vaultRecurringPaymentsWalkthrough),
+  ofBrand("banking/statements", banking.vaultStatementsWalkthrough),
+  ...Object.entries(banking.bankingSectionWalkthroughs).map(([section, config]) =>
+    ofBrand(`banking/${section}`, () => config),
+  ),
+];
+
+export function getWalkthroughForLocation(
+  location: WalkthroughLocation,
+): { config: WalkthroughConfig; labelKey: string } | null {
+  for (const { resolve, labelKey } of walkthroughRegistry) {
+    const config = resolve(location);
+    if (config) return { config, labelKey };
+  }
+  return null;
+}
