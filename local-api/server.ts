@@ -13,6 +13,7 @@ import { addAuthRoutes } from "./auth/routes.ts";
 import { addBrandRoutes } from "./brands.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
+import { addExportTaskRoutes } from "./export-tasks.ts";
 import { addPlaceRoutes } from "./places.ts";
 import { addSessionRoutes } from "./session.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
@@ -20,6 +21,7 @@ import { addUploadRoutes } from "./uploads.ts";
 import { World } from "./world.ts";
 
 const areas: ((api: Api) => void)[] = [
+  addExportTaskRoutes,
   addPlaceRoutes,
   addUploadRoutes,
   addBrandRoutes,

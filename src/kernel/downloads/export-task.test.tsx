@@ -1,0 +1,56 @@
+import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
+import { act, renderHook } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { expect, test, vi } from "vitest";
+import { queueExport } from "../../../local-api/export-tasks";
+import { createApi } from "../../../local-api/server";
+import { World } from "../../../local-api/world";
+import { SESSION_COOKIE, setCookie } from "../api/cookies";
+import {
+  downloadErrorKind,
+  fetchExportTask,
+  isTaskCheckRefused,
+  isTaskFinished,
+  taskDownloadAction,
+  useExportTaskDownload,
+} from "./export-task";
+import { useStoredExportTask } from "./useStoredExportTask";
+
+test("an export is followed to its file, by nobody but the user who started it", async () => {
+  const world = new World();
+  const api = createApi(world);
+  vi.stubGlobal("fetch", (address: string, request: RequestInit) => api.request(address, request));
+  const signIn = (userId: string) =>
+    setCookie(SESSION_COOKIE, world.sessions.create({ userId, pendingTwoFactor: false }).id);
+  const client = new QueryClient();
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={client}>{children}</QueryClientProvider>
+  );
+  const { mutateAsync: download } = renderHook(useExportTaskDownload, { wrapper }).result.current;
+  const taskId = queueExport(world, { userId: "1", type: "guests", file: new File(["Ann"], "guests.csv"), summary: 5 });
+
+  signIn("1");
+  let task = await fetchExportTask(taskId, String);
+  expect(taskDownloadAction(task)).toBeUndefined();
+  while (!isTaskFinished(task)) task = await fetchExportTask(taskId, String);
+  expect(taskDownloadAction(task)).toMatchObject({ id: "file", summary: "5" });
+  const address = await download({ taskId, actionId: "file" });
+  expect(await (await api.request(address)).text()).toBe("Ann");
+
+  signIn("3");
+  expect(await fetchExportTask(taskId).catch(isTaskCheckRefused)).toBe(true);
+  expect(await download({ taskId, actionId: "file" }).catch(downloadErrorKind)).toEqual({ kind: "notYours" });
+});
+
+test("the followed task outlives a reload, and stays with its own key", () => {
+  const page = renderHook(useStoredExportTask, { initialProps: "brand:10" });
+  const { remember } = page.result.current;
+  page.rerender("brand:11");
+  act(() => remember("7"));
+  expect(page.result.current.taskId).toBeNull();
+
+  const reloaded = renderHook(useStoredExportTask, { initialProps: "brand:10" });
+  reloaded.result.current.forgetStored();
+  expect(reloaded.result.current.taskId).toBe("7");
+  expect(renderHook(useStoredExportTask, { initialProps: "brand:10" }).result.current.taskId).toBeNull();
+});
