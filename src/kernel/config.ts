@@ -18,6 +18,8 @@ export interface AppConfig {
   APPLE_CLIENT_ID: string;
   APPLE_SIGN_IN_SCRIPT: string;
   TURNSTILE_SITE_KEY: string;
+  /** The oEmbed service that turns a pasted address into a player, and its key. */
+  OEMBED_URL: string;
   IFRAME_API_KEY: string;
   SEAT_MAP_CREATOR_HOST: string;
   MEETING_BOOKING_SCRIPT: string;
@@ -59,6 +61,7 @@ const defaults: AppConfig = {
   APPLE_CLIENT_ID: "",
   APPLE_SIGN_IN_SCRIPT: "https://appleid.cdn-apple.com/appleauth/static/jsapi/appleid/1/en_US/appleid.auth.js",
   TURNSTILE_SITE_KEY: "",
+  OEMBED_URL: "",
   IFRAME_API_KEY: "",
   SEAT_MAP_CREATOR_HOST: "",
   MEETING_BOOKING_SCRIPT: "",

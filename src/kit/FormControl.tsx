@@ -8,6 +8,8 @@ import { RequiredMark } from "./RequiredMark";
 
 export interface FormControlProps extends ComponentPropsWithoutRef<"div"> {
   label?: ReactNode;
+  /** A quiet line between the label and the input. */
+  subLabel?: ReactNode;
   htmlFor?: string;
   required?: boolean;
   hint?: ReactNode;
@@ -20,6 +22,7 @@ export interface FormControlProps extends ComponentPropsWithoutRef<"div"> {
 /** The frame of a form field: label, input, hint and error, tied together for assistive technology. */
 export function FormControl({
   label,
+  subLabel,
   htmlFor,
   required = false,
   hint,
@@ -35,9 +38,11 @@ export function FormControl({
   const message = typeof error === "string" ? error : "";
   const describedBy =
     [outer.describedBy, hint && `${id}-hint`, message && `${id}-error`].filter(Boolean).join(" ") || undefined;
+  // A frame without a label only adds messages to the field of the frame around it.
+  const isInvalid = Boolean(error) || (!label && outer.error);
   const state = useMemo(
-    () => ({ error: Boolean(error), required: required || undefined, describedBy }),
-    [error, required, describedBy],
+    () => ({ error: isInvalid, required: required || undefined, describedBy }),
+    [isInvalid, required, describedBy],
   );
 
   return (
@@ -48,17 +53,19 @@ export function FormControl({
         </FormControlLabel>
       ) : (
         label && (
-          <span className="tw:flex tw:items-center">
+          <span className="tw:flex tw:items-center tw:text-sm tw:font-medium tw:text-ink">
             {label}
             {required && <RequiredMark />}
           </span>
         )
       )}
+      {subLabel && <Hint text={subLabel} className="tw:-mt-1" />}
       <FormFieldContext value={state}>{children}</FormFieldContext>
       {hint && <Hint id={`${id}-hint`} text={hint} />}
       {message && (
         <p
           id={`${id}-error`}
+          aria-live="polite"
           className="tw:flex tw:items-start tw:gap-1.5 tw:text-xs tw:text-danger tw:transition-[opacity,translate] tw:duration-200 tw:starting:-translate-y-1 tw:starting:opacity-0"
         >
           <CircleAlert aria-hidden size={14} className="tw:mt-px tw:shrink-0" />

@@ -13,6 +13,7 @@ import {
 } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
+import { keepTabInside } from "./focus-trap";
 import { enterModal } from "./modal-stack";
 import { lockPageScroll } from "./scroll-lock";
 import { useEscape } from "./useEscape";
@@ -94,6 +95,10 @@ export function ModalLayer({
         data-closing={isOpen ? undefined : ""}
         // What happens in here is not a press on the row, or a submit of the form, that opened it.
         onSubmit={(event) => event.stopPropagation()}
+        onKeyDown={(event) => {
+          rest.onKeyDown?.(event);
+          keepTabInside(event);
+        }}
         onMouseDown={(event) => {
           isPressOnOverlay.current = event.target === event.currentTarget;
         }}

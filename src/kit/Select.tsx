@@ -1,89 +1,21 @@
 import { ChevronDown, X } from "lucide-react";
-import {
-  useEffect,
-  useId,
-  useRef,
-  useState,
-  type CSSProperties,
-  type FocusEvent,
-  type KeyboardEvent,
-  type ReactNode,
-} from "react";
+import { useEffect, useId, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "./cn";
 import { globalInputReset } from "./element-resets";
 import { fieldFrame, fieldText } from "./field-frame";
-import { readGiven, type FloatingLayerProps } from "./FloatingLayer";
+import { readGiven } from "./FloatingLayer";
 import { isInvalid, useFieldAria } from "./form-field-context";
 import { FormControlLabel } from "./FormControlLabel";
 import { filterSelectOptions, hasMenu, nextChoosable, type SelectOption } from "./select/select-options";
+import type { SelectProps } from "./select/select-props";
 import { SelectChip } from "./select/SelectChip";
 import { SelectDropdown } from "./select/SelectDropdown";
 import type { SelectOptionState } from "./select/SelectOptionContent";
 import { useSelectDismissal } from "./select/useSelectDismissal";
 import { useSelectMenuSizing } from "./select/useSelectMenuSizing";
 
-export type { SelectOption, SelectOptionState };
-
-interface CommonProps<Option extends SelectOption> {
-  options: readonly Option[];
-  /** The field itself is a search input. */
-  isSearchable?: boolean;
-  /** A search input at the top of the menu. */
-  isDropdownSearchable?: boolean;
-  /** Off when the caller filters the options itself. */
-  filterOptions?: boolean;
-  onSearchChange?: (text: string) => void;
-  /** A search text that the caller holds. */
-  inputValue?: string;
-  minSearchLength?: number;
-  clearSearchOnOpen?: boolean;
-  /** Whether emptying the search text of a clearable select clears its choice. */
-  clearOnEmptySearch?: boolean;
-  isClearable?: boolean;
-  isLoading?: boolean;
-  closeMenuOnSelect?: boolean;
-  noOptionsMessage?: string;
-  onOpenChange?: (isOpen: boolean) => void;
-  onBlur?: () => void;
-  placeholder?: string;
-  label?: ReactNode;
-  icon?: ReactNode;
-  formatOptionLabel?: (option: Option) => ReactNode;
-  renderOption?: (option: Option, state: SelectOptionState) => ReactNode;
-  wrapLabels?: boolean;
-  /** The element that the menu belongs to, such as a modal's body: its bottom limits the menu's height. */
-  menuContainer?: FloatingLayerProps["container"];
-  menuClassName?: string;
-  size?: "default" | "sm" | "xs";
-  variant?: "default" | "ghost";
-  error?: ReactNode;
-  disabled?: boolean;
-  id?: string;
-  name?: string;
-  ariaLabel?: string;
-  ariaLabelledBy?: string;
-  ariaDescribedBy?: string;
-  className?: string;
-  style?: CSSProperties;
-  labelClass?: string;
-  labelTitleClass?: string;
-  "data-walkthrough"?: string;
-}
-
-interface SingleProps<Option> {
-  isMulti?: false;
-  value?: NoInfer<Option> | null;
-  onChange?: (option: Option | null) => void;
-}
-
-interface MultiProps<Option> {
-  isMulti: true;
-  value?: readonly NoInfer<Option>[] | null;
-  onChange?: (options: Option[]) => void;
-}
-
-export type SelectProps<Option extends SelectOption> = CommonProps<Option> & (SingleProps<Option> | MultiProps<Option>);
+export type { SelectOption, SelectOptionState, SelectProps };
 
 export function Select<Option extends SelectOption>(props: SelectProps<Option>) {
   const {
@@ -134,7 +66,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const [isOpen, setOpen] = useState(false);
   /** What was typed since the menu opened. */
   const [typed, setTyped] = useState<string>();
-  const [focusedIndex, setFocusedIndex] = useState(-1);
+  const [wantedIndex, setFocusedIndex] = useState(-1);
   const typeahead = useRef({ text: "", at: 0 });
 
   const chosen: Option[] = props.isMulti ? [...(props.value ?? [])] : props.value ? [props.value] : [];
@@ -147,6 +79,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const query = inputValue ?? typed ?? "";
   const isFiltered = filterOptions && query !== "" && (isSearchable || isDropdownSearchable);
   const shown = isFiltered ? filterSelectOptions(options, query) : options;
+  // Options that arrive after the search was typed start with the first.
+  const focusedIndex = shown[wantedIndex] ? wantedIndex : isOpen && query ? nextChoosable(shown, -1, 1) : -1;
   const isMenuShown = hasMenu({
     isOpen,
     isSearchable,
@@ -161,7 +95,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const sizing = useSelectMenuSizing(isOpen, field, menuBody === globalThis.document?.body ? null : menuBody);
 
   const open = () => {
-    if (disabled || isOpen) return;
+    if (isOpen || combobox.current?.matches(":disabled")) return;
     setOpen(true);
     const current = options.findIndex((option) => chosenValues.has(option.value));
     setFocusedIndex(current >= 0 ? current : nextChoosable(options, -1, 1));
@@ -172,7 +106,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const close = () => {
     if (!isOpen) return;
     setOpen(false);
-    if (typed && !chosenLabel) onSearchChange?.("");
+    if (typed && (!isSearchable || !chosenLabel)) onSearchChange?.("");
     setTyped(undefined);
     setFocusedIndex(-1);
     onOpenChange?.(false);
@@ -192,6 +126,8 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
     if (props.isMulti) {
       const rest = chosen.filter((one) => one.value !== option.value);
       props.onChange?.(rest.length < chosen.length ? rest : [...chosen, option]);
+      // What is typed next begins a new search.
+      searchInput.current?.select();
     } else {
       props.onChange?.(option);
     }
@@ -234,7 +170,11 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       event.stopPropagation();
     };
     if (event.nativeEvent.isComposing) return;
-    if (key === "Tab") return close();
+    if (key === "Tab") {
+      // From the menu's search the key moves on as if it had been pressed in the field.
+      combobox.current?.focus({ preventScroll: true });
+      return close();
+    }
     if (key === "Escape") {
       if (!isOpen) return;
       claim();
@@ -254,7 +194,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       const option = shown[focusedIndex];
       if (isMenuShown) {
         claim();
-        if (option) choose(option);
+        if (option && !option.disabled) choose(option);
       } else if (!isTyping) {
         claim();
         open();
@@ -301,6 +241,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
       role="presentation"
       style={style}
       data-walkthrough={props["data-walkthrough"]}
+      data-field-name={name}
       // A select inside a clickable row or card is not a press on it.
       onClick={(event) => event.stopPropagation()}
       onMouseDown={(event) => event.stopPropagation()}

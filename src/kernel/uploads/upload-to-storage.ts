@@ -14,6 +14,13 @@ interface StorageForm {
   dest: string;
 }
 
+export class StorageRefusal extends Error {
+  override name = "StorageRefusal";
+  constructor(readonly status: number) {
+    super(`The file storage answered ${status}.`);
+  }
+}
+
 /** Told the percentage that has been sent. */
 export type UploadProgress = (percent: number) => void;
 
@@ -47,8 +54,7 @@ function post(url: string, body: FormData, onProgress?: UploadProgress, signal?:
     request.upload.onprogress = ({ lengthComputable, loaded, total }) => {
       if (lengthComputable && total > 0) onProgress?.(Math.round((loaded / total) * 100));
     };
-    request.onload = () =>
-      request.status === 200 ? resolve() : reject(new Error(`The file storage answered ${request.status}.`));
+    request.onload = () => (request.status === 200 ? resolve() : reject(new StorageRefusal(request.status)));
     request.onerror = () => reject(new Error("The file storage could not be reached."));
     request.onabort = () => reject(signal?.reason);
     signal?.addEventListener("abort", () => request.abort(), { once: true });

@@ -11,9 +11,14 @@ interface UploadState {
 }
 
 /** One file on its way into the storage: its progress, and what the user can do about it. */
-export function useUpload(onUploaded?: (url: string, file: File) => void) {
+export function useUpload(onUploaded?: (url: string, file: File) => void, onFailed?: (failure: unknown) => void) {
   const [state, setState] = useState<UploadState>({});
   const latest = useRef<{ file: File; controller: AbortController }>(undefined);
+  // The form goes on changing while a file is on its way: its newest callbacks get the outcome.
+  const callbacks = useRef({ onUploaded, onFailed });
+  useEffect(() => {
+    callbacks.current = { onUploaded, onFailed };
+  });
   useEffect(() => () => latest.current?.controller.abort(), []);
 
   async function start(file: File): Promise<void> {
@@ -27,9 +32,11 @@ export function useUpload(onUploaded?: (url: string, file: File) => void) {
       const url = await uploadToStorage(file, follow, signal);
       if (signal.aborted) return;
       setState({ url });
-      onUploaded?.(url, file);
-    } catch {
-      if (!signal.aborted) setState({ failed: true });
+      callbacks.current.onUploaded?.(url, file);
+    } catch (failure) {
+      if (signal.aborted) return;
+      setState({ failed: true });
+      callbacks.current.onFailed?.(failure);
     }
   }
 

@@ -110,6 +110,7 @@ export function SelectDropdown<Option extends SelectOption>({
         <div
           id={`${id}_listbox`}
           role="listbox"
+          tabIndex={-1}
           aria-label={label}
           aria-multiselectable={isMulti || undefined}
           onMouseDown={(event) => event.preventDefault()}

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { cn } from "@/kit/cn";
-import { Icon, type IconName } from "@/kit/Icon";
+import { Button } from "./Button";
+import { cn } from "./cn";
+import { Icon, type IconName } from "./Icon";
 
 interface UploadOverlayProps {
   title?: ReactNode;

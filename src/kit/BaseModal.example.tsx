@@ -1,0 +1,67 @@
+import { useState } from "react";
+import { BaseModal, type BaseModalProps } from "./BaseModal";
+import { Button } from "./Button";
+import { FormControl } from "./FormControl";
+import { Input } from "./Input";
+import { Select } from "./Select";
+import { showToast } from "./toast";
+import { ToastRegion } from "./ToastRegion";
+import { useConfirm } from "./useConfirm";
+
+const sizes = ["sm", "md", "lg", "xl", "full"] as const;
+const countries = ["Austria", "Denmark", "France", "Ireland", "Norway", "Portugal", "Spain"];
+
+export default function BaseModalExample() {
+  const [size, setSize] = useState<BaseModalProps["size"]>();
+  const { confirm, dialog } = useConfirm();
+  const close = () => setSize(undefined);
+  const remove = async () => {
+    const isSure = await confirm({
+      title: "Remove this ticket type?",
+      message: "Guests who hold one keep it.",
+      confirmLabel: "Remove",
+      tone: "danger",
+    });
+    showToast(isSure ? "Ticket type removed" : "Nothing changed", isSure ? "success" : "warning", {
+      action: { label: "Undo", onClick: () => showToast("Back again") },
+    });
+  };
+  return (
+    <div className="tw:flex tw:flex-wrap tw:gap-2">
+      {sizes.map((one) => (
+        <Button key={one} variant="tertiary" onClick={() => setSize(one)}>
+          {one}
+        </Button>
+      ))}
+      <Button variant="secondary" onClick={remove}>
+        Remove…
+      </Button>
+      <Button variant="tertiary" onClick={() => showToast("The server didn’t answer. Please try again.", "error")}>
+        Fail
+      </Button>
+      <BaseModal
+        isOpen={size !== undefined}
+        size={size}
+        onClose={close}
+        title="New venue"
+        actions={
+          <>
+            <Button variant="tertiary" onClick={close}>
+              Cancel
+            </Button>
+            <Button onClick={remove}>Save</Button>
+          </>
+        }
+      >
+        <div className="tw:flex tw:flex-col tw:gap-4">
+          <FormControl label="Name" htmlFor="venue" required>
+            <Input id="venue" data-autofocus />
+          </FormControl>
+          <Select label="Country" isDropdownSearchable options={countries.map((label) => ({ label, value: label }))} />
+        </div>
+      </BaseModal>
+      {dialog}
+      <ToastRegion />
+    </div>
+  );
+}

@@ -1,0 +1,85 @@
+import { Clock } from "lucide-react";
+import { useRef, useState, type KeyboardEvent } from "react";
+import { flushSync } from "react-dom";
+import { useTranslation } from "react-i18next";
+import { cn } from "../cn";
+import { Input } from "../Input";
+import { Calendar } from "./Calendar";
+import { atMinutes, isTimeAllowed, minutesOfDay, nearestAllowedDay, type DateLimits } from "./date-values";
+import { TimeList } from "./TimeList";
+import { useTimeInput } from "./useTimeInput";
+
+interface MomentPopupProps {
+  value: Date | null;
+  hasTime: boolean;
+  /** Receives the day, and the minutes of the day when it was a time that was picked. */
+  onPick: (day: Date, minutes?: number) => void;
+  close: () => void;
+  limits: DateLimits;
+  locale: string;
+}
+
+/** Picks one day, and then its time. */
+export default function MomentPopup({ value, hasTime, onPick, close, limits, locale }: MomentPopupProps) {
+  const { t } = useTranslation();
+  const [showsTimes, setShowsTimes] = useState(false);
+  const times = useRef<HTMLDivElement>(null);
+  const [today] = useState(() => new Date());
+  const day = value ?? nearestAllowedDay(today, limits);
+  const chosenTime = value && minutesOfDay(value);
+  const timeInput = useTimeInput(value, locale, (minutes) => onPick(day, minutes));
+
+  function handleTimeKey(event: KeyboardEvent): void {
+    if (!["Enter", "ArrowDown", "ArrowUp"].includes(event.key)) return;
+    event.preventDefault();
+    if (event.key === "Enter") return timeInput.onBlur();
+    flushSync(() => setShowsTimes(true));
+    times.current?.querySelector<HTMLElement>("[data-picker-start]")?.focus();
+  }
+
+  const timeField = (
+    <Input
+      {...timeInput}
+      size="sm"
+      aria-label={t("time")}
+      aria-invalid={false}
+      aria-required={false}
+      autoComplete="off"
+      placeholder={t("datePicker.timePlaceholder")}
+      startIcon={<Clock size={14} />}
+      className={cn("tw:w-31 tw:gap-1.5 tw:px-2 tw:font-normal", showsTimes && "tw:border-accent")}
+      onFocus={() => setShowsTimes(true)}
+      onKeyDown={handleTimeKey}
+    />
+  );
+
+  return (
+    <div className="tw:flex">
+      <Calendar
+        chosen={value ? [value] : []}
+        timeField={hasTime && timeField}
+        limits={limits}
+        locale={locale}
+        onPick={(picked) => {
+          onPick(picked);
+          if (hasTime) setShowsTimes(true);
+          else close();
+        }}
+      />
+      {showsTimes && (
+        <div ref={times} className="tw:relative tw:w-23 tw:border-l tw:border-line">
+          <TimeList
+            className="tw:absolute tw:inset-0"
+            chosen={chosenTime}
+            locale={locale}
+            isAllowed={(minutes) => isTimeAllowed(atMinutes(day, minutes), limits)}
+            onPick={(minutes) => {
+              onPick(day, minutes);
+              if (value && minutes !== chosenTime) close();
+            }}
+          />
+        </div>
+      )}
+    </div>
+  );
+}

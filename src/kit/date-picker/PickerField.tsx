@@ -1,0 +1,189 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
+   a combobox with a dialog that floats beside it and keeps the Tab key to itself */
+import { X } from "lucide-react";
+import { Suspense, useEffect, useId, useRef, useState } from "react";
+import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../Button";
+import { cn } from "../cn";
+import { FloatingLayer } from "../FloatingLayer";
+import { keepTabInside } from "../focus-trap";
+import { Input, type InputProps } from "../Input";
+import { useEscape } from "../useEscape";
+import { useOutsidePress } from "../useOutsidePress";
+
+export interface PickerFieldProps {
+  id?: string;
+  name?: string;
+  placeholder?: string;
+  ariaLabel?: string;
+  disabled?: boolean;
+  error?: ReactNode;
+  size?: InputProps["size"];
+  isClearable?: boolean;
+  className?: string;
+  onBlur?: () => void;
+}
+
+interface OwnProps {
+  text: string;
+  icon: ReactNode;
+  popupLabel: string;
+  inputMode?: InputProps["inputMode"];
+  /** Receives what was typed on Enter and on leaving; without it nothing can be typed. */
+  onTyped?: (text: string) => void;
+  onClear: () => void;
+  /** The popup's content; the keyboard enters it at the element marked `data-picker-start`. */
+  children: (close: () => void) => ReactNode;
+}
+
+/** A field that can be typed into, with a popup to pick from. Arrow Down leads into the popup, Escape back. */
+export function PickerField({
+  text,
+  icon,
+  popupLabel,
+  onTyped,
+  onClear,
+  onBlur,
+  isClearable = false,
+  ariaLabel,
+  className,
+  children,
+  ...rest
+}: PickerFieldProps & OwnProps) {
+  const { t } = useTranslation();
+  const popupId = useId();
+  const [frame, setFrame] = useState<HTMLElement | null>(null);
+  const [input, setInput] = useState<HTMLInputElement | null>(null);
+  const popup = useRef<HTMLDivElement>(null);
+  const [isOpen, setOpen] = useState(false);
+  const [entries, setEntries] = useState(0);
+  const [typed, setTyped] = useState<string>();
+
+  function dismiss(): void {
+    setOpen(false);
+    setEntries(0);
+  }
+  function close(): void {
+    input?.focus({ preventScroll: true });
+    dismiss();
+  }
+  function applyTyped(): void {
+    if (typed === undefined) return;
+    setTyped(undefined);
+    if (typed.trim()) onTyped?.(typed);
+    else onClear();
+  }
+
+  useEscape(isOpen, close);
+  useOutsidePress(
+    isOpen,
+    () => [frame, popup.current],
+    () => {
+      // What is typed in the popup applies on leaving its field, which has to happen before the popup goes.
+      if (popup.current?.contains(document.activeElement)) close();
+      else dismiss();
+    },
+  );
+
+  function handleKey(event: KeyboardEvent): void {
+    if (event.key === "Tab") return dismiss();
+    const isEnter = event.key === "Enter";
+    if (!isEnter && event.key !== "ArrowDown" && !(event.key === " " && !onTyped)) return;
+    event.preventDefault();
+    applyTyped();
+    if (isEnter && typed !== undefined) return dismiss();
+    setOpen(true);
+    setEntries(entries + 1);
+  }
+
+  function reportBlur({ target, relatedTarget }: FocusEvent): void {
+    const staysInside = frame?.contains(relatedTarget) || popup.current?.contains(relatedTarget);
+    if (!staysInside && frame?.contains(target)) onBlur?.();
+  }
+
+  return (
+    <div
+      ref={setFrame}
+      role="presentation"
+      data-field-name={rest.name}
+      onBlur={reportBlur}
+      onClick={(event) =>
+        input?.matches(":enabled") &&
+        frame?.contains(event.target instanceof Node ? event.target : null) &&
+        setOpen(true)
+      }
+      className={cn("tw:min-w-0", className)}
+    >
+      <Input
+        {...rest}
+        ref={setInput}
+        role="combobox"
+        aria-label={ariaLabel}
+        aria-haspopup="dialog"
+        aria-expanded={isOpen}
+        aria-controls={isOpen ? popupId : undefined}
+        autoComplete="off"
+        readOnly={!onTyped}
+        value={typed ?? text}
+        onChange={(event) => setTyped(event.target.value)}
+        onKeyDown={handleKey}
+        onBlur={applyTyped}
+        inputClassName="tw:tabular-nums"
+        startIcon={icon}
+        endIcon={
+          isClearable &&
+          text &&
+          !rest.disabled && (
+            <Button
+              variant="transparent"
+              size="fit-compact"
+              className="tw:-mr-1"
+              aria-label={t("clear")}
+              startIcon={<X size={16} />}
+              onClick={(event) => {
+                event.stopPropagation();
+                onClear();
+                close();
+              }}
+            />
+          )
+        }
+      />
+      {isOpen && (
+        <Suspense>
+          <FloatingLayer
+            show
+            target={frame}
+            placement="bottom-start"
+            offsetValue={4}
+            containerPadding={8}
+            mayCoverTarget
+          >
+            <div
+              ref={popup}
+              id={popupId}
+              role="dialog"
+              aria-label={popupLabel}
+              tabIndex={-1}
+              onKeyDown={keepTabInside}
+              onClick={(event) => event.stopPropagation()}
+              className="tw:max-h-[calc(100dvh-16px)] tw:overflow-auto tw:rounded-card tw:bg-surface tw:text-base tw:text-ink tw:shadow-floating tw:outline-none"
+            >
+              {children(close)}
+              {entries > 0 && <EnterPopup key={entries} popup={popup} />}
+            </div>
+          </FloatingLayer>
+        </Suspense>
+      )}
+    </div>
+  );
+}
+
+/** Moves the focus once the popup's content has loaded. */
+function EnterPopup({ popup }: { popup: RefObject<HTMLElement | null> }) {
+  useEffect(() => {
+    popup.current?.querySelector<HTMLElement>("[data-picker-start]")?.focus({ preventScroll: true });
+  }, [popup]);
+  return null;
+}

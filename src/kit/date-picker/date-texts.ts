@@ -1,0 +1,89 @@
+import { differenceInCalendarDays, isExists } from "date-fns";
+import { minutesOfDay } from "./date-values";
+
+const numericDay = (locale: string) =>
+  new Intl.DateTimeFormat(locale, { day: "2-digit", month: "2-digit", year: "numeric" });
+
+/** A day in digits, in the language's order: "01/05/2024", "05/01/2024", "2024/05/01". */
+export const formatDay = (day: Date, locale = "en-GB"): string => numericDay(locale).format(day);
+
+export const formatDayRange = (start: Date, end: Date, locale: string): string =>
+  `${formatDay(start, locale)} - ${formatDay(end, locale)}`;
+
+/** Several days, with those that follow each other joined into a range. */
+export function formatDateList(days: readonly Date[], locale = "en-GB"): string {
+  const runs: [Date, Date][] = [];
+  for (const day of days.toSorted((one, other) => one.getTime() - other.getTime())) {
+    const run = runs.at(-1);
+    if (run && differenceInCalendarDays(day, run[1]) === 1) run[1] = day;
+    else runs.push([day, day]);
+  }
+  return runs
+    .map(([first, last]) => (first === last ? formatDay(first, locale) : formatDayRange(first, last, locale)))
+    .join(", ");
+}
+
+const hasTwelveHours = (locale: string): boolean =>
+  new Intl.DateTimeFormat(locale, { hour: "numeric" }).resolvedOptions().hour12 === true;
+
+export const twoDigits = (number: number): string => String(number).padStart(2, "0");
+
+/** Writes minutes of the day in the form that `readTypedTime` reads: "18:30" or "6:30 PM", as the language counts. */
+export function timeWriter(locale: string): (minutes: number) => string {
+  const isTwelve = hasTwelveHours(locale);
+  return (minutes) => {
+    const hour = Math.floor(minutes / 60);
+    const minute = twoDigits(minutes % 60);
+    return isTwelve ? `${hour % 12 || 12}:${minute} ${hour < 12 ? "AM" : "PM"}` : `${twoDigits(hour)}:${minute}`;
+  };
+}
+
+export const formatMoment = (moment: Date, locale: string): string =>
+  `${formatDay(moment, locale)} ${timeWriter(locale)(minutesOfDay(moment))}`;
+
+export const cleanTypedTime = (typed: string): string =>
+  typed
+    .normalize("NFKC")
+    .toUpperCase()
+    .replace(/(?<=\d)\./g, ":")
+    .replace(/[^\dAPM: ]/g, "");
+
+/**
+ * A typed time in minutes of the day, or null. An hour that could be either stays in the half of the day of `near`:
+ * "930" is 21:30 near an evening. Where clocks count to 24, two digits of an hour mean what they say.
+ */
+export function readTypedTime(typed: string, near: number, locale: string): number | null {
+  const text = cleanTypedTime(typed).trim();
+  const match = /^(\d{1,2}?)(?:[: ]+(\d{1,2})|(\d\d))? *(?:([AP]) *M?)?$/.exec(text);
+  if (!match) return null;
+  const [, hourText = "", spaced, joined, half] = match;
+  const hour = Number(hourText);
+  const minute = Number(spaced ?? joined ?? 0);
+  const isEitherHalf = hour >= 1 && hour <= 12;
+  if (minute > 59 || hour > 23 || (half && !isEitherHalf)) return null;
+  if (!half && (!isEitherHalf || (hourText.length === 2 && !hasTwelveHours(locale)))) return hour * 60 + minute;
+  const isAfternoon = half ? half === "P" : near >= 12 * 60;
+  return ((hour % 12) + (isAfternoon ? 12 : 0)) * 60 + minute;
+}
+
+/** A day typed in the language's order (or year first), and the text after it; null when there is no such day. */
+export function readTypedDay(typed: string, locale: string): { day: Date; rest: string } | null {
+  const match = /^(\d+)\D+(\d+)\D+(\d+)[.,T]?(.*)$/.exec(typed.normalize("NFKC").trim());
+  if (!match) return null;
+  const order: string[] =
+    match[1]?.length === 4
+      ? ["year", "month", "day"]
+      : numericDay(locale)
+          .formatToParts()
+          .flatMap(({ type }) => (type === "literal" ? [] : [type]));
+  const part = (type: string) => match[order.indexOf(type) + 1] ?? "";
+  const [year, month, day] = [Number(part("year")), Number(part("month")) - 1, Number(part("day"))];
+  // A year of fewer digits is half typed, or of any century.
+  if (year < 1000 || year > 9999 || !isExists(year, month, day)) return null;
+  return { day: new Date(year, month, day), rest: match[4]?.trim() ?? "" };
+}
+
+const SUNDAY_FIRST = new Set(["US", "MX", "JP", "ID", "CA", "BR"]);
+
+export const firstWeekday = (locale: string): 0 | 1 =>
+  SUNDAY_FIRST.has(new Intl.Locale(locale).maximize().region ?? "") ? 0 : 1;

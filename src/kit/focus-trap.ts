@@ -1,0 +1,20 @@
+import type { KeyboardEvent } from "react";
+
+const CANDIDATES = "a[href], button, input, select, textarea, summary, iframe, [tabindex], [contenteditable='true']";
+
+const isTabStop = (element: HTMLElement): boolean =>
+  !element.matches(':disabled, [tabindex="-1"], [type="hidden"]') &&
+  !element.closest("[inert], [hidden]") &&
+  (element.checkVisibility?.({ visibilityProperty: true }) ?? true);
+
+/** A key handler that leads Tab from the element's last control to its first, and back. */
+export function keepTabInside(event: KeyboardEvent<HTMLElement>): void {
+  const { currentTarget: box, target, shiftKey } = event;
+  if (event.key !== "Tab" || event.defaultPrevented || !(target instanceof Node) || !box.contains(target)) return;
+  const stops = [...box.querySelectorAll<HTMLElement>(CANDIDATES)].filter(isTabStop);
+  const focused = document.activeElement ?? box;
+  const ahead = shiftKey ? Node.DOCUMENT_POSITION_PRECEDING : Node.DOCUMENT_POSITION_FOLLOWING;
+  if (stops.some((stop) => focused.compareDocumentPosition(stop) & ahead)) return;
+  event.preventDefault();
+  stops.at(shiftKey ? -1 : 0)?.focus();
+}
