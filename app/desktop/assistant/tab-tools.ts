@@ -11,6 +11,8 @@ import type { DESKTOP_TOOLS } from "./tool-definitions";
 type TabTool = (tab: DrivenTab, input: PlainRecord) => ActionResult | Promise<ActionResult>;
 
 const LONGEST_LOAD_MS = 10_000;
+const NO_PATH = { error: '`path` must be a dashboard-relative path starting with "/". Absolute URLs are rejected.' };
+const NO_TAB = { error: "There is no such tab in this window. Take its id from desktop_list_tabs." };
 
 export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> = {
   desktop_list_tabs(tab) {
@@ -19,23 +21,29 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
   },
 
   desktop_open_tab(tab, { path = "/" }) {
-    const { id } = createTab(windowOf(tab), dashboardAddress(path).href);
+    const address = dashboardAddress(path);
+    if (!address) return NO_PATH;
+    const { id } = createTab(windowOf(tab), address.href);
     return { summary: `opened ${id}`, data: { tab_id: id } };
   },
 
   desktop_switch_tab(tab, { tab_id }) {
-    activateTab(windowWith(tab, tab_id), tab_id);
+    if (!isBeside(tab, tab_id)) return NO_TAB;
+    activateTab(windowOf(tab), tab_id);
     return { summary: `switched to ${String(tab_id)}` };
   },
 
   desktop_close_tab(tab, { tab_id }) {
     if (tabOfPage(tab.page)?.id === tab_id) return { error: "That is the tab this run works in; it stays open." };
-    closeTab(windowWith(tab, tab_id), tab_id);
+    if (!isBeside(tab, tab_id)) return NO_TAB;
+    closeTab(windowOf(tab), tab_id);
     return { summary: `closed ${String(tab_id)}` };
   },
 
   async desktop_navigate(tab, { path }) {
-    const { href, pathname, search, hash } = dashboardAddress(path);
+    const address = dashboardAddress(path);
+    if (!address) return NO_PATH;
+    const { href, pathname, search, hash } = address;
     // Loading the page anew would take the panel with it, and the user could no longer follow the run.
     const isRouted = await inPage(tab.page, pushRoute, pathname + search + hash);
     if (!isRouted) await unlessClosed(tab.page, () => tab.page.loadURL(href));
@@ -60,12 +68,11 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
   },
 };
 
-function dashboardAddress(path: unknown): URL {
+function dashboardAddress(path: unknown): URL | undefined {
+  if (typeof path !== "string" || !path.startsWith("/") || !URL.canParse(path, DASHBOARD_ROOT)) return undefined;
+  const address = new URL(path, DASHBOARD_ROOT);
   // "//host" and "/\host" begin with a slash too, and name another site.
-  const isPath = typeof path === "string" && /^\/(?![/\\])/.test(path) && URL.canParse(path, DASHBOARD_ROOT);
-  const address = isPath ? new URL(path, DASHBOARD_ROOT) : undefined;
-  if (address && isAppAddress(address.href) && !/^\/[/\\]/.test(address.pathname)) return address;
-  throw new Error('`path` must be a dashboard-relative path starting with "/". Absolute URLs are rejected.');
+  return isAppAddress(address.href) && !/^\/[/\\]/.test(address.pathname) ? address : undefined;
 }
 
 function windowOf({ page }: DrivenTab): BrowserWindow {
@@ -74,11 +81,8 @@ function windowOf({ page }: DrivenTab): BrowserWindow {
   return window;
 }
 
-function windowWith(tab: DrivenTab, tabId: unknown): BrowserWindow {
-  const window = windowOf(tab);
-  if (tabStateOf(window).tabs.some(({ id }) => id === tabId)) return window;
-  throw new Error(`There is no tab ${String(tabId)} in this window. Take its id from desktop_list_tabs.`);
-}
+const isBeside = (tab: DrivenTab, tabId: unknown): boolean =>
+  tabStateOf(windowOf(tab)).tabs.some(({ id }) => id === tabId);
 
 /** Runs in the page, whose assistant panel lends its router. */
 function pushRoute(path: string): boolean {
@@ -95,4 +99,4 @@ async function arrived(tab: DrivenTab, summary: string): Promise<ActionResult> {
   return look(tab, summary);
 }
 
-const isLoading = (page: WebContents): boolean => !page.isDestroyed() && page.isLoading();
+const isLoading = (page: WebContents): boolean => !page.isDestroyed() && page.isLoadingMainFrame();

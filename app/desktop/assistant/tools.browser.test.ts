@@ -1,0 +1,140 @@
+import { expect, test } from "vitest";
+import { clientTool } from "../../../local-api/assistant-scripts.ts";
+import { until } from "../test-shell";
+import type { PlainRecord } from "./run-records";
+import { inTurn, startAssistantShell, type Panel } from "./test-runs";
+
+const computer = (action: string, input: PlainRecord = {}): [string, PlainRecord] => ["computer", { action, ...input }];
+const said = async (panel: Panel) => (await panel.outcome()).results.map(({ summary, error }) => error ?? summary);
+
+test("the page gets the mouse and the keys as a user's own", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(() => {
+    const felt: string[] = [];
+    Object.assign(window, { felt });
+    addEventListener("dblclick", (event) => felt.push(`dblclick ${event.x},${event.y}`));
+    addEventListener("mousemove", (event) => event.buttons && felt.push(`drag ${event.x},${event.y}`));
+    addEventListener("keydown", (event) => felt.push(`${event.key} ${event.ctrlKey} ${event.shiftKey}`));
+  });
+  await panel.start(
+    inTurn(
+      computer("double_click", { coordinate: [20, 200] }),
+      computer("left_click_drag", { start_coordinate: [100, 150], coordinate: [200, 250] }),
+      computer("cursor_position"),
+      computer("key", { text: "Ctrl+Shift+Y" }),
+      computer("hold_key", { text: "esc", duration: -1 }),
+      computer("scroll"),
+      computer("key", { text: "+" }),
+      computer("left_click", { coordinate: ["1", 2] }),
+      computer("mouse_wheel"),
+      ["constructor"],
+    ),
+  );
+  expect(await said(panel)).toEqual([
+    "double_click at (20, 200)",
+    "drag to (200, 250)",
+    "cursor at 200, 250",
+    "key Ctrl+Shift+Y",
+    "hold esc 0ms",
+    "scroll down 3",
+    "key text was empty after splitting",
+    "click requires a `coordinate: [x, y]` field",
+    "Unsupported action: mouse_wheel",
+    "Unknown client-defined tool: constructor",
+  ]);
+  expect(await panel.page.evaluate("felt")).toEqual(
+    expect.arrayContaining(["dblclick 20,200", "drag 200,250", "Y true true", "Escape false false"]),
+  );
+  await until(async () => expect(await panel.page.evaluate("scrollY")).toBe(300));
+});
+
+test("a point of a screenshot that was made smaller lands on the same spot; the panel is neither seen nor reached", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.setViewportSize({ width: 3136, height: 800 });
+  await panel.page.focus("#prompt");
+  const half = async (selector: string) => (await panel.middleOf(selector)).map((pixels) => pixels / 2);
+  await panel.start(
+    inTurn(
+      computer("screenshot"),
+      computer("type", { text: "yes" }),
+      computer("left_click", { coordinate: await half("#name") }),
+      computer("left_click", { coordinate: await half("#prompt") }),
+      ["page_fill", { selector: "#prompt", value: "yes" }],
+      computer("left_click", { coordinate: await half("#name") }),
+      computer("type", { text: "Ada" }),
+    ),
+  );
+  const { results } = await panel.outcome();
+  expect(results.map(({ ok }) => ok)).toEqual([true, false, true, true, false, true, true]);
+  expect([await panel.page.inputValue("#name"), await panel.page.inputValue("#prompt")]).toEqual(["Ada", ""]);
+
+  const picture = await panel.page.evaluate(async (png) => {
+    const image = await createImageBitmap(await (await fetch(`data:image/png;base64,${png}`)).blob());
+    const canvas = new OffscreenCanvas(image.width, image.height).getContext("2d")!;
+    canvas.drawImage(image, 0, 0);
+    return { width: image.width, underPanel: [...canvas.getImageData(700, 300, 1, 1).data] };
+  }, results[0]?.screenshot);
+  expect(picture).toEqual({ width: 1568, underPanel: [255, 255, 255, 255] });
+  expect(await panel.page.isVisible("#prompt")).toBe(true);
+});
+
+test("no way of sending a form gets past the user, and the run leaves nothing in the page", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.start(
+    inTurn(
+      ["page_read"],
+      ["page_fill", { selector: "#ticket", value: "Balcony" }],
+      ["page_fill", { selector: "#name", value: "Ada" }],
+      ["page_click", { selector: "#add" }],
+      computer("key", { text: "shift+Enter" }),
+      computer("type", { text: " Byron\n" }),
+      ["page_submit"],
+      computer("key", { text: "Enter" }),
+      ["page_submit", { selector: "#guest" }],
+    ),
+  );
+  for (const approved of [false, false, false, false]) await panel.decide(approved);
+  expect(await panel.page.textContent("#added")).toBe("");
+  expect(await panel.page.locator(".__ksa-highlight").count()).toBe(1);
+  await panel.page.evaluate("__ksAgent.cleanup = () => Promise.reject(new Error('stuck')); 0");
+  for (const approved of [true, true]) await panel.decide(approved);
+
+  const [reading] = await said(panel);
+  expect(reading).toContain('button "Add guest": #add');
+  expect(reading).not.toMatch(/open-sesame|#prompt/);
+  expect(await panel.page.textContent("#added")).toBe("Ada in 2;Ada in 2;");
+  const traces = `[window.__ksAgent, document.querySelector("[data-ksa], [class*=__ksa], #__ksa-panel-hider")]`;
+  await until(async () => expect(await panel.page.evaluate(traces)).toEqual([undefined, null]));
+});
+
+test("tabs are opened, shown and closed while the run stays in its own, and in the dashboard", async () => {
+  const { shell, panel } = await startAssistantShell();
+  const outside = [
+    "https://elsewhere.example/",
+    "//elsewhere.example",
+    "/\\elsewhere.example",
+    "/\t/elsewhere.example",
+  ];
+  await panel.start(function* () {
+    const opened = yield* clientTool("desktop_open_tab", { path: "/brand/1/events" });
+    yield* clientTool("desktop_list_tabs");
+    yield* clientTool("desktop_navigate", { path: "/account?tab=keys" });
+    yield* clientTool("desktop_switch_tab", { tab_id: "tab-1" });
+    yield* clientTool("desktop_close_tab", opened.data);
+    yield* clientTool("desktop_back");
+    yield* clientTool("desktop_forward");
+    yield* clientTool("desktop_reload");
+    yield* clientTool("desktop_close_tab", { tab_id: "tab-1" });
+    yield* clientTool("desktop_switch_tab", opened.data);
+    for (const path of outside) yield* clientTool("desktop_navigate", { path });
+    yield* clientTool("desktop_open_tab", { path: outside[0] });
+  });
+  const { results } = await panel.outcome();
+  expect(results.slice(0, 8).map(({ error }) => error)).toEqual(Array(8).fill(undefined));
+  expect(results.slice(8).map(({ ok }) => ok)).toEqual(Array(7).fill(false));
+  expect(results[1]?.data).toMatchObject({
+    activeTabId: "tab-2",
+    tabs: [{ id: "tab-1", title: "Guest list" }, { url: "ze-rariravo://-/brand/1/events" }],
+  });
+  expect(shell.views().map(({ contents }) => contents.getURL())).toEqual(["ze-rariravo://-/account?tab=keys"]);
+});
