@@ -68,7 +68,7 @@ export function positionWalkthroughCard(
 const clamp = (value: number, highest: number): number =>
   Math.min(Math.max(value, CARD_MARGIN), Math.max(CARD_MARGIN, highest));
 
-/** Where a step's card goes: where the step asks for it, or, should it cover its own anchor there, where it has room. */
+/** Where the step asks for it. A phone has no room beside anything: a card that would cover its anchor there finds its own. */
 export function placeWalkthroughCard(
   box: AnchorBox | null,
   requested: WalkthroughStep["placement"],
@@ -77,6 +77,7 @@ export function placeWalkthroughCard(
   const position = (asked: WalkthroughStep["placement"]) =>
     positionWalkthroughCard(box, chooseWalkthroughPlacement(box, asked, cardHeight), cardHeight);
   const asked = position(requested);
+  if (requested !== "left" && requested !== "right") return asked;
   const isCovering =
     box !== null &&
     asked.left < box.left + box.width &&
