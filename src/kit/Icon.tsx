@@ -1,19 +1,26 @@
-import { useId, type SVGProps } from "react";
+import { useId, useSyncExternalStore, type SVGProps } from "react";
 import { cn } from "./cn";
-import { lineIcons, pictures } from "./icon-drawings";
+import type { IconDrawing, IconName } from "./icon-drawings";
 
-type LineIcon = keyof typeof lineIcons;
-type Picture = keyof typeof pictures;
+export type { IconName };
 
-/** An icon of the set; "-active" gives the filled look of a chosen item. */
-export type IconName = LineIcon | `${LineIcon}-active` | Picture;
+let loaded: { IconDrawing: typeof IconDrawing } | undefined;
+let loading: Promise<void> | undefined;
 
-const isLineIcon = (name: string): name is LineIcon => Object.hasOwn(lineIcons, name);
-const isPicture = (name: string): name is Picture => Object.hasOwn(pictures, name);
+/** Fetches the drawings, which are no part of the first page. After a failure the next icon tries again. */
+export function loadIcons(): Promise<void> {
+  loading ??= import("./icon-drawings").then(
+    (drawings) => void (loaded = drawings),
+    () => (loading = undefined),
+  );
+  return loading;
+}
 
-/** Whether a text that comes from stored data names an icon of the set. */
-export const isIconName = (name: string): name is IconName =>
-  isPicture(name) || isLineIcon(name.replace(/-active$/, ""));
+function whenLoaded(redraw: () => void) {
+  let isShown = true;
+  if (!loaded) void loadIcons().then(() => isShown && redraw());
+  return () => void (isShown = false);
+}
 
 export interface IconProps extends Omit<SVGProps<SVGSVGElement>, "name"> {
   name: IconName;
@@ -23,23 +30,16 @@ export interface IconProps extends Omit<SVGProps<SVGSVGElement>, "name"> {
   titleId?: string;
 }
 
-export function Icon({ name, size, title, titleId, ...rest }: IconProps) {
+export function Icon({ name, size, title, titleId, className, ...rest }: IconProps) {
+  const drawings = useSyncExternalStore(whenLoaded, () => loaded, () => loaded);
   const ownId = useId();
   const labelled = title ? (titleId ?? ownId) : undefined;
   const props = {
     ...(size !== undefined && { width: size, height: size }),
-    ...(labelled ? { role: "img", "aria-labelledby": labelled } : !rest["aria-label"] && { "aria-hidden": true }),
+    ...(labelled || rest["aria-label"] ? { role: "img", "aria-labelledby": labelled } : { "aria-hidden": true }),
     ...rest,
+    className: cn("tw:shrink-0", className),
     children: labelled && <title id={labelled}>{title}</title>,
   };
-
-  if (isPicture(name)) {
-    const Picture = pictures[name];
-    return <Picture {...props} />;
-  }
-  const plain = name.replace(/-active$/, "");
-  if (!isLineIcon(plain)) return null;
-  const LineIcon = lineIcons[plain];
-  const chosen = plain !== name && { fill: "currentColor", fillOpacity: plain === "star" ? 1 : 0.16 };
-  return <LineIcon size={16} strokeWidth={1.75} {...chosen} {...props} className={cn("tw:shrink-0", rest.className)} />;
+  return drawings ? <drawings.IconDrawing name={name} {...props} /> : <svg width={16} height={16} {...props} />;
 }

@@ -1,6 +1,7 @@
 import { isValidElement, type ReactNode } from "react";
 import { FontIcon } from "./FontIcon";
-import { Icon, isIconName, type IconName } from "./Icon";
+import { Icon, type IconName } from "./Icon";
+import { isIconName } from "./icon-drawings";
 
 /** The icons behind the class names of the older icon font, which many screens still name. */
 const byFontClass: Record<string, IconName> = {

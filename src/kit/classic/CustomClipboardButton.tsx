@@ -1,7 +1,8 @@
 /* oxlint-disable jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- only holds a press back */
-import { Children, isValidElement, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { Clipboard } from "../Clipboard";
 import { iconNameOf } from "../SlotIcon";
+import { textOf } from "../table/cell-content";
 
 export interface CustomClipboardButtonProps {
   id?: string;
@@ -11,11 +12,6 @@ export interface CustomClipboardButtonProps {
   tooltipAfterCopyText?: string;
   icon?: string;
   label?: ReactNode;
-}
-
-function textOf(node: ReactNode): string {
-  if (isValidElement<{ children?: ReactNode }>(node)) return Children.toArray(node.props.children).map(textOf).join("");
-  return typeof node === "string" || typeof node === "number" ? String(node) : "";
 }
 
 /** A copy control for the inside of something pressable, such as a table's row. */

@@ -1,0 +1,31 @@
+import { Clipboard as KitClipboard, type ClipboardProps as KitClipboardProps } from "../Clipboard";
+import { tableCopyText, type CopiedColumn } from "./table-copy-text";
+
+export interface ClipboardProps<Row> extends Pick<
+  KitClipboardProps,
+  "text" | "label" | "tooltipText" | "placement" | "container" | "children"
+> {
+  /** With `columns`, a table to copy when there is no text. */
+  data?: readonly Row[];
+  columns?: readonly CopiedColumn<Row>[];
+  onCopySuccess?: () => void;
+  containerClassName?: string;
+  isMobile?: boolean;
+}
+
+export function Clipboard<Row>({
+  text,
+  data = [],
+  columns = [],
+  onCopySuccess,
+  containerClassName,
+  placement = "top",
+  isMobile = false,
+  ...rest
+}: ClipboardProps<Row>) {
+  async function copy() {
+    await navigator.clipboard.writeText(text ?? tableCopyText(data, columns));
+    onCopySuccess?.();
+  }
+  return <KitClipboard {...rest} onCopy={copy} placement={isMobile ? "top" : placement} className={containerClassName} />;
+}
