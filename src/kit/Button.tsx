@@ -16,7 +16,7 @@ const button = cva(
         transparent: "tw:border-transparent tw:bg-transparent tw:text-ink-soft tw:hover:text-ink",
       },
       size: {
-        default: "tw:h-9 tw:rounded-control tw:px-4 tw:text-base",
+        default: "tw:h-9 tw:rounded-control tw:px-4 tw:text-base tw:pointer-coarse:min-h-11",
         md: "tw:h-9 tw:rounded-control tw:px-3.5 tw:text-base",
         lg: "tw:h-11 tw:rounded-control tw:px-5 tw:text-lg",
         sm: "tw:h-8 tw:rounded-control tw:px-3 tw:text-sm",
@@ -29,7 +29,7 @@ const button = cva(
       },
       fullWidth: { true: "tw:w-full" },
       fitContent: { true: "tw:w-fit" },
-      hug: { true: "tw:h-auto tw:p-0" },
+      hug: { true: "tw:h-auto tw:p-0 tw:pointer-coarse:min-h-0" },
       disabled: { true: "tw:pointer-events-none tw:opacity-50" },
     },
     defaultVariants: { variant: "primary", size: "default" },
@@ -115,6 +115,7 @@ export function Button<As extends ElementType = "button">({
             hug,
             disabled: off,
           }),
+          children == null && "tw:grid-cols-[repeat(3,auto)] tw:justify-center",
           className,
         )}
       >

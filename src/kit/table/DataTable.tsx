@@ -1,5 +1,4 @@
 import { useImperativeHandle, useMemo, useRef } from "react";
-import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { SearchInput } from "../SearchInput";
 import { fieldOf } from "./column";
@@ -11,7 +10,7 @@ import { NarrowSort } from "./NarrowSort";
 import { Pagination } from "./Pagination";
 import type { RowParts } from "./row-parts";
 import { selectAll } from "./select-all";
-import { TableEmptyView } from "./TableEmptyView";
+import { EmptyRows } from "./TableEmptyView";
 import { TableGrid } from "./TableGrid";
 import { TableSkeleton } from "./TableSkeleton";
 import { toggled } from "./toggled";
@@ -74,9 +73,6 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const label = props["aria-label"] ?? (typeof title === "string" ? title : undefined);
   const canCopy = tableHeader?.isCopyAction || props.enableCopyTable;
   const isFramed = variant === "default";
-  // The size menu stays for as long as one of its sizes would make more than one page.
-  const canPage = props.pageSizeOptions?.some((size) => size !== "all" && size < table.count);
-  const showsPages = isPaginationEnabled && (table.pageCount > 1 || canPage);
 
   return (
     <section
@@ -84,7 +80,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       data-walkthrough={props["data-walkthrough"]}
       aria-busy={isLoading}
       className={cn(
-        "tw:min-w-0 tw:scroll-mt-(--sticky-top,0px) tw:text-base",
+        "tw:min-w-0 tw:scroll-mt-(--sticky-top,0px) tw:text-base tw:aria-busy:[&_tbody]:opacity-60",
         isFramed && "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface",
         props.className,
       )}
@@ -137,11 +133,16 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         }
         placeholder={
           rows.length === 0 &&
-          (isLoading ? <TableSkeleton /> : <EmptyRows {...props} isSearched={table.search.trim() !== ""} />)
+          (isLoading ? (
+            <TableSkeleton />
+          ) : (
+            <EmptyRows {...props.emptyViewProps} isSearched={table.search.trim() !== ""} />
+          ))
         }
       />
-      {showsPages && (
+      {isPaginationEnabled && (
         <Pagination
+          rowCount={table.count}
           current={table.page}
           total={table.pageCount}
           onChange={changePage}
@@ -152,14 +153,5 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         />
       )}
     </section>
-  );
-}
-
-function EmptyRows<Row>({ emptyViewProps, isSearched }: DataTableProps<Row> & { isSearched: boolean }) {
-  const { t } = useTranslation();
-  return isSearched ? (
-    <TableEmptyView emptyDataTitle={t("noSearchResults")} emptyDataText={t("noSearchResultsSuggestion")} />
-  ) : (
-    <TableEmptyView emptyDataTitle={t("noData")} {...emptyViewProps} />
   );
 }

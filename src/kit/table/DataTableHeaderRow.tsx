@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Icon } from "../Icon";
@@ -72,31 +73,13 @@ export function DataTableHeaderRow<Row>({
             )}
           >
             {column.sortable ? (
-              <button
-                type="button"
+              <SortButton
+                direction={direction}
+                isLoading={sort?.isLoading}
                 onClick={() => onSortChange?.(column.key, true, column.sortFn)}
-                className={cn(
-                  "tw:group tw:-mx-1.5 tw:flex tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-tag tw:px-1.5 tw:py-1 tw:text-left tw:transition-colors tw:hover:text-ink",
-                  direction && "tw:text-ink",
-                )}
               >
-                <span className="tw:min-w-0">{column.title}</span>
-                {direction && sort?.isLoading ? (
-                  <Icon name="spinner" size={12} className="tw:animate-spin" />
-                ) : direction ? (
-                  <Icon
-                    name="caret-down"
-                    size={12}
-                    className={cn("tw:transition-transform", direction === "asc" && "tw:rotate-180")}
-                  />
-                ) : (
-                  <Icon
-                    name="sorting-arrows"
-                    size={12}
-                    className="tw:opacity-40 tw:transition-opacity tw:group-hover:opacity-100"
-                  />
-                )}
-              </button>
+                {column.title}
+              </SortButton>
             ) : (
               column.title
             )}
@@ -109,5 +92,43 @@ export function DataTableHeaderRow<Row>({
         </th>
       )}
     </tr>
+  );
+}
+
+interface SortButtonProps {
+  direction?: TableSort["direction"];
+  isLoading?: boolean;
+  onClick: () => void;
+  children: ReactNode;
+}
+
+/** The title of a column that orders the rows, with a mark for the direction. */
+export function SortButton({ direction, isLoading, onClick, children }: SortButtonProps) {
+  return (
+    <button
+      type="button"
+      onClick={onClick}
+      className={cn(
+        "tw:group tw:-mx-1.5 tw:flex tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-tag tw:px-1.5 tw:py-1 tw:text-left tw:transition-colors tw:hover:text-ink",
+        direction && "tw:text-ink",
+      )}
+    >
+      <span className="tw:min-w-0">{children}</span>
+      {direction && isLoading ? (
+        <Icon name="spinner" size={12} className="tw:animate-spin" />
+      ) : direction ? (
+        <Icon
+          name="caret-down"
+          size={12}
+          className={cn("tw:transition-transform", direction === "asc" && "tw:rotate-180")}
+        />
+      ) : (
+        <Icon
+          name="sorting-arrows"
+          size={12}
+          className="tw:opacity-40 tw:transition-opacity tw:group-hover:opacity-100"
+        />
+      )}
+    </button>
   );
 }

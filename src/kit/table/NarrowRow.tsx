@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
 import { TwCheckbox } from "../TwCheckbox";
 import { cellContent } from "./cell-content";
+import { ExpandButton } from "./ExpandButton";
 import type { RowProps } from "./row-parts";
 import { pressable } from "./row-press";
 import { RowActions } from "./RowActions";
@@ -22,17 +22,17 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
   const details = others.filter((column) => !column.isMobileSummary);
 
   const content = parts.getExpandedContent?.(row, index) ?? null;
-  const canFold = (summary.length > 0 && details.length > 0) || (content !== null && onToggleExpand !== undefined);
-  const isUnfolded = canFold ? isOpen || (onToggleExpand !== undefined && isExpanded) : true;
+  const opensContent = content !== null && onToggleExpand !== undefined;
+  const canFold = opensContent || (summary.length > 0 && details.length > 0);
+  const isUnfolded = opensContent ? isExpanded : isOpen;
+  // Without a summary there is nothing to stand for the details, so they stay.
+  const showsDetails = isUnfolded || summary.length === 0 || !canFold;
   const actions = parts.getRowActions?.(row) ?? [];
   // A menu or a single icon stands beside the name, where it is found without unfolding the row.
   const isActionBeside = actions.length === 1 && actions.every((action) => action.type === "node" || !action.content);
   const isClickable = (parts.isRowClickable?.(row) ?? true) && (onPress !== undefined || canFold);
 
-  function fold() {
-    setOpen(!isUnfolded);
-    if (content !== null && isExpanded === isUnfolded) onToggleExpand?.(id);
-  }
+  const fold = () => (opensContent ? onToggleExpand(id) : setOpen(!isOpen));
 
   const { className, ...rowProps } = parts.getRowProps?.(row, index) ?? {};
   return (
@@ -76,31 +76,29 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
         {parts.drag?.renderHandle(index)}
         {isActionBeside && <RowActions actions={actions} row={row} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />}
         {canFold && (
-          <button
-            type="button"
-            aria-expanded={isUnfolded}
-            aria-label={t(isUnfolded ? "collapse" : "expand")}
+          <ExpandButton
+            isAtEnd
+            isExpanded={isUnfolded}
+            isLoading={parts.loadingId === id}
             onClick={fold}
-            className="tw:-my-1 tw:-mr-2 tw:grid tw:size-8 tw:shrink-0 tw:place-items-center tw:text-ink-soft"
-          >
-            <Icon name="caret-down" className={cn("tw:transition-transform", isUnfolded && "tw:rotate-180")} />
-          </button>
+            className="tw:-my-1 tw:-mr-1.5"
+          />
         )}
       </div>
-      {isUnfolded && details.length > 0 && (
-        <dl className="tw:m-0 tw:mt-2 tw:grid tw:grid-cols-[minmax(0,2fr)_minmax(0,3fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
+      {showsDetails && details.length > 0 && (
+        <dl className="tw:m-0 tw:mt-2 tw:grid tw:grid-cols-[fit-content(45%)_minmax(0,1fr)] tw:gap-x-4 tw:gap-y-1.5 tw:text-sm">
           {details.map((column) => (
             <div key={column.key} className="tw:contents">
-              <dt className="tw:text-ink-faint">{column.title}</dt>
-              <dd className="tw:m-0 tw:min-w-0 tw:wrap-anywhere tw:text-ink">
+              <dt className={column.title ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
+              <dd className={cn("tw:m-0 tw:min-w-0 tw:wrap-anywhere tw:text-ink", !column.title && "tw:col-span-full")}>
                 {cellContent(column, row, index, true)}
               </dd>
             </div>
           ))}
         </dl>
       )}
-      {(isUnfolded || isExpanded) && content !== null && <div className="tw:mt-3">{content}</div>}
-      {isUnfolded && !isActionBeside && <RowActions actions={actions} row={row} className="tw:mt-3" />}
+      {isUnfolded && Boolean(content) && <div className="tw:mt-3">{content}</div>}
+      {showsDetails && !isActionBeside && <RowActions actions={actions} row={row} className="tw:mt-3" />}
     </RowElement>
   );
 }

@@ -20,7 +20,7 @@ export function NarrowSort<Row>({ columns, sort, onChange }: NarrowSortProps<Row
   if (options.length === 0) return null;
   const isAscending = sort?.direction !== "desc";
   return (
-    <div className="tw:flex tw:items-center tw:gap-2 tw:px-4 tw:pb-3">
+    <div className="tw:flex tw:items-center tw:gap-2 tw:px-4 tw:pb-3 tw:[section>:first-child>&]:pt-3">
       <Select
         size="sm"
         ariaLabel={t("sortBy")}
@@ -32,7 +32,8 @@ export function NarrowSort<Row>({ columns, sort, onChange }: NarrowSortProps<Row
       {sort && (
         <Button
           variant="tertiary"
-          size="sm"
+          size="icon"
+          className="tw:size-8"
           aria-label={t(isAscending ? "ascending" : "descending")}
           onClick={() => onChange({ ...sort, direction: isAscending ? "desc" : "asc" })}
           startIcon={<Icon name="arrow" size={14} className={cn(isAscending ? "tw:-rotate-90" : "tw:rotate-90")} />}

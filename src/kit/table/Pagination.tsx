@@ -24,6 +24,8 @@ export interface PaginationProps {
   mobileBreakpoint?: number;
   /** How many page numbers and gaps are shown at most. */
   panelSize?: number;
+  /** When given, the control shows only while there is, or one of its sizes would make, more than one page. */
+  rowCount?: number;
   className?: string;
 }
 
@@ -36,10 +38,14 @@ export function Pagination({
   onPageSizeChange,
   mobileBreakpoint = 500,
   panelSize,
+  rowCount,
   className,
 }: PaginationProps) {
   const { t } = useTranslation();
   const [measure, isNarrow] = useWidthBelow(mobileBreakpoint);
+  const canPage = total > 1 || pageSizeOptions.some((size) => size !== "all" && size < (rowCount ?? 0));
+  if (rowCount !== undefined && !canPage) return null;
+
   const sizes = pageSizeOptions.map((size) => ({
     value: size === "all" ? ALL : size,
     label: size === "all" ? t("all") : String(size),

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
 import { cva } from "../cn";
 import { Icon } from "../Icon";
 
@@ -25,7 +26,7 @@ export function TableEmptyView({
   if (emptyDataContent) return emptyDataContent;
   return (
     <div className={view({ size })}>
-      <span className="tw:mb-3 tw:grid tw:h-16 tw:w-24 tw:place-items-center tw:rounded-full tw:bg-sunken tw:text-ink-faint">
+      <span className="tw:mb-3 tw:grid tw:h-16 tw:w-24 tw:place-items-center tw:rounded-full tw:bg-canvas tw:text-line-strong">
         <Icon name="small-logo" width={52} height={35} className={emptyDataIconClassName} />
       </span>
       {emptyDataTitle && <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:text-balance">{emptyDataTitle}</h3>}
@@ -35,5 +36,15 @@ export function TableEmptyView({
         emptyDataText
       )}
     </div>
+  );
+}
+
+/** What a table shows in place of rows: that it has none, or that a search found none. */
+export function EmptyRows({ isSearched, ...view }: TableEmptyViewProps & { isSearched: boolean }) {
+  const { t } = useTranslation();
+  return isSearched ? (
+    <TableEmptyView emptyDataTitle={t("noSearchResults")} emptyDataText={t("noSearchResultsSuggestion")} />
+  ) : (
+    <TableEmptyView emptyDataTitle={t("noData")} {...view} />
   );
 }

@@ -74,8 +74,8 @@ export function TableGrid<Row>({
 
   if (isStacked) {
     return (
-      <div ref={frame} className="tw:min-w-0">
-        {narrowHeader}
+      <div ref={frame} className="tw:min-w-0 tw:first:-mt-px">
+        {rows.length > 1 && narrowHeader}
         {placeholder || (
           <ul aria-label={label} className="tw:m-0 tw:list-none tw:p-0">
             {body}
@@ -88,7 +88,7 @@ export function TableGrid<Row>({
               return (
                 total && (
                   <div key={column.key} className="tw:flex tw:justify-between tw:gap-4 tw:py-0.5">
-                    <dt className="tw:text-ink-faint">{index > 0 && column.title}</dt>
+                    <dt className={index > 0 ? "tw:text-ink-faint" : "tw:hidden"}>{column.title}</dt>
                     <dd className="tw:m-0 tw:font-medium">{total}</dd>
                   </div>
                 )

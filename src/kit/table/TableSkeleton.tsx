@@ -7,7 +7,6 @@ export function TableSkeleton({ rows = 5 }: { rows?: number }) {
   const { t } = useTranslation();
   return (
     <output className="tw:block">
-      <span className="tw:sr-only">{t("loading")}</span>
       {WIDTHS.slice(0, rows).map((width) => (
         <span
           key={width}
@@ -17,6 +16,7 @@ export function TableSkeleton({ rows = 5 }: { rows?: number }) {
           <span className="tw:ml-auto tw:h-3 tw:w-20 tw:animate-pulse tw:rounded-full tw:bg-sunken" />
         </span>
       ))}
+      <span className="tw:sr-only">{t("loading")}</span>
     </output>
   );
 }

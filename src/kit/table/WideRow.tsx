@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
 import { TwCheckbox } from "../TwCheckbox";
 import { cellContent } from "./cell-content";
+import { ExpandButton } from "./ExpandButton";
 import { alignment, cell, rowFrame } from "./row-frame";
 import type { RowProps } from "./row-parts";
 import { pressable } from "./row-press";
@@ -68,23 +68,13 @@ export function WideRow<Row>(props: RowProps<Row>) {
                 column.className,
               )}
             >
-              {position === 0 && toggle && (
-                <button
-                  type="button"
-                  aria-expanded={isExpanded}
-                  aria-label={t(isExpanded ? "collapse" : "expand")}
+              {position === 0 && toggle && !parts.hidesExpandControl && (
+                <ExpandButton
+                  isExpanded={isExpanded}
+                  isLoading={parts.loadingId === id}
                   onClick={toggle}
-                  className={cn(
-                    "tw:absolute tw:grid tw:size-6 tw:place-items-center tw:rounded-tag tw:text-ink-soft tw:hover:bg-sunken tw:hover:text-ink",
-                    parts.variant === "default" ? "tw:left-3.5" : "tw:left-0",
-                  )}
-                >
-                  <Icon
-                    name="chevron-right"
-                    size={14}
-                    className={cn("tw:transition-transform", isExpanded && "tw:rotate-90")}
-                  />
-                </button>
+                  className={cn("tw:absolute", parts.variant === "default" ? "tw:left-3" : "tw:-left-1")}
+                />
               )}
               {cellContent(column, row, index)}
             </td>
@@ -96,7 +86,7 @@ export function WideRow<Row>(props: RowProps<Row>) {
           </td>
         )}
       </tr>
-      {isExpanded && content !== null && (
+      {isExpanded && Boolean(content) && (
         <tr className="tw:col-span-full tw:grid tw:bg-canvas">
           <td colSpan={columns.length} className="tw:min-w-0 tw:px-4 tw:py-3 tw:md:px-5">
             {content}

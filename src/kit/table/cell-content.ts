@@ -1,9 +1,16 @@
 import { isValidElement, type ReactNode } from "react";
 import { fieldOf, type DataTableColumn } from "./column";
 
-function asNode(value: unknown): ReactNode {
+export function asNode(value: unknown): ReactNode {
   if (isValidElement(value)) return value;
   return typeof value === "string" || typeof value === "number" ? value : null;
+}
+
+/** The text that elements hold as their children; what a component adds by itself isn't in it. */
+export function textOf(node: ReactNode): string {
+  if (typeof node === "string" || typeof node === "number") return String(node);
+  if (Array.isArray(node)) return node.map(textOf).join("");
+  return isValidElement<{ children?: ReactNode }>(node) ? textOf(node.props.children) : "";
 }
 
 export function cellContent<Row>(column: DataTableColumn<Row>, row: Row, index: number, isNarrow = false): ReactNode {

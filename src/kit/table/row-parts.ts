@@ -11,9 +11,12 @@ export interface RowParts<Row> {
   primaryColumnIndex: number;
   variant: "default" | "embedded";
   getRowActions?: (row: Row) => readonly RowAction<Row>[];
+  /** Null for a row that doesn't open. */
   getExpandedContent?: (row: Row, index: number) => ReactNode;
-  /** Absent where a column of the screen's own opens the rows. */
   onToggleExpand?: (id: string) => void;
+  hidesExpandControl?: boolean;
+  /** The row whose expanded content is on its way. */
+  loadingId?: string | null;
   onRowClick?: (row: Row) => void;
   /** A press on a stacked row, where it differs. */
   onMobileRowClick?: (row: Row) => void;

@@ -1,0 +1,99 @@
+import { render, screen, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, it, vi } from "vitest";
+import { loadTexts, withTexts } from "@/test/texts";
+import { CustomContextMenu } from "../CustomContextMenu";
+import type { DataTableProps } from "./data-table-props";
+import { DataTable } from "./DataTable";
+import { pageLinks } from "./page-links";
+
+const wrapper = withTexts(await loadTexts());
+const guests = ["Cleo", "Ada", "Elin", "Bram", "Dev"].map((name, id) => ({ id, name, seats: id + 1 }));
+type Guest = (typeof guests)[number];
+
+const columns = [
+  { key: "name", title: "Name", sortable: true },
+  { key: "seats", title: "Seats" },
+];
+const table = (props: Partial<DataTableProps<Guest>>) => (
+  <DataTable columns={columns} data={guests} getRowId={({ id }) => id} {...props} />
+);
+const shown = () =>
+  screen
+    .getAllByRole("row")
+    .slice(1)
+    .map((row) => row.textContent)
+    .join(" ");
+const press = (name: string) => userEvent.click(screen.getByRole("button", { name }));
+
+it("sorts and searches all pages, and starts at the first page again", async () => {
+  const onSortStateChange = vi.fn();
+  render(table({ isSearchable: true, isPaginationEnabled: true, initialPageSize: 2, onSortStateChange }), { wrapper });
+  await press("Next page");
+  expect(shown()).toBe("Elin3 Bram4");
+  await press("Name");
+  expect(shown()).toBe("Ada2 Bram4");
+  await press("Name");
+  expect(onSortStateChange).toHaveBeenLastCalledWith({ key: "name", direction: "desc" });
+  await press("3");
+  await userEvent.type(screen.getByRole("searchbox"), "l");
+  expect(shown()).toBe("Elin3 Cleo1");
+  await userEvent.type(screen.getByRole("searchbox"), "x");
+  screen.getByText("No results found");
+});
+
+it("falls back to the last page when its own page's rows go", async () => {
+  const paged = { isPaginationEnabled: true, initialPageSize: 2 };
+  const { rerender } = render(table(paged), { wrapper });
+  await press("3");
+  rerender(table({ ...paged, data: guests.slice(0, 4) }));
+  expect(shown()).toBe("Elin3 Bram4");
+});
+
+it("leaves a server's page as it comes", async () => {
+  const serverMode = { page: 2, pageSize: 5, total: 11, onPageChange: vi.fn() };
+  render(table({ isPaginationEnabled: true, serverMode, initialSort: { key: "name", direction: "asc" } }), { wrapper });
+  expect(shown()).toBe("Cleo1 Ada2 Elin3 Bram4 Dev5");
+  await press("Next page");
+  expect(serverMode.onPageChange).toHaveBeenCalledWith(3);
+});
+
+it("hides columns, also from the copy, but never the last one", async () => {
+  const user = userEvent.setup();
+  render(table({ enableCopyTable: true, data: guests.slice(0, 2) }), { wrapper });
+  await press("Show / hide columns");
+  await user.click(await screen.findByRole("menuitemcheckbox", { name: "Seats" }));
+  await user.click(screen.getByRole("menuitemcheckbox", { name: "Name" }));
+  expect(shown()).toBe("Cleo Ada");
+  await press("Copy table");
+  expect(await navigator.clipboard.readText()).toBe("Name\nCleo\nAda\n");
+});
+
+it("selects only the rows that the search shows, and keeps the others as they are", async () => {
+  const onChange = vi.fn();
+  render(table({ isSearchable: true, selection: { selectedIds: new Set(["4"]), onChange } }), { wrapper });
+  await userEvent.type(screen.getByRole("searchbox"), "a");
+  await userEvent.click(screen.getByRole("checkbox", { name: "Select all rows" }));
+  expect(onChange).toHaveBeenCalledWith(new Set(["4", "1", "3"]));
+});
+
+it("doesn't take a choice in a row's menu for a press on the row", async () => {
+  const [onRowClick, onClick] = [vi.fn(), vi.fn()];
+  const menu = (guest: Guest) => <CustomContextMenu context={guest} items={[{ key: "a", label: "Resend", onClick }]} />;
+  render(table({ onRowClick, getRowActions: (guest) => [{ type: "node", content: menu(guest) }] }), { wrapper });
+  await userEvent.click(within(screen.getByRole("row", { name: /Ada/ })).getByRole("button"));
+  await userEvent.click(await screen.findByRole("menuitem"));
+  expect(onClick).toHaveBeenCalledWith(guests[1]);
+  expect(onRowClick).not.toHaveBeenCalled();
+  await userEvent.click(screen.getByText("Ada"));
+  expect(onRowClick).toHaveBeenCalledWith(guests[1]);
+});
+
+it.each([
+  [3, 7, "1 2 3 4 5 6 7"],
+  [1, 20, "1 2 3 4 5 ... 20"],
+  [10, 20, "1 ... 9 10 11 ... 20"],
+  [20, 20, "1 ... 16 17 18 19 20"],
+])("offers on page %i of %i: %s", (current, total, links) => {
+  expect(pageLinks(current, total).join(" ")).toBe(links);
+});
