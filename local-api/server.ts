@@ -15,7 +15,9 @@ import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
 import { addExportTaskRoutes } from "./export-tasks.ts";
 import { addPlaceRoutes } from "./places.ts";
+import { addMeRoutes } from "./me.ts";
 import { addSessionRoutes } from "./session.ts";
+import { addTaskRoutes } from "./tasks.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
 import { addUploadRoutes } from "./uploads.ts";
 import { World } from "./world.ts";
@@ -26,6 +28,8 @@ const areas: ((api: Api) => void)[] = [
   addUploadRoutes,
   addBrandRoutes,
   addRecentEventRoutes,
+  addMeRoutes,
+  addTaskRoutes,
   addSessionRoutes,
   addAuthRoutes,
   addEventRoutes,

@@ -10,7 +10,7 @@ export function HomePage() {
       (await apiClient.get<{ data: EventResource[] }>("events/")).data.data.map(normalizeEventResource),
   });
   return (
-    <main className="tw:p-6">
+    <div>
       <LoadState of={events}>
         {(rows) => (
           <ul>
@@ -20,6 +20,6 @@ export function HomePage() {
           </ul>
         )}
       </LoadState>
-    </main>
+    </div>
   );
 }

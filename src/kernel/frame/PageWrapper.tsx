@@ -1,24 +1,24 @@
-import { lazy, Suspense, useEffect } from "react";
-import { Outlet, useMatches } from "react-router";
-import { useAppDispatch, useAppSelector } from "../store/store";
+import { Suspense, useEffect, useEffectEvent, type ComponentType, type ReactNode } from "react";
+import { Outlet, useLocation, useNavigationType } from "react-router";
+import { dismissBootLoaderIfFree } from "../boot-loader";
 import { SET_STAFF_PREVIEW } from "../session/auth-state";
+import { FETCH_SESSION } from "../session/session-actions";
 import { readStaffPreview, subscribeStaffView } from "../session/staff-view";
+import { useAppDispatch, useAppSelector } from "../store/store";
 import { PreLoader } from "./PreLoader";
-import type { AppRoute } from "./route";
+import { useCurrentRoute } from "./route";
 import { getWhiteLabelConfig } from "./white-label";
 
-const ToastRegion = lazy(async () => ({ default: (await import("@/kit/ToastRegion")).ToastRegion }));
-
-/** The route whose page is shown. */
-export function useCurrentRoute(): AppRoute | undefined {
-  return useMatches().at(-1)?.handle as AppRoute | undefined;
+interface PageWrapperProps {
+  /** What stands around the pages of signed-in users. It is no part of the first page. */
+  SignedInLayer: ComponentType<{ children: ReactNode }>;
 }
 
-/** The frame around every page: it stays while pages change. */
-export function PageWrapper() {
+/** What is around every page: it stays while pages change. */
+export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
   const realUserId = useAppSelector((state) => state.auth.realUser?.id ?? null);
+  const isChecked = useAppSelector((state) => state.auth.checked);
   const route = useCurrentRoute();
-  const isFramed = realUserId !== null && (route?.for ?? "members") === "members";
   const dispatch = useAppDispatch();
 
   useEffect(() => {
@@ -27,27 +27,49 @@ export function PageWrapper() {
     return subscribeStaffView(follow);
   }, [realUserId, dispatch]);
 
+  // The other routes' guards ask for the session themselves.
+  const asksForSession = !isChecked && (!route || route.for === "everyone") && !route?.options?.skipSessionFetch;
   useEffect(() => {
-    const config = getWhiteLabelConfig();
-    document.documentElement.style.setProperty("--baseFont", config.global?.appearance?.fontFamily ?? "");
-    const favicon = document.getElementById("favicon") as HTMLLinkElement | null;
-    if (favicon) favicon.href = config["*"]?.appearance?.icons?.favicon ?? "/resources/images/favicon.ico";
-  }, []);
+    if (asksForSession) void dispatch(FETCH_SESSION({ hideError: true }));
+  }, [asksForSession, dispatch]);
 
+  useEffect(applyWhiteLabelLook, []);
+  useScrollToTop();
+
+  const isFramed = realUserId !== null && (route?.for ?? "members") === "members";
   return (
-    <div id="container" className="tw:min-h-screen">
+    <div id="container" className="tw:min-h-dvh">
       <Suspense fallback={<PreLoader />}>
         {isFramed ? (
-          <main className="tw:px-4 tw:py-5 tw:md:px-8 tw:md:py-7">
+          <SignedInLayer key={realUserId}>
             <Outlet />
-          </main>
+          </SignedInLayer>
         ) : (
           <Outlet />
         )}
-      </Suspense>
-      <Suspense>
-        <ToastRegion />
+        <PageShown />
       </Suspense>
     </div>
   );
+}
+
+function applyWhiteLabelLook(): void {
+  const config = getWhiteLabelConfig();
+  document.documentElement.style.setProperty("--baseFont", config.global?.appearance?.fontFamily ?? "");
+  const favicon = config["*"]?.appearance?.icons?.favicon ?? "/resources/images/favicon.ico";
+  document.getElementById("favicon")?.setAttribute("href", favicon);
+}
+
+/** A new page starts at its top; going back, the browser restores the place. */
+function useScrollToTop(): void {
+  const { pathname } = useLocation();
+  const isBack = useNavigationType() === "POP";
+  const start = useEffectEvent(() => isBack || scrollTo(0, 0));
+  useEffect(() => void start(), [pathname]);
+}
+
+/** Mounts with the first page that has all it needs to be drawn. */
+function PageShown() {
+  useEffect(dismissBootLoaderIfFree, []);
+  return null;
 }

@@ -1,0 +1,20 @@
+import { useTranslation } from "react-i18next";
+import { appConfig } from "@/kernel/config";
+import { MaintenancePage } from "@/kernel/frame/MaintenancePage";
+import { offersHelp } from "./services/help-desk";
+import { HelpButton } from "./services/HelpButton";
+
+/** All there is during maintenance, or when a partner's configuration could not be read. */
+export function ClosedDashboard({ isConfigured }: { isConfigured: boolean }) {
+  const { t } = useTranslation();
+  return (
+    <>
+      {isConfigured ? (
+        <MaintenancePage estimatedTime={appConfig.MAINTENANCE_UNTIL} />
+      ) : (
+        <MaintenancePage title={t("errorPage.title")} message={t("networkError")} />
+      )}
+      {offersHelp(location.pathname) && <HelpButton />}
+    </>
+  );
+}

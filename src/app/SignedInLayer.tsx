@@ -1,0 +1,35 @@
+import { lazy, Suspense, useEffect, type ReactNode } from "react";
+import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
+import { NavigationContext } from "@/kernel/frame/navigation/navigation";
+import { useCurrentRoute } from "@/kernel/frame/route";
+import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useMenus } from "./menus/useMenus";
+import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
+
+const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
+
+/** The frame with this user's menus, and what runs for as long as they are signed in. */
+export function SignedInLayer({ children }: { children: ReactNode }) {
+  const user = useAppSelector((state) => state.auth.user);
+  const hasTasks = useAppSelector((state) => !!state.taskIds?.length);
+  const loadsEvents = useCurrentRoute()?.options?.enableIncDataFetch ?? true;
+  const dispatch = useAppDispatch();
+  useEffect(() => {
+    if (loadsEvents) void dispatch(FETCH_EVENTS_INCREMENTAL());
+  }, [loadsEvents, dispatch]);
+
+  if (!user) return null;
+  return (
+    <Menus user={user}>
+      <SignedInFrame>{children}</SignedInFrame>
+      <RecentEventViewTracker />
+      <Suspense>{hasTasks && <TaskTracker />}</Suspense>
+    </Menus>
+  );
+}
+
+function Menus({ user, children }: { user: SessionUser; children: ReactNode }) {
+  return <NavigationContext value={useMenus(user)}>{children}</NavigationContext>;
+}

@@ -1,0 +1,52 @@
+import { useLocation } from "react-router";
+import { canSeeSalesAnalytics } from "@/analytics/sales-analytics-access";
+import { useBankingAccountStatus } from "@/banking/BankingAccountStatusProvider";
+import { canAccessCapitalPortal } from "@/banking/capital-portal-access";
+import { pagesOf, type CategoryGroup } from "@/kernel/frame/navigation/nav-item";
+import type { Navigation } from "@/kernel/frame/navigation/navigation";
+import { useCurrentRoute } from "@/kernel/frame/route";
+import { getRouteConfig } from "@/kernel/frame/white-label";
+import { isStaffUser } from "@/kernel/roles/roles";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { useAppSelector } from "@/kernel/store/store";
+import { getBrandMenuItems } from "./brand-menu";
+import { getEventMenuItems } from "./event-menu";
+import { useIsExperience } from "./experiences";
+import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
+import { useSection } from "./useSection";
+
+/** The menus of this user at the current address. */
+export function useMenus(user: SessionUser): Navigation {
+  const path = useLocation().pathname.replace(/(.)\/$/, "$1");
+  const configs = getRouteConfig(useCurrentRoute()?.path);
+  const { section, event, brand } = useSection(path);
+  const isExperience = useIsExperience(section?.kind === "event" ? section.id : undefined);
+  const { isAccountActive } = useBankingAccountStatus();
+  const isPromoter = useAppSelector(({ events }) => events.events.some(({ self }) => self?.role === "promoter"));
+
+  const eventGroups = event ? getEventMenuItems({ event, user, path, configs }) : [];
+  const brandGroups = brand
+    ? getBrandMenuItems({ brand, user, path, configs, isBankingActive: isAccountActive(brand.id) })
+    : [];
+  const groups: CategoryGroup[] =
+    section?.kind === "tour"
+      ? [{ items: buildTourMenuItems(path, section.id) }]
+      : [...eventGroups, ...brandGroups].map((category) => ({
+          category,
+          visible: category.visible,
+          isCurrent: category.active,
+          items: pagesOf(category),
+        }));
+  const leadsBrand = brand?.isOwner || brand?.isAdmin || ["owner", "admin"].includes(brand?.socialRole ?? "");
+
+  return {
+    entries: getMainMenuItems({ user, path, eventGroups, brandGroups, isExperience, isPromoter }),
+    groups,
+    section,
+    walkthroughRights: {
+      canManageSocialFans: isStaffUser(user) || leadsBrand,
+      canSeeEventSalesAnalytics: canSeeSalesAnalytics({ event, user }),
+    },
+    whatsNewAudiences: canAccessCapitalPortal(user) ? ["capitalProviderPortal"] : [],
+  };
+}

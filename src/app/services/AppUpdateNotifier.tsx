@@ -1,0 +1,24 @@
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { showToast } from "@/kit/toast";
+import { useAppVersionCheck } from "./useAppVersionCheck";
+
+/** Says once that a newer version is served. */
+export function AppUpdateNotifier() {
+  const { status, reloadPage } = useAppVersionCheck({ type: "interval", interval: 10_000, ignoreServerCache: true });
+  useEffect(() => {
+    if (status === "available")
+      showToast(<ReloadOffer onClick={reloadPage} />, "info", { id: "appUpdateAvailable", autoClose: false });
+  }, [status, reloadPage]);
+  return null;
+}
+
+function ReloadOffer({ onClick }: { onClick: () => void }) {
+  const { t } = useTranslation();
+  return (
+    <button type="button" onClick={onClick} className="tw:rounded-tag tw:text-left">
+      <b className="tw:font-semibold">{t("appUpdate.available")} </b>
+      {t("appUpdate.reload")}
+    </button>
+  );
+}

@@ -1,0 +1,36 @@
+import { useEffect, useState } from "react";
+import { useLocation } from "react-router";
+import { asyncComponent } from "@/kernel/async-component";
+import { ToastRegion } from "@/kit/ToastRegion";
+import { AppUpdateNotifier } from "./AppUpdateNotifier";
+import { offersHelp } from "./help-desk";
+import { loadGoogleTagManager } from "./outside-services";
+
+const HelpButton = asyncComponent(async () => (await import("./HelpButton")).HelpButton);
+const DiagnosticsPanel = asyncComponent(async () => (await import("./DiagnosticsPanel")).DiagnosticsPanel);
+
+/** What works beside every page and isn't needed to draw the first one. */
+export function PageServices() {
+  const { pathname } = useLocation();
+  const [showsDiagnostics, setShowsDiagnostics] = useState(false);
+
+  useEffect(loadGoogleTagManager, []);
+  useEffect(() => {
+    function toggleByKey(event: KeyboardEvent) {
+      if (!event.ctrlKey || !event.shiftKey || event.key.toLowerCase() !== "e") return;
+      event.preventDefault();
+      setShowsDiagnostics((isShown) => !isShown);
+    }
+    window.addEventListener("keydown", toggleByKey);
+    return () => window.removeEventListener("keydown", toggleByKey);
+  }, []);
+
+  return (
+    <>
+      <ToastRegion />
+      <AppUpdateNotifier />
+      {offersHelp(pathname) && <HelpButton />}
+      {showsDiagnostics && <DiagnosticsPanel onClose={() => setShowsDiagnostics(false)} />}
+    </>
+  );
+}

@@ -1,0 +1,21 @@
+import { addEventProcessor, browserTracingIntegration, captureMessage, init } from "@sentry/react";
+import { redactReport } from "./report-redaction";
+
+export function startErrorReporter(dsn: string): void {
+  init({
+    dsn,
+    integrations: [browserTracingIntegration()],
+    tracesSampleRate: 0.1,
+    beforeSendSpan: redactReport,
+    ignoreErrors: [
+      "ResizeObserver loop completed with undelivered notifications.",
+      "Invalid call to runtime.sendMessage(). Tab not found.",
+      "Cannot read properties of null (reading 'sequence')",
+      /^Network Error$/,
+    ],
+  });
+  addEventProcessor(redactReport);
+}
+
+export const reportInformation = (message: string, extra: Record<string, unknown>): void =>
+  void captureMessage(message, { level: "info", extra });

@@ -1,0 +1,49 @@
+// Error reports leave the platform, so the addresses in them lose whatever signs somebody in or opens a private page.
+const MARK = "REDACTED";
+const TOKEN_PARAMETERS = ["token", "invitationToken", "code", "state", "key", "pk", "previewKey", "signature", "email"];
+const FRAGMENT_TOKENS = ["token", "access_token", "id_token", "code", "state"];
+const HAND_OFF_PATHS = ["/welcome/sign-in", "/welcome/create-account", "/welcome/payout-mode", "/start"];
+const HAND_OFF_FRAGMENT = /handoff/i;
+const NESTED_ADDRESSES = ["next", "redirect", "redirect_uri", "callback"];
+const DEPTH_LIMIT = 3;
+
+function mark(parameters: URLSearchParams, names: string[]): boolean {
+  const found = names.filter((name) => parameters.has(name));
+  for (const name of found) parameters.set(name, MARK);
+  return found.length > 0;
+}
+
+export function redactReportUrl(address: string, depth = 0): string {
+  const url = URL.parse(address, document.baseURI);
+  if (!url) return address;
+  const before = url.href;
+  mark(url.searchParams, TOKEN_PARAMETERS);
+
+  if (url.hash) {
+    const fragment = new URLSearchParams(url.hash.slice(1));
+    if (mark(fragment, FRAGMENT_TOKENS)) url.hash = fragment.toString();
+    if (HAND_OFF_PATHS.includes(url.pathname.replace(/\/+$/, "")) || HAND_OFF_FRAGMENT.test(url.hash)) url.hash = MARK;
+  }
+
+  for (const name of depth < DEPTH_LIMIT ? NESTED_ADDRESSES : []) {
+    const nested = url.searchParams.get(name);
+    const redacted = nested && redactReportUrl(nested, depth + 1);
+    if (redacted && redacted !== nested) url.searchParams.set(name, redacted);
+  }
+
+  if (url.href === before) return address;
+  return address.startsWith(url.origin) ? url.href : url.pathname + url.search + url.hash;
+}
+
+const ADDRESS = /(?:https?:\/\/|(?<!\S)\/)\S*[?#]\S+/g;
+
+/** A report with every address in it redacted, wherever it stands. */
+export function redactReport<Report>(report: Report): Report {
+  const redacted = (name: string, value: unknown) => {
+    // The reporter's own working data is never sent, and refers to itself.
+    if (name === "sdkProcessingMetadata") return undefined;
+    if (typeof value !== "string") return value;
+    return /query|fragment/.test(name) ? MARK : value.replaceAll(ADDRESS, (address) => redactReportUrl(address));
+  };
+  return { ...report, ...JSON.parse(JSON.stringify(report, redacted)) };
+}

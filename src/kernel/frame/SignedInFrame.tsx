@@ -1,0 +1,49 @@
+import { Suspense, useRef, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigation } from "react-router";
+import { cn } from "@/kit/cn";
+import { LoadingBar } from "@/kit/LoadingBar";
+import { useAppSelector } from "../store/store";
+import { Footer } from "./Footer";
+import "./frame.css";
+import { Header } from "./header/Header";
+import { useCurrentRoute } from "./route";
+import { Sidebar } from "./sidebar/Sidebar";
+import { useSidebarState } from "./sidebar/sidebar-state";
+import { StaffViewBanner } from "./StaffViewBanner";
+
+/** Sidebar, header and footer around a signed-in user's page, as far as its route wants them. */
+export function SignedInFrame({ children }: { children: ReactNode }) {
+  const { t } = useTranslation("nav");
+  const realUser = useAppSelector((state) => state.auth.realUser);
+  const { hideSidebar, hideHeader, hideFooter } = useCurrentRoute()?.options ?? {};
+  const { isDrawerOpen } = useSidebarState();
+  const isLoadingPage = useNavigation().state === "loading";
+  const main = useRef<HTMLElement>(null);
+
+  return (
+    <>
+      <button
+        type="button"
+        onClick={() => main.current?.focus()}
+        className="tw:fixed tw:top-2 tw:left-2 tw:z-(--z-overlay) tw:-translate-y-16 tw:rounded-control tw:bg-surface tw:px-3 tw:py-2 tw:font-medium tw:shadow-floating tw:focus:translate-y-0"
+      >
+        {t("skipToContent")}
+      </button>
+      {isLoadingPage && <div aria-hidden className="page-progress" />}
+      {!hideSidebar && <Sidebar />}
+      <div inert={isDrawerOpen} className={cn("tw:flex tw:min-h-dvh tw:flex-col", !hideSidebar && "beside-sidebar")}>
+        {!hideHeader && <Header hasSidebar={!hideSidebar} />}
+        <main
+          ref={main}
+          tabIndex={-1}
+          className="tw:min-w-0 tw:grow tw:px-4 tw:pt-5 tw:pb-10 tw:outline-none tw:md:px-8 tw:md:pt-7"
+        >
+          <Suspense fallback={<LoadingBar className="tw:min-h-[60vh]" size="sm" />}>{children}</Suspense>
+        </main>
+        {!hideFooter && <Footer />}
+      </div>
+      {realUser && <StaffViewBanner user={realUser} />}
+    </>
+  );
+}

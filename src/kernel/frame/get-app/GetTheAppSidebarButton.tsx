@@ -1,0 +1,33 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { BaseModal } from "@/kit/BaseModal";
+import { Icon } from "@/kit/Icon";
+import { canOfferMobileApp, detectPhonePlatform } from "../../device";
+import { SidebarButton } from "../sidebar/SidebarButton";
+import { storeUrlFor } from "./app-offer";
+import { GetTheAppPanel } from "./GetTheAppPanel";
+
+export function GetTheAppSidebarButton({ collapsed }: { collapsed: boolean }) {
+  const { t, ready } = useTranslation("getTheApp", { useSuspense: false });
+  const [isOpen, setIsOpen] = useState(false);
+  if (!ready || !canOfferMobileApp()) return null;
+
+  function offer() {
+    const platform = detectPhonePlatform();
+    if (platform) location.assign(storeUrlFor(platform));
+    else setIsOpen(true);
+  }
+  return (
+    <>
+      <SidebarButton
+        icon={<Icon name="devices" size={18} />}
+        label={t("getTheApp")}
+        collapsed={collapsed}
+        onClick={offer}
+      />
+      <BaseModal size="sm" destroyOnClose isOpen={isOpen} onClose={() => setIsOpen(false)} title={t("dialogTitle")}>
+        <GetTheAppPanel />
+      </BaseModal>
+    </>
+  );
+}

@@ -1,0 +1,153 @@
+import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocation, useNavigate } from "react-router";
+import { cn } from "@/kit/cn";
+import { Icon } from "@/kit/Icon";
+import { ModalLayer } from "@/kit/ModalLayer";
+import type { EventListItem } from "../../events/event-list-item";
+import { formatLocaleDate } from "../../format/dates";
+import { useLocale } from "../../format/useLocale";
+import { useAppSelector } from "../../store/store";
+import { visibleItems } from "../navigation/nav-item";
+import { useFrameNavigation } from "../navigation/navigation";
+import { findEvents, switchedPath } from "./event-switch";
+import { SectionPicture } from "./SectionPicture";
+
+const isMac = () => /mac/i.test(navigator.platform);
+
+/** The open event's name, which leads to the same page of another event. */
+export function EventSwitcher({ eventId, children }: { eventId: string; children: ReactNode }) {
+  const { t } = useTranslation(["common", "nav"]);
+  const [isOpen, setIsOpen] = useState(false);
+
+  useEffect(() => {
+    function openByKey(event: KeyboardEvent) {
+      // An editor may have taken the keys for itself, and a dialog is not left behind unasked.
+      if (event.key !== "k" || !(event.metaKey || event.ctrlKey) || event.defaultPrevented) return;
+      if (document.body.classList.contains("modal-open")) return;
+      event.preventDefault();
+      setIsOpen(true);
+    }
+    window.addEventListener("keydown", openByKey);
+    return () => window.removeEventListener("keydown", openByKey);
+  }, []);
+
+  return (
+    <>
+      <button
+        type="button"
+        aria-haspopup="dialog"
+        title={t(isMac() ? "switchEventsHintMac" : "switchEventsHintOther")}
+        onClick={() => setIsOpen(true)}
+        className="tw:flex tw:h-10 tw:min-w-0 tw:items-center tw:gap-2 tw:rounded-control tw:px-1.5 tw:transition-colors tw:hover:bg-hover"
+      >
+        {children}
+        <Icon name="sorting-arrows" size={14} className="tw:text-ink-faint" />
+      </button>
+      <ModalLayer
+        isOpen={isOpen}
+        onClose={() => setIsOpen(false)}
+        aria-label={t("nav:switchEvent")}
+        className="tw:flex tw:items-start tw:justify-center tw:px-3 tw:pt-[10dvh]"
+      >
+        <EventSearch eventId={eventId} onChosen={() => setIsOpen(false)} />
+      </ModalLayer>
+    </>
+  );
+}
+
+function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => void }) {
+  const { t } = useTranslation();
+  const { events, fullReady, failed } = useAppSelector((state) => state.events);
+  const { groups } = useFrameNavigation();
+  const { pathname } = useLocation();
+  const navigate = useNavigate();
+  const locale = useLocale();
+  const listId = useId();
+  const [search, setSearch] = useState("");
+  const [marked, setMarked] = useState(0);
+  const found = findEvents(events, search);
+  const markedId = `${listId}-${marked}`;
+  useEffect(() => void document.getElementById(markedId)?.scrollIntoView({ block: "nearest" }), [markedId]);
+
+  function choose(event: EventListItem | undefined) {
+    if (!event) return;
+    onChosen();
+    const page = visibleItems(groups.flatMap(({ items }) => items)).findLast((item) => item.active);
+    const from = events.find(({ id }) => id === eventId);
+    if (event.id !== eventId) void navigate(switchedPath(page?.href ?? pathname, from, event));
+  }
+
+  function moveByKey(press: KeyEvent) {
+    const step = { ArrowDown: 1, ArrowUp: -1 }[press.key];
+    if (press.nativeEvent.isComposing || (!step && press.key !== "Enter")) return;
+    press.preventDefault();
+    if (!step) choose(found[marked]);
+    else if (found.length) setMarked((marked + step + found.length) % found.length);
+  }
+
+  return (
+    <div className="tw:flex tw:max-h-[min(520px,80dvh)] tw:w-140 tw:min-w-0 tw:flex-col tw:overflow-hidden tw:rounded-panel tw:bg-surface tw:shadow-modal">
+      <label className="tw:flex tw:items-center tw:gap-3 tw:border-b tw:border-line tw:px-5 tw:text-ink-faint">
+        <Icon name="input-search" size={18} />
+        <input
+          data-autofocus
+          role="combobox"
+          aria-expanded
+          aria-controls={listId}
+          aria-activedescendant={found.length ? markedId : undefined}
+          aria-label={t("searchEventsPlaceholder")}
+          placeholder={t("searchEventsPlaceholder")}
+          value={search}
+          onChange={({ target }) => {
+            setSearch(target.value);
+            setMarked(0);
+          }}
+          onKeyDown={moveByKey}
+          className="tw:h-13 tw:min-w-0 tw:grow tw:text-lg tw:text-ink tw:outline-none"
+        />
+      </label>
+      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a select can't show pictures */}
+      <div id={listId} role="listbox" aria-label={t("events")} className="tw:overflow-y-auto tw:p-2 tw:empty:hidden">
+        {found.map((event, index) => (
+          <button
+            key={event.id}
+            id={`${listId}-${index}`}
+            type="button"
+            // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role
+            role="option"
+            tabIndex={-1}
+            aria-selected={index === marked}
+            onPointerMove={() => setMarked(index)}
+            onClick={() => choose(event)}
+            className={cn(
+              "tw:flex tw:w-full tw:items-center tw:gap-3 tw:rounded-control tw:px-3 tw:py-2 tw:text-left",
+              index === marked && "tw:bg-hover",
+            )}
+          >
+            <SectionPicture name={event.displayName} imageURL={event.imageURL} />
+            <span className="tw:grid tw:min-w-0 tw:grow">
+              <span className="tw:truncate tw:font-medium">{event.displayName}</span>
+              <span className="tw:truncate tw:text-xs tw:text-ink-faint">
+                {[
+                  formatLocaleDate(event.startDate, locale, { parseAsUtc: true, timeZone: "UTC" }),
+                  event.owner.displayName,
+                ]
+                  .filter(Boolean)
+                  .join(" · ")}
+              </span>
+            </span>
+            {event.id === eventId && <Icon name="check" className="tw:text-accent" />}
+          </button>
+        ))}
+      </div>
+      <output className="tw:px-5 tw:py-4 tw:text-center tw:text-sm tw:text-ink-faint tw:empty:hidden">
+        {failed
+          ? t("refreshFailed")
+          : !fullReady
+            ? t("loadingMoreEvents")
+            : !found.length && t("noEventsFoundMatching")}
+      </output>
+    </div>
+  );
+}

@@ -1,0 +1,66 @@
+import { Menu } from "lucide-react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/Button";
+import { HomeLink } from "../HomeLink";
+import { useFrameNavigation, type Section } from "../navigation/navigation";
+import { openDrawer, useSidebarState } from "../sidebar/sidebar-state";
+import { Breadcrumbs } from "./Breadcrumbs";
+import { EventSwitcher } from "./EventSwitcher";
+import { HeaderActionsSlot } from "./header-actions";
+import { HeaderNavigation } from "./HeaderNavigation";
+import { SectionPicture } from "./SectionPicture";
+
+/** Says where the user is. Outside an event, brand or tour a wide screen needs none: the sidebar says it. */
+export function Header({ hasSidebar }: { hasSidebar: boolean }) {
+  const { t } = useTranslation("nav");
+  const { section } = useFrameNavigation();
+  const { isMobile, isDrawerOpen } = useSidebarState();
+  if (!section && hasSidebar && !isMobile) return null;
+
+  return (
+    <>
+      <header className="mobile-topbar tw:sticky tw:top-0 tw:z-(--z-header) tw:flex tw:h-13 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-line tw:bg-surface tw:px-4 tw:md:px-8 tw:lg:h-14">
+        {hasSidebar && isMobile && (
+          <Button
+            variant="ghost"
+            size="icon"
+            className="tw:-ml-2 tw:shrink-0"
+            aria-label={t("openMenu")}
+            aria-controls="sidebar"
+            aria-expanded={isDrawerOpen}
+            onClick={openDrawer}
+            startIcon={<Menu size={20} strokeWidth={1.75} />}
+          />
+        )}
+        {(!section || !hasSidebar) && <HomeLink className="tw:mr-3" />}
+        {section && (
+          <Breadcrumbs crumbs={section.parents}>
+            <SectionName section={section} />
+          </Breadcrumbs>
+        )}
+        {!isMobile && <HeaderActionsSlot className="tw:ml-auto tw:flex tw:shrink-0 tw:items-center tw:gap-2" />}
+      </header>
+      {section && (
+        <div className="tw:border-b tw:border-line tw:bg-surface tw:empty:hidden">
+          {isMobile && (
+            <HeaderActionsSlot className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:px-4 tw:pt-3 tw:pb-1 tw:empty:hidden tw:md:px-8" />
+          )}
+          <HeaderNavigation />
+        </div>
+      )}
+    </>
+  );
+}
+
+function SectionName({ section: { kind, id, name, imageURL, failure } }: { section: Section }) {
+  if (name === undefined)
+    return failure ? null : <span className="tw:h-5 tw:w-44 tw:animate-pulse tw:rounded-tag tw:bg-sunken" />;
+  const title = (
+    <>
+      <SectionPicture name={name} imageURL={imageURL} />
+      <span className="tw:truncate tw:font-semibold">{name}</span>
+    </>
+  );
+  if (kind === "event") return <EventSwitcher eventId={id}>{title}</EventSwitcher>;
+  return <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2 tw:px-1.5">{title}</span>;
+}

@@ -1,0 +1,66 @@
+import { useLayoutEffect, useRef, useState } from "react";
+
+const EDGE_MARGIN = 12;
+
+export interface ScrollMetrics {
+  canScrollLeft: boolean;
+  canScrollRight: boolean;
+  isScrollable: boolean;
+}
+
+export function getScrollMetrics({
+  scrollLeft,
+  scrollWidth,
+  clientWidth,
+}: Pick<Element, "scrollLeft" | "scrollWidth" | "clientWidth">): ScrollMetrics {
+  const maximum = Math.max(0, scrollWidth - clientWidth);
+  return {
+    canScrollLeft: scrollLeft > EDGE_MARGIN,
+    canScrollRight: scrollLeft < maximum - EDGE_MARGIN,
+    isScrollable: maximum > EDGE_MARGIN,
+  };
+}
+
+/** Where each row of the header was last, so that coming back to the same menu doesn't make it jump. */
+const memory = new Map<string, { menuSignature: string; scrollLeft: number }>();
+
+function scrollToActiveTab(strip: HTMLElement): void {
+  const tab = strip.querySelector<HTMLElement>(".selected");
+  if (tab) strip.scrollTo({ left: tab.offsetLeft - (strip.clientWidth - tab.offsetWidth) / 2, behavior: "instant" });
+}
+
+/** Keeps a scrolling row's selected cell in its middle, and tells where more is hidden. */
+export function useStripScroll(row: string, menuSignature: string, activeHref: string | undefined) {
+  const strip = useRef<HTMLUListElement>(null);
+  const [metrics, setMetrics] = useState<ScrollMetrics>({
+    canScrollLeft: false,
+    canScrollRight: false,
+    isScrollable: false,
+  });
+
+  useLayoutEffect(() => {
+    const element = strip.current;
+    if (!element) return undefined;
+    const updateScrollButtons = () => {
+      const next = getScrollMetrics(element);
+      setMetrics((known) => (JSON.stringify(known) === JSON.stringify(next) ? known : next));
+      memory.set(row, { menuSignature, scrollLeft: element.scrollLeft });
+    };
+    const updateDimensions = () => {
+      scrollToActiveTab(element);
+      updateScrollButtons();
+    };
+    const last = memory.get(row);
+    element.scrollTo({ left: last?.menuSignature === menuSignature ? last.scrollLeft : 0, behavior: "instant" });
+    updateDimensions();
+    const resizes = new ResizeObserver(updateDimensions);
+    resizes.observe(element);
+    element.addEventListener("scroll", updateScrollButtons, { passive: true });
+    return () => {
+      resizes.disconnect();
+      element.removeEventListener("scroll", updateScrollButtons);
+    };
+  }, [row, menuSignature, activeHref]);
+
+  return { strip, ...metrics };
+}

@@ -1,0 +1,47 @@
+import { Compass } from "lucide-react";
+import { useEffect, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
+import { startWalkthrough } from "@/kit/walkthrough/active-walkthrough";
+import type { WalkthroughConfig } from "@/kit/walkthrough/walkthrough";
+import { isMobileLayout } from "../mobile-layout";
+import { useFrameNavigation } from "../navigation/navigation";
+import { closeDrawer } from "./sidebar-state";
+import { SidebarButton } from "./SidebarButton";
+
+const DRAWER_CLOSING_MS = 320;
+
+/** Replays the walkthrough of the current page, where it has one. */
+export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
+  const { t, ready } = useTranslation("walkthroughs", { useSuspense: false });
+  const { pathname, search } = useLocation();
+  const { canManageSocialFans, canSeeEventSalesAnalytics } = useFrameNavigation().walkthroughRights;
+  const [found, setFound] = useState<{ config: WalkthroughConfig; labelKey: string } | null>(null);
+
+  useEffect(() => {
+    let isCurrent = true;
+    import("@/kit/walkthrough/registry")
+      .then(({ getWalkthroughForLocation }) =>
+        getWalkthroughForLocation({ pathname, search, canManageSocialFans, canSeeEventSalesAnalytics }),
+      )
+      .catch(() => null)
+      .then((answer) => isCurrent && setFound(answer));
+    return () => void (isCurrent = false);
+  }, [pathname, search, canManageSocialFans, canSeeEventSalesAnalytics]);
+
+  if (!found || !ready) return null;
+  function replay(config: WalkthroughConfig) {
+    const start = () => startWalkthrough(config, { skipIfSeen: false });
+    if (!isMobileLayout()) return void start();
+    closeDrawer();
+    setTimeout(start, DRAWER_CLOSING_MS);
+  }
+  return (
+    <SidebarButton
+      icon={<Compass aria-hidden size={18} strokeWidth={1.75} className="tw:shrink-0" />}
+      label={t(found.labelKey)}
+      collapsed={collapsed}
+      onClick={() => replay(found.config)}
+    />
+  );
+}

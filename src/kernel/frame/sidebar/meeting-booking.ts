@@ -1,0 +1,45 @@
+import { appConfig } from "../../config";
+import type { SessionUser } from "../../session/session-user";
+
+declare global {
+  interface Window {
+    ChiliPiper?: { submit(account: string, router: string, options: object): void };
+  }
+}
+
+let loading: Promise<void> | undefined;
+
+/** Loads the meeting-booking widget once; after a failure the next call tries again. */
+export function loadChiliPiper(): Promise<void> {
+  if (window.ChiliPiper) return Promise.resolve();
+  const src = appConfig.MEETING_BOOKING_SCRIPT;
+  loading ??= new Promise((resolve, reject) => {
+    const script =
+      [...document.scripts].find((each) => each.getAttribute("src") === src) ??
+      document.head.appendChild(Object.assign(document.createElement("script"), { async: true, src }));
+    script.addEventListener("load", () => {
+      window.dispatchEvent(new Event("ChiliPiperLoaded"));
+      resolve();
+    });
+    script.addEventListener("error", () => {
+      script.remove();
+      loading = undefined;
+      reject(new Error("Chili Piper failed to load"));
+    });
+  });
+  return loading;
+}
+
+/** Opens the calendar of the onboarding team; rejects when it can't be shown. */
+export async function bookOnboardingCall({ email, firstName, lastName }: SessionUser): Promise<void> {
+  await loadChiliPiper();
+  if (!window.ChiliPiper) throw new Error("The meeting-booking widget is missing");
+  const { MEETING_BOOKING_ACCOUNT: account, MEETING_BOOKING_FIELD: field } = appConfig;
+  const lead = {
+    PersonEmail: email,
+    PersonFirstName: firstName,
+    PersonLastName: lastName,
+    ...(field && { [field]: "" }),
+  };
+  window.ChiliPiper.submit(account, "onboarding-router", { map: true, trigger: "InAppButton", lead });
+}

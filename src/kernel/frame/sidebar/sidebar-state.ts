@@ -1,0 +1,63 @@
+import { useSyncExternalStore } from "react";
+import { isMobileLayout, useIsMobile } from "../mobile-layout";
+
+// The sidebar's state is kept in the body's classes, where page styles and other components read and change it.
+const OPEN = "sidebar-open";
+const THIN = "sidebar-thin";
+const TOGGLING = "sidebar-toggling";
+const THIN_KEY = "sidebarThin";
+const TOGGLING_MS = 50;
+
+let togglingEnd: ReturnType<typeof setTimeout> | undefined;
+
+function wasLeftThin(): boolean {
+  try {
+    return localStorage.getItem(THIN_KEY) === "true";
+  } catch {
+    return false;
+  }
+}
+
+/** Sets the classes for a wide screen (shown, as wide as last time) or a phone (drawer closed); the answer clears them. */
+export function layOutSidebar(isMobile: boolean): () => void {
+  const { classList } = document.body;
+  classList.toggle(OPEN, !isMobile);
+  classList.toggle(THIN, !isMobile && wasLeftThin());
+  return () => {
+    clearTimeout(togglingEnd);
+    classList.remove(OPEN, THIN, TOGGLING);
+  };
+}
+
+export function toggleSidebarWidth(): void {
+  const { classList } = document.body;
+  classList.add(TOGGLING);
+  const isThin = classList.toggle(THIN);
+  clearTimeout(togglingEnd);
+  togglingEnd = setTimeout(() => classList.remove(TOGGLING), TOGGLING_MS);
+  try {
+    if (!isMobileLayout()) localStorage.setItem(THIN_KEY, String(isThin));
+  } catch {
+    // The choice then lasts as long as the page.
+  }
+}
+
+export const openDrawer = (): void => document.body.classList.add(OPEN);
+
+export function closeDrawer(): void {
+  if (isMobileLayout()) document.body.classList.remove(OPEN);
+}
+
+function watchBody(changed: () => void): () => void {
+  const observer = new MutationObserver(changed);
+  observer.observe(document.body, { attributeFilter: ["class"] });
+  return () => observer.disconnect();
+}
+
+const useBodyClass = (name: string) => useSyncExternalStore(watchBody, () => document.body.classList.contains(name));
+
+export function useSidebarState() {
+  const isMobile = useIsMobile();
+  const isOpen = useBodyClass(OPEN);
+  return { isMobile, isDrawerOpen: isMobile && isOpen, isThin: useBodyClass(THIN) };
+}

@@ -1,0 +1,39 @@
+import { createAction, createReducer } from "@reduxjs/toolkit";
+import { rootReducer } from "../../store/store";
+
+export interface WatchedTask {
+  taskId: string;
+  /** The task may open the dialog that follows it; otherwise it shows as a notification. */
+  openModal?: boolean;
+  /** False: never a notification for it. */
+  showMessenger?: boolean;
+}
+
+declare module "../../store/store" {
+  interface LazySlices {
+    taskIds: WatchedTask[];
+  }
+}
+
+/** Hands a background task to the task tracker, which follows it and reports its end. */
+export const ENQUEUE_TASK_ID = createAction(
+  "ENQUEUE_TASK_ID",
+  (taskId: string | number, wishes: Omit<WatchedTask, "taskId"> = {}) => ({
+    payload: { taskId: String(taskId), openModal: true, ...wishes },
+  }),
+);
+
+export const REMOVE_TASK_ID = createAction<string>("REMOVE_TASK_ID");
+
+rootReducer.inject({
+  reducerPath: "taskIds",
+  reducer: createReducer<WatchedTask[]>([], (builder) =>
+    builder
+      .addCase(ENQUEUE_TASK_ID, (entries, { payload }) => [...entries, payload])
+      .addCase(REMOVE_TASK_ID, (entries, { payload }) => entries.filter(({ taskId }) => taskId !== payload)),
+  ),
+});
+
+/** Each task once, with the wishes of its first entry. */
+export const uniqueTasks = (entries: WatchedTask[] = []): WatchedTask[] =>
+  entries.filter(({ taskId }, index) => taskId && entries.findIndex((entry) => entry.taskId === taskId) === index);

@@ -1,0 +1,66 @@
+import type { UseQueryResult } from "@tanstack/react-query";
+import { Maximize2, Minimize2 } from "lucide-react";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { BaseModal } from "@/kit/BaseModal";
+import { Button } from "@/kit/Button";
+import { cn } from "@/kit/cn";
+import { EmptyState } from "@/kit/EmptyState";
+import { LoadState } from "@/kit/LoadState";
+import { formatLocaleDate } from "../../format/dates";
+import { useLocale } from "../../format/useLocale";
+import { EarlyAccessConfirmation } from "./EarlyAccessConfirmation";
+import { groupReleases, type Release } from "./releases";
+import { WhatsNewReleaseCard } from "./WhatsNewReleaseCard";
+
+interface WhatsNewPanelProps {
+  isOpen: boolean;
+  onClose: () => void;
+  releases: UseQueryResult<Release[]>;
+  highlightedIds: Set<string>;
+  earlyAccessConfirmationEmail?: string;
+}
+
+export function WhatsNewPanel({ isOpen, onClose, releases, highlightedIds, earlyAccessConfirmationEmail }: WhatsNewPanelProps) {
+  const { t } = useTranslation("whatsNew");
+  const locale = useLocale();
+  const [expanded, setExpanded] = useState(false);
+  const [isCodeSent, setIsCodeSent] = useState(false);
+  const sizeLabel = t(expanded ? "collapse" : "expand");
+  const SizeIcon = expanded ? Minimize2 : Maximize2;
+
+  return (
+    <BaseModal
+      destroyOnClose
+      size={expanded ? "xl" : "sm"}
+      isOpen={isOpen}
+      onClose={onClose}
+      title={t("title")}
+      headerActions={<Button variant="transparent" size="icon-compact" className="tw:-mt-0.5" aria-label={sizeLabel} title={sizeLabel} aria-pressed={expanded} onClick={() => setExpanded(!expanded)} startIcon={<SizeIcon size={15} />} />}
+    >
+      <div className="tw:grid tw:grid-cols-1 tw:gap-5">
+        {earlyAccessConfirmationEmail && <EarlyAccessConfirmation email={earlyAccessConfirmationEmail} isCodeSent={isCodeSent} onCodeSent={() => setIsCodeSent(true)} />}
+        <LoadState of={releases}>
+          {(all) =>
+            all.length === 0 ? (
+              <EmptyState iconName="sparkle" title={t("noReleases")} />
+            ) : (
+              groupReleases(all).map(({ month, releases: ofMonth }) => (
+                <section key={month} className="tw:-mx-3 tw:px-3 tw:[contain-intrinsic-size:auto_600px] tw:[content-visibility:auto]">
+                  <h3 className="tw:flex tw:items-center tw:gap-3 tw:text-2xs tw:font-semibold tw:tracking-wider tw:text-ink-faint tw:uppercase tw:after:h-px tw:after:grow tw:after:bg-line">
+                    {month ? formatLocaleDate(`${month}-01`, locale, { month: "long", year: "numeric" }) : t("common:comingSoon")}
+                  </h3>
+                  <div className={cn(expanded ? "tw:grid tw:gap-x-12 tw:md:grid-cols-2" : "tw:divide-y tw:divide-line")}>
+                    {ofMonth.map((release) => (
+                      <WhatsNewReleaseCard key={release.id} release={release} isUnread={highlightedIds.has(release.id)} onFollowLink={onClose} />
+                    ))}
+                  </div>
+                </section>
+              ))
+            )
+          }
+        </LoadState>
+      </div>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,63 @@
+import { useQuery } from "@tanstack/react-query";
+import { Gift } from "lucide-react";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { asyncComponent } from "../../async-component";
+import { useAppSelector } from "../../store/store";
+import { useFrameNavigation } from "../navigation/navigation";
+import { SidebarButton } from "../sidebar/SidebarButton";
+import { listWhatsNewReleases } from "./releases";
+import { useWhatsNewUnread } from "./useWhatsNewUnread";
+
+const COUNT_CAP = 9;
+
+const WhatsNewPanel = asyncComponent(async () => (await import("./WhatsNewPanel")).WhatsNewPanel);
+
+function useReleases(language: string) {
+  const includeUpcoming = useAppSelector(({ auth }) => auth.user?.whatsNewEarlyAccess === "confirmed");
+  const isPartnerDomain = useAppSelector(({ shared }) => shared.isVlDomain || shared.isQhDomain);
+  const audiences = useFrameNavigation().whatsNewAudiences;
+  const options = { includeUpcoming, isPartnerDomain, audiences };
+  return useQuery({
+    queryKey: ["whats-new", language, options],
+    staleTime: 3_600_000,
+    async queryFn() {
+      const { entries } = await import("./entries");
+      return listWhatsNewReleases(entries, language, { ...options, today: new Date().toISOString().slice(0, 10) });
+    },
+  });
+}
+
+export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boolean }) {
+  const { t, i18n } = useTranslation("whatsNew");
+  const releases = useReleases(i18n.resolvedLanguage ?? i18n.language);
+  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(releases.data ?? []);
+  const emailToConfirm = useAppSelector(({ auth }) => (auth.user?.whatsNewEarlyAccess === "unconfirmed" ? auth.user.email : undefined));
+  const [isOpen, setIsOpen] = useState(false);
+  // What was new when the panel last opened; none before its first opening.
+  const [highlightedIds, setHighlightedIds] = useState<Set<string>>();
+
+  function open() {
+    setHighlightedIds(unreadIds);
+    markAllSeen();
+    setIsOpen(true);
+  }
+
+  const label = t("title");
+  const icon = (
+    <span className="tw:relative tw:shrink-0">
+      <Gift aria-hidden size={18} strokeWidth={1.75} />
+      {unreadCount > 0 && (
+        <span className="tw:absolute tw:-top-2 tw:-right-2 tw:min-w-4 tw:rounded-full tw:bg-accent tw:px-0.75 tw:text-center tw:text-[10px]/4 tw:font-semibold tw:text-on-accent tw:ring-2 tw:ring-surface">
+          {unreadCount > COUNT_CAP ? `${COUNT_CAP}+` : unreadCount}
+        </span>
+      )}
+    </span>
+  );
+  return (
+    <>
+      <SidebarButton icon={icon} label={label} collapsed={collapsed} aria-label={unreadCount ? `${label}, ${t("unreadCount", { count: unreadCount })}` : label} onClick={open} />
+      {highlightedIds && <WhatsNewPanel isOpen={isOpen} onClose={() => setIsOpen(false)} releases={releases} highlightedIds={highlightedIds} earlyAccessConfirmationEmail={emailToConfirm} />}
+    </>
+  );
+}

@@ -1,0 +1,50 @@
+import { useEffect, useSyncExternalStore } from "react";
+import { releasesAfter, type Release } from "./releases";
+
+const MARK_KEY = "ksr_whats_new_last_seen";
+const listeners = new Set<() => void>();
+
+/** Holds the mark where the browser refuses to store it. */
+let unstoredMark: string | null = null;
+
+function readMark(): string | null {
+  try {
+    return unstoredMark ?? localStorage.getItem(MARK_KEY);
+  } catch {
+    return null;
+  }
+}
+
+function writeMark(id: string): void {
+  try {
+    localStorage.setItem(MARK_KEY, id);
+  } catch {
+    unstoredMark = id;
+  }
+  for (const listener of listeners) listener();
+}
+
+function watchMark(listener: () => void): () => void {
+  listeners.add(listener);
+  window.addEventListener("storage", listener);
+  return () => {
+    listeners.delete(listener);
+    window.removeEventListener("storage", listener);
+  };
+}
+
+/** Which releases the user has not seen yet. To somebody who is here for the first time none is news. */
+export function useWhatsNewUnread(releases: Release[]) {
+  const mark = useSyncExternalStore(watchMark, readMark);
+  const newestId = releases.find((release) => !release.upcoming)?.id;
+  useEffect(() => {
+    if (mark === null && newestId) writeMark(newestId);
+  }, [mark, newestId]);
+
+  const unreadIds = new Set(mark === null ? [] : releasesAfter(releases, mark).map(({ id }) => id));
+  return {
+    unreadIds,
+    unreadCount: unreadIds.size,
+    markAllSeen: () => void (newestId && unreadIds.size && writeMark(newestId)),
+  };
+}

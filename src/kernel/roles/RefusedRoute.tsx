@@ -1,0 +1,29 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { PermissionDeniedPage } from "./PermissionDeniedPage";
+
+interface RefusedRouteProps {
+  /** The route's white-label texts; each is a catalogue key or the text itself. */
+  messages?: Record<string, string>;
+  mustVerify: boolean;
+}
+
+export function RefusedRoute({ messages, mustVerify }: RefusedRouteProps) {
+  const { t, i18n } = useTranslation();
+  const lookUp = (text?: string) => (text && i18n.exists(text) ? t(text) : text);
+  const verifyFirst = (
+    <>
+      {t("verifyProfileFirstIn")}{" "}
+      <Link to="/account" className="tw:underline">
+        <b>{t("documentTitles.account_settings")}</b>
+      </Link>
+      .
+    </>
+  );
+  return (
+    <PermissionDeniedPage
+      header={lookUp(messages?.permissionDeniedHeader)}
+      subHeader={mustVerify ? verifyFirst : lookUp(messages?.permissionDeniedSubHeader)}
+    />
+  );
+}
