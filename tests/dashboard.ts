@@ -84,3 +84,8 @@ export async function signInThroughForm(page: Page, email = DEMO.email, password
   await page.getByLabel("Password", { exact: true }).fill(password);
   await page.getByRole("button", { name: "Sign in", exact: true }).click();
 }
+
+export async function signOutThroughMenu(page: Page): Promise<void> {
+  await page.locator("button.account-row").click();
+  await page.getByRole("menuitem", { name: "Log out" }).click();
+}

@@ -1,25 +1,21 @@
-import { useQuery } from "@tanstack/react-query";
-import { normalizeEventResource, type EventResource } from "@/events/event";
-import { apiClient } from "@/kernel/api/api-client";
+import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { LoadState } from "@/kit/LoadState";
 
 export function HomePage() {
-  const events = useQuery({
-    queryKey: ["home", "events"],
-    queryFn: async () =>
-      (await apiClient.get<{ data: EventResource[] }>("events/")).data.data.map(normalizeEventResource),
-  });
+  const dispatch = useAppDispatch();
+  const { events, initial, failed } = useAppSelector((state) => state.events);
+  const isFetching = useAppSelector((state) => state.loading.has("FETCH_EVENTS_INCREMENTAL"));
+  const refetch = () => dispatch(FETCH_EVENTS_INCREMENTAL());
   return (
-    <div>
-      <LoadState of={events}>
-        {(rows) => (
-          <ul>
-            {rows.map((event) => (
-              <li key={event.id}>{event.displayName}</li>
-            ))}
-          </ul>
-        )}
-      </LoadState>
-    </div>
+    <LoadState of={{ data: initial ? undefined : events, isError: failed, error: null, isFetching, refetch }}>
+      {(rows) => (
+        <ul>
+          {rows.map((event) => (
+            <li key={event.id}>{event.displayName}</li>
+          ))}
+        </ul>
+      )}
+    </LoadState>
   );
 }

@@ -1,5 +1,6 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
+import { FETCH_EVENTS_INCREMENTAL } from "../events/event-actions";
 import type { EventListItem } from "../events/event-list-item";
 import { EVENTS_PAGE_LOADED } from "../events/events-state";
 import { useAppDispatch, useAppSelector } from "../store/store";
@@ -43,10 +44,11 @@ interface KeptEvents {
   events: EventListItem[];
 }
 
-/** The last complete list stands in when none can be loaded. */
+/** The last complete list stands in when none can be loaded, until the connection is back. */
 function useOfflineEventList(owner: string | undefined): void {
   const dispatch = useAppDispatch();
   const complete = useAppSelector(({ events }) => (events.isCache ? null : events.events));
+  const hasFailed = useAppSelector(({ events }) => events.failed);
   const isMissing = useAppSelector(({ events }) => events.initial && events.failed);
 
   useEffect(() => {
@@ -63,4 +65,11 @@ function useOfflineEventList(owner: string | undefined): void {
     });
     return () => void (isWanted = false);
   }, [owner, isMissing, dispatch]);
+
+  useEffect(() => {
+    if (!hasFailed) return undefined;
+    const reload = () => void dispatch(FETCH_EVENTS_INCREMENTAL());
+    window.addEventListener("online", reload);
+    return () => window.removeEventListener("online", reload);
+  }, [hasFailed, dispatch]);
 }
