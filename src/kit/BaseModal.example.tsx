@@ -1,18 +1,21 @@
 import { useState } from "react";
 import { BaseModal, type BaseModalProps } from "./BaseModal";
 import { Button } from "./Button";
+import { DatePicker } from "./DatePicker";
 import { FormControl } from "./FormControl";
 import { Input } from "./Input";
-import { Select } from "./Select";
+import { Select, type SelectOption } from "./Select";
 import { showToast } from "./toast";
-import { ToastRegion } from "./ToastRegion";
 import { useConfirm } from "./useConfirm";
 
 const sizes = ["sm", "md", "lg", "xl", "full"] as const;
 const countries = ["Austria", "Denmark", "France", "Ireland", "Norway", "Portugal", "Spain"];
+const options: SelectOption[] = countries.map((label) => ({ label, value: label }));
 
 export default function BaseModalExample() {
   const [size, setSize] = useState<BaseModalProps["size"]>();
+  const [country, setCountry] = useState<SelectOption | null>(null);
+  const [opens, setOpens] = useState("");
   const { confirm, dialog } = useConfirm();
   const close = () => setSize(undefined);
   const remove = async () => {
@@ -23,6 +26,7 @@ export default function BaseModalExample() {
       tone: "danger",
     });
     showToast(isSure ? "Ticket type removed" : "Nothing changed", isSure ? "success" : "warning", {
+      autoClose: false,
       action: { label: "Undo", onClick: () => showToast("Back again") },
     });
   };
@@ -57,11 +61,13 @@ export default function BaseModalExample() {
           <FormControl label="Name" htmlFor="venue" required>
             <Input id="venue" data-autofocus />
           </FormControl>
-          <Select label="Country" isDropdownSearchable options={countries.map((label) => ({ label, value: label }))} />
+          <Select label="Country" isDropdownSearchable options={options} value={country} onChange={setCountry} />
+          <FormControl label="Opens" htmlFor="opens">
+            <DatePicker id="opens" value={opens} onChange={setOpens} />
+          </FormControl>
         </div>
       </BaseModal>
       {dialog}
-      <ToastRegion />
     </div>
   );
 }

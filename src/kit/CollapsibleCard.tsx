@@ -4,6 +4,7 @@ import { Badge } from "./Badge";
 import { Caret } from "./Caret";
 import { cn } from "./cn";
 import { Fold } from "./Fold";
+import { onReveal } from "./reveal";
 import { SlotIcon, type IconSlot } from "./SlotIcon";
 import { SurfaceCard } from "./SurfaceCard";
 
@@ -53,7 +54,7 @@ export function CollapsibleCard({
   }
 
   return (
-    <SurfaceCard as="section" className={cn("tw:p-0 tw:md:p-0", className)} {...rest}>
+    <SurfaceCard as="section" ref={onReveal(() => isOpen || toggle())} className={cn("tw:p-0 tw:md:p-0", className)} {...rest}>
       <div className="tw:relative tw:flex tw:items-center tw:gap-2.5 tw:p-4 tw:md:px-5">
         <SlotIcon icon={icon} className="tw:text-ink-faint" />
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">

@@ -1,6 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { Caret } from "./Caret";
 import { cn } from "./cn";
+import { onReveal } from "./reveal";
 
 export interface DisclosurePanelProps {
   title: ReactNode;
@@ -28,6 +29,7 @@ export function DisclosurePanel({
   }
   return (
     <details
+      ref={onReveal(() => setOpen(true))}
       open={isOpen}
       onToggle={(event) => event.target === event.currentTarget && setOpen(event.currentTarget.open)}
       className={cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface", className)}

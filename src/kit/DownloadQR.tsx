@@ -10,7 +10,6 @@ export interface DownloadQRProps {
   fileName?: string | (() => string);
   /** The trigger: a button, or a text or icon. */
   children?: ReactNode;
-  /** Becomes the trigger's id. */
   canvasId?: string;
   className?: string;
   size?: number;
@@ -25,7 +24,6 @@ export interface DownloadQRProps {
 export function DownloadQR({
   fileName,
   children,
-  canvasId,
   className,
   triggerOnClick = true,
   onDownloadSuccess,
@@ -59,7 +57,6 @@ export function DownloadQR({
   const holdsButton = isValidElement(children) && (children.type === Button || children.type === "button");
   return (
     <span
-      id={canvasId}
       {...(!holdsButton && { role: "button", tabIndex: 0 })}
       // The second click of a double click asks for nothing new.
       onClick={(event) => event.detail < 2 && void download()}

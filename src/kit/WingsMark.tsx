@@ -51,7 +51,7 @@ export function WingsMark({ className, showPeachBar = true }: { className?: stri
           />
           <g clipPath={`url(#${clip})`}>
             <rect
-              className="wings-mark__peach-shimmer"
+              className="wings-mark__peach-shimmer tw:motion-reduce:hidden"
               x={-300}
               y={860}
               width={300}

@@ -13,10 +13,7 @@ export function downloadCanvas({
   extension = "png",
 }: DownloadCanvasOptions): boolean {
   const canvas = document.getElementById(canvasId);
-  return canvas instanceof HTMLCanvasElement && saveCanvas(canvas, fileName, mimeType, extension);
-}
-
-function saveCanvas(canvas: HTMLCanvasElement, fileName?: string, mimeType = "image/png", extension = "png"): true {
+  if (!(canvas instanceof HTMLCanvasElement)) return false;
   const link = document.createElement("a");
   // With this type the browser saves the image instead of showing it.
   link.href = canvas.toDataURL(mimeType).replace(mimeType, "image/octet-stream");
@@ -31,6 +28,8 @@ export type QrLevel = "L" | "M" | "Q" | "H";
 
 export interface DownloadQrCodeOptions {
   value: string;
+  /** Of the hidden canvas that the code is drawn on. */
+  canvasId?: string;
   fileName?: string;
   size?: number;
   includeMargin?: boolean;
@@ -42,6 +41,7 @@ export interface DownloadQrCodeOptions {
 /** Offers a QR code as an image file. It never fails: the outcome goes to `onSuccess` or `onError`. */
 export async function downloadQrCode({
   value,
+  canvasId = "qr-code-download",
   fileName,
   size = 256,
   includeMargin = true,
@@ -49,14 +49,17 @@ export async function downloadQrCode({
   onSuccess,
   onError,
 }: DownloadQrCodeOptions): Promise<void> {
-  if (!value) return onError?.();
+  const canvas = Object.assign(document.createElement("canvas"), { id: canvasId, hidden: true });
+  let isSaved;
   try {
     const { toCanvas } = await import("qrcode");
-    const canvas = document.createElement("canvas");
     await toCanvas(canvas, value, { width: size, margin: includeMargin ? 4 : 0, errorCorrectionLevel: level });
-    saveCanvas(canvas, fileName);
+    document.body.prepend(canvas);
+    isSaved = downloadCanvas({ canvasId, fileName });
   } catch {
-    return onError?.();
+    // Also for an empty value, which the encoder refuses.
+    isSaved = false;
   }
-  onSuccess?.();
+  canvas.remove();
+  (isSaved ? onSuccess : onError)?.();
 }

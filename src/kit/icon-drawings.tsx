@@ -31,6 +31,7 @@ import {
   Copy,
   CreditCard,
   Download,
+  Droplet,
   Ellipsis,
   Eye,
   FileDown,
@@ -240,6 +241,7 @@ export const lineIcons = {
   user: UserRound,
   users: Users,
   warning: TriangleAlert,
+  water: Droplet,
 };
 
 

@@ -2,7 +2,9 @@
 import { useId } from "react";
 import type { ColorPair } from "../CircularProgress";
 import { useAnimatedValue } from "../useAnimatedValue";
+import { useWidthBelow } from "../useElementWidth";
 import { seriesColor } from "./chart-colors";
+import { ChartLegend } from "./ChartLegend";
 import { formatFigure, sum } from "./figures";
 import { cutLabel } from "./label-layout";
 import { ringSegments, spreadApart } from "./ring-segments";
@@ -10,7 +12,7 @@ import { useEntered } from "./useEntered";
 
 const GAP = 6;
 const MARGIN = 104;
-const CALLOUT_HEIGHT = 52;
+const CALLOUT_HEIGHT = 58;
 
 export interface CalloutDonutItem {
   value: number;
@@ -40,7 +42,9 @@ export function CalloutDonutChart({
   const radius = (size - strokeWidth) / 2;
   const outer = radius + 24;
   const circumference = 2 * Math.PI * radius;
-  const half = size / 2 + MARGIN;
+  // In a narrow chart the callouts would be too small to read: a legend takes their place.
+  const [measure, isNarrow] = useWidthBelow(380);
+  const half = isNarrow ? outer + 1 : size / 2 + MARGIN;
 
   // With nothing counted yet, the callouts stand evenly around a grey ring.
   const segments = ringSegments(
@@ -62,24 +66,30 @@ export function CalloutDonutChart({
     ...items.map(({ label, value }) => `${label}: ${formatFigure(value)}`),
   ];
 
+  const paintOf = (index: number): ColorPair => {
+    const color = items[index]?.color ?? seriesColor(index);
+    return typeof color === "string" ? { from: color, to: color } : color;
+  };
+
   return (
+    <div ref={measure} className="tw:w-full tw:min-w-0">
     <svg
       role="img"
       aria-label={told.join("; ")}
       viewBox={`${-half} ${-half} ${2 * half} ${2 * half}`}
       fill="none"
-      style={{ maxWidth: 2 * half }}
+      style={{ maxWidth: isNarrow ? 200 : 2 * half }}
       className="tw:mx-auto tw:aspect-square tw:w-full tw:overflow-visible"
     >
       <circle r={outer} style={fadeIn(duration)} className="tw:stroke-line" />
       {total <= 0 && items.length > 0 && <circle r={radius} strokeWidth={strokeWidth} className="tw:stroke-sunken" />}
       {segments.map((segment, index) => {
         const { start, length, angle } = segment;
-        const { value, label, color = seriesColor(index) } = items[index]!;
-        const paint = typeof color === "string" ? { from: color, to: color } : color;
+        const { value, label } = items[index]!;
+        const paint = paintOf(index);
         const [side, y] = [sideOf(angle), heights.get(segment) ?? 0];
         const dot = { x: Math.sin(angle) * outer, y: -Math.cos(angle) * outer };
-        const elbow = side * Math.max(Math.abs(dot.x) + 12, Math.sqrt(Math.max(0, (outer + 10) ** 2 - y ** 2)));
+        const elbow = side * Math.max(Math.abs(dot.x) + 12, Math.sqrt(Math.max(0, (outer + 28) ** 2 - y ** 2)));
         const timing = `${(length / circumference) * duration}ms linear ${(start / circumference) * duration}ms`;
         return (
           <g key={index}>
@@ -98,7 +108,7 @@ export function CalloutDonutChart({
                 style={{ transition: `stroke-dasharray ${timing}` }}
               />
             )}
-            <g style={fadeIn(duration + 100)} textAnchor={side > 0 ? "end" : "start"}>
+            {!isNarrow && <g style={fadeIn(duration + 100)} textAnchor={side > 0 ? "end" : "start"}>
               <path d={`M${dot.x} ${dot.y}L${elbow} ${y}H${side * half}`} className="tw:stroke-line-strong" />
               <circle cx={dot.x} cy={dot.y} r={4} fill={total > 0 ? paint.to : "var(--tw-color-ink-disabled)"} />
               <text x={side * half} y={y - 8} fontSize={18} className="tw:fill-ink tw:font-semibold">
@@ -107,7 +117,7 @@ export function CalloutDonutChart({
               <text x={side * half} y={y + 19} fontSize={15} className="tw:fill-ink-soft">
                 {cutLabel(label, Math.abs(y) > outer * 0.7 ? 16 : 12)}
               </text>
-            </g>
+            </g>}
           </g>
         );
       })}
@@ -118,6 +128,8 @@ export function CalloutDonutChart({
         {totalLabel}
       </text>
     </svg>
+    {isNarrow && <ChartLegend entries={items.map(({ label, value }, index) => ({ label, color: paintOf(index).to, figure: formatFigure(value) }))} className="tw:mt-4 tw:justify-center" />}
+    </div>
   );
 }
 

@@ -33,7 +33,7 @@ export function ChartLegendItem({
   const exact = formatCurrencyAmount(/[-−]/.test(sign) ? -amount : amount, currencySymbol);
   return (
     <div className={cn("tw:min-w-0", className)}>
-      <div className="tw:flex tw:items-baseline tw:gap-2 tw:whitespace-nowrap tw:tabular-nums">
+      <div className="tw:flex tw:flex-wrap tw:items-baseline tw:gap-x-2 tw:whitespace-nowrap tw:tabular-nums">
         <StatusDot color={color} shape="square" size="lg" className="tw:self-center" />
         <span className={cn("tw:font-semibold", mobile ? "tw:text-lg" : "tw:text-xl")}>
           {isPercentShowedFirst ? percent : counted}

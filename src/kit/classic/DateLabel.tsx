@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { parseUtc } from "../parse-utc";
 
 const day = { day: "numeric", year: "numeric" } as const;
 const clock = { hour: "numeric", minute: "2-digit" } as const;
@@ -27,7 +28,7 @@ export interface DateLabelProps {
 export function DateLabel({ value, tz, format = "LLL", className }: DateLabelProps) {
   const { i18n } = useTranslation();
   const isDay = typeof value === "string" && /^\d{4}-\d\d-\d\d$/.test(value);
-  const date = new Date(value ?? NaN);
+  const date = typeof value === "string" ? parseUtc(value) : new Date(value ?? NaN);
   if (Number.isNaN(date.getTime())) return null;
 
   const fields = typeof format === "string" ? formats[format] : format;

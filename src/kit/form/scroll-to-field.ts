@@ -1,3 +1,4 @@
+import { reveal } from "../reveal";
 import { findField } from "./first-error";
 
 const DURATION_MS = 800;
@@ -16,6 +17,7 @@ function scrollerAround(element: Element | null): Element | null {
 export function scrollToField(name: string, containerId?: string): void {
   const field = findField(name);
   if (!field) return;
+  reveal(field);
   const container = containerId ? document.getElementById(containerId) : null;
   const box = scrollerAround(container) ?? scrollerAround(field.parentElement);
   const scroller = box ?? document.documentElement;

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { Badge } from "../Badge";
 import { CustomContextMenu } from "../CustomContextMenu";
 import { formatMoney } from "../money";
-import { ToastRegion } from "../ToastRegion";
 import type { DataTableColumn } from "./column";
 import { DataTable } from "./DataTable";
 import { exampleOrders, type ExampleOrder } from "./example-orders";
@@ -70,7 +69,6 @@ export default function DataTableExample() {
         data={[]}
         emptyViewProps={{ emptyDataTitle: "No orders yet", emptyDataText: "They appear here as tickets sell." }}
       />
-      <ToastRegion />
     </div>
   );
 }
