@@ -86,6 +86,7 @@ export function setUpApplicationMenu(): void {
         { type: "separator" },
         { label: "Actual Size", accelerator: "CmdOrCtrl+0", click: zoomBy(0) },
         { label: "Zoom In", accelerator: "CmdOrCtrl+Plus", click: zoomBy(0.5) },
+        { label: "Zoom In", accelerator: "CmdOrCtrl+=", visible: false, click: zoomBy(0.5) },
         { label: "Zoom Out", accelerator: "CmdOrCtrl+-", click: zoomBy(-0.5) },
         { type: "separator" },
         { role: "togglefullscreen" },

@@ -11,4 +11,4 @@ export interface ShellBuild {
 }
 
 export function buildShell(folder: string, options?: ShellBuild): Promise<void>;
-export function settingsFor(serverUrl: string): Pick<ShellSettings, "apiHosts" | "webOrigin" | "pageConfig">;
+export function localSettings(apiUrl: string): Pick<ShellBuild, "settings" | "signInSettings">;

@@ -45,8 +45,11 @@ export async function buildShell(folder, options = {}) {
   for (const [file, content] of Object.entries(files)) writeFileSync(join(folder, file), content);
 }
 
-/** The settings of a shell whose API and web dashboard are one server, as the local API is. */
-export function settingsFor(serverUrl) {
-  const { host, origin } = new URL(serverUrl);
-  return { apiHosts: [host], webOrigin: origin, pageConfig: { API_BASE: origin } };
+/** The settings of a shell on the local API, which is also its web dashboard and plays the outside services. */
+export function localSettings(apiUrl) {
+  const { host, origin } = new URL(apiUrl);
+  return {
+    settings: { apiHosts: [host], webOrigin: origin, pageConfig: { API_BASE: origin } },
+    signInSettings: { googleAuthorisationUrl: `${origin}/_outside/google/sign-in`, googleClientId: "local" },
+  };
 }

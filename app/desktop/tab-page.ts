@@ -1,6 +1,7 @@
 // What every dashboard page of a tab is held to: where it may go, which windows it may open, and what the strip shows of it.
 import { dialog, type BrowserWindow, type WebContents } from "electron";
 import { isAppAddress, openOutside, parseAddress } from "./addresses";
+import { tellStrip } from "./page-channels";
 import type { NavState } from "./records";
 import { PRODUCT_NAME } from "./settings";
 
@@ -11,7 +12,7 @@ const TAB_CLASS = "ks-desktop-tab";
 export function tabTitle(pageTitle: string, url: string): string {
   const title = pageTitle.replace(/\s+[-–—|]\s+Kestrune\b[^-–—|]*$/, "").trim();
   // A page without a title reports its address.
-  const isAddress = title !== "" && url.endsWith(title);
+  const isAddress = url === title || url.endsWith(`://${title}`);
   return title === "" || isAddress ? PRODUCT_NAME : title;
 }
 
@@ -32,6 +33,16 @@ export const goForward = ({ navigationHistory }: WebContents): void => {
 
 export function loadPage(page: WebContents, url: string): void {
   page.loadURL(url).catch((error) => console.warn("[shell] a page could not load:", error));
+}
+
+/** Keeps the strip's buttons in step with the page, while its tab is the one in front. */
+export function wireTabHistory(page: WebContents, window: BrowserWindow, isActive: () => boolean): void {
+  const push = (): void => {
+    if (isActive()) tellStrip(window, "nav:state", navStateOf(page));
+  };
+  page.on("did-navigate", push);
+  page.on("did-navigate-in-page", push);
+  page.on("did-finish-load", push);
 }
 
 export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (url: string) => void): void {

@@ -3,7 +3,7 @@ import { type BrowserWindow, WebContentsView, type WebContents } from "electron"
 import { DASHBOARD_ROOT } from "./addresses";
 import { admitTab, tellStrip } from "./page-channels";
 import type { TabState } from "./records";
-import { goBack, goForward, loadPage, navStateOf, tabTitle, wireTabPage } from "./tab-page";
+import { goBack, goForward, loadPage, navStateOf, tabTitle, wireTabHistory, wireTabPage } from "./tab-page";
 
 /** Height of the tab strip above the pages; the strip's own style sheet has the same figure. */
 const STRIP_HEIGHT = 40;
@@ -48,6 +48,9 @@ export function registerTabWindow(window: BrowserWindow): void {
   window.on("enter-full-screen", layOut);
   window.on("leave-full-screen", layOut);
 
+  // The keyboard belongs in the page, and would come back to the strip, which is the window's own.
+  window.on("focus", () => activeTabPage(window)?.focus());
+
   // The side buttons of a mouse, and the keys of some keyboards.
   window.on("app-command", (_event, command) => {
     const page = activeTabPage(window);
@@ -81,7 +84,8 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
 
   admitTab(page);
   wireTabPage(page, window, (address) => createTab(window, address));
-  followPage(record, tab);
+  wireTabHistory(page, window, () => record.activeTabId === tab.id);
+  followPage(window, tab);
   configuration.onNewPage(page);
 
   window.contentView.addChildView(view);
@@ -91,26 +95,16 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
   return tab;
 }
 
-/** Keeps the tab's title and address, and the strip's buttons, in step with the page. */
-function followPage(record: TabWindow, tab: Tab): void {
-  const { window } = record;
+/** Keeps the tab's title and address in step with its page. */
+function followPage(window: BrowserWindow, tab: Tab): void {
   const { page } = tab;
-
   page.on("page-title-updated", (_event, title) => {
     tab.title = tabTitle(title, page.getURL());
     pushTabState(window);
   });
-
-  const pushNavigation = (): void => {
-    if (record.activeTabId === tab.id) tellStrip(window, "nav:state", navStateOf(page));
-  };
-  const moved = (): void => {
-    tab.url = page.getURL();
-    pushNavigation();
-  };
+  const moved = (): void => void (tab.url = page.getURL());
   page.on("did-navigate", moved);
   page.on("did-navigate-in-page", moved);
-  page.on("did-finish-load", pushNavigation);
   // A page can close itself.
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }

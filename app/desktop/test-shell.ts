@@ -1,5 +1,7 @@
 // The whole shell in a test: bundled for the stand-in, run in the test's own process, over Chromium and a local API.
+import { once } from "node:events";
 import { mkdirSync, mkdtempSync, rmSync, symlinkSync } from "node:fs";
+import { createServer, type RequestListener } from "node:http";
 import { tmpdir } from "node:os";
 import { join, resolve } from "node:path";
 import { pathToFileURL } from "node:url";
@@ -9,9 +11,13 @@ import { onTestFinished, vi } from "vitest";
 import { type LocalServer, start } from "../../local-api/server.ts";
 import { findChromium } from "../../scripts/install.mjs";
 import { signInThroughForm } from "../../tests/dashboard.ts";
-import { buildShell, settingsFor, type ShellBuild } from "./build.mjs";
+import { buildShell, localSettings, type ShellBuild } from "./build.mjs";
 import type { MachineSetup } from "./stand-in/machine";
 import { TestClock } from "./test-clock";
+
+// Each test starts a Chromium, and a process for every page.
+vi.setConfig({ testTimeout: 120_000 });
+const PATIENCE = 45_000;
 
 type Bundle = typeof import("./stand-in/run");
 
@@ -32,15 +38,30 @@ export interface ShellOptions
   server?: LocalServer;
 }
 
+/** One small page with links, a picture and a field, titled by its path: for tests of the shell alone. */
+export const PLAIN_PAGES = join(import.meta.dirname, "test-pages");
+
 /** Waits for something to hold, however busy the machine is. */
 export const until = <Result>(check: () => Result | Promise<Result>): Promise<Result> =>
-  vi.waitFor(check, { timeout: 20_000, interval: 20 });
+  vi.waitFor(check, { timeout: PATIENCE, interval: 20 });
 
 /** A folder that is removed after the test. */
 export function scratchFolder(): string {
   const folder = mkdtempSync(join(tmpdir(), "shell-test-"));
   onTestFinished(() => rmSync(folder, { recursive: true, force: true, maxRetries: 5 }));
   return folder;
+}
+
+/** A server on this machine for the running test; answers its origin. */
+export async function serve(answer: RequestListener): Promise<string> {
+  const server = createServer(answer).listen(0, "127.0.0.1");
+  await once(server, "listening");
+  onTestFinished(() => {
+    server.close();
+    server.closeAllConnections();
+  });
+  const address = server.address();
+  return `http://127.0.0.1:${typeof address === "object" ? address?.port : address}`;
 }
 
 /** Starts the shell for the running test, which it ends with. Answers once the first tab has loaded. */
@@ -55,10 +76,11 @@ export async function startShell(options: ShellOptions = {}): Promise<TestShell>
   const appPath = resolve(mkdtempSync("node_modules/.cache/shell-"));
   onTestFinished(() => rmSync(appPath, { recursive: true }));
   symlinkSync(resolve(pages), join(appPath, "dist-desktop"));
+  const local = localSettings(server.url);
   await buildShell(appPath, {
     onStandIn: true,
-    settings: { ...settingsFor(server.url), ...settings },
-    signInSettings,
+    settings: { ...local.settings, ...settings },
+    signInSettings: { ...local.signInSettings, ...signInSettings },
     intro: "const { setTimeout, setInterval, clearTimeout, clearInterval } = globalThis.shellTimers;",
   });
 
@@ -118,6 +140,14 @@ export class TestShell {
     return this.#pageOf(window.webContents);
   }
 
+  /** The titles in a window's strip, with a star before that of the tab in front. */
+  async titles(window?: BrowserWindow): Promise<string[]> {
+    const tabs = (await this.strip(window)).getByRole("tab");
+    return tabs.evaluateAll((all) =>
+      all.map((tab) => (tab.ariaSelected === "true" ? "*" : "") + tab.textContent.trim()),
+    );
+  }
+
   async openTab(): Promise<TestTab> {
     this.chooseFromMenu("New Tab");
     return this.tab(this.runtime.BrowserWindow.getFocusedWindow() ?? undefined);
@@ -128,6 +158,11 @@ export class TestShell {
     this.desk.menuBar?.choose(labelOrKeys);
   }
 
+  /** The address at which a browser shows the shell's windows. */
+  screen(): Promise<string> {
+    return this.bundle.serveScreen();
+  }
+
   async quit(): Promise<void> {
     this.runtime.app.quit();
     await this.#ended;
@@ -136,7 +171,7 @@ export class TestShell {
 
   async #pageOf(contents: WebContents): Promise<Page> {
     const page = await this.bundle.chromiumPage(contents);
-    page.setDefaultTimeout(20_000);
+    page.setDefaultTimeout(PATIENCE);
     return page;
   }
 }

@@ -10,14 +10,15 @@ const CHECK_EVERY = 4 * 60 * 60 * 1000;
 const feed = `${settings.releaseFeed}/${process.platform}/${process.arch}`;
 const manifest = `${feed}/RELEASES.json`;
 
-/** Nothing updates itself that comes from the store, runs unpackaged or has no feed. */
-const updatesItself = (): boolean => app.isPackaged && !process.mas && settings.releaseFeed !== "";
+/** Nothing updates itself that comes from the store or runs unpackaged. */
+const updatesItself = (): boolean => app.isPackaged && !process.mas;
 
 /** The version that is being fetched or waits to be installed. */
 let pendingVersion: string | undefined;
+let isDownloaded = false;
 
 export function setupAutoUpdate(): void {
-  if (!updatesItself()) return;
+  if (!updatesItself() || !settings.releaseFeed) return;
   autoUpdater.setFeedURL(process.platform === "darwin" ? { url: manifest, serverType: "json" } : { url: feed });
 
   autoUpdater.on("error", (error) => {
@@ -26,6 +27,7 @@ export function setupAutoUpdate(): void {
   });
   autoUpdater.on("update-downloaded", () => {
     const version = pendingVersion ?? "";
+    isDownloaded = true;
     console.log("[auto-update] downloaded:", version);
     const window = getActiveWindow();
     if (window) tellStrip(window, "update-downloaded", { version });
@@ -49,6 +51,8 @@ export async function checkForUpdatesNow(window: BrowserWindow | undefined): Pro
   try {
     const version = await findUpdate();
     if (!version && window) await inform(window, `You're on the latest version (${app.getVersion()}).`);
+    // An update that was put off isn't fetched again, so no download would end in the offer.
+    if (version && isDownloaded) await offerRestart(version, window);
   } catch (error) {
     console.warn("[auto-update] manual check failed:", error);
   }
@@ -68,6 +72,7 @@ async function findUpdate(): Promise<string | null> {
   const window = getActiveWindow();
   if (window) tellStrip(window, "update-available", { version });
   pendingVersion = version;
+  isDownloaded = false;
   autoUpdater.checkForUpdates();
   return version;
 }

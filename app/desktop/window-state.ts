@@ -5,17 +5,17 @@ import { app, type BrowserWindow, type Rectangle, screen } from "electron";
 
 export const DEFAULT_SIZE = { width: 1440, height: 900 };
 
-type Bounds = Partial<Rectangle> & typeof DEFAULT_SIZE;
+type WindowState = Partial<Rectangle> & typeof DEFAULT_SIZE & { isMaximized?: boolean };
 
 const fileOf = (): string => join(app.getPath("userData"), "main-window-state.json");
 
 /** The saved position and size; without a usable one the size alone, and the system places the window. */
-export function readWindowState(): Bounds {
+export function readWindowState(): WindowState {
   try {
-    const { x, y, width, height }: Record<string, unknown> = JSON.parse(readFileSync(fileOf(), "utf8"));
+    const { x, y, width, height, isMaximized }: Record<string, unknown> = JSON.parse(readFileSync(fileOf(), "utf8"));
     if (![x, y, width, height].every(Number.isFinite)) return DEFAULT_SIZE;
     const bounds = { x: Number(x), y: Number(y), width: Number(width), height: Number(height) };
-    return isOnScreen(bounds) ? bounds : DEFAULT_SIZE;
+    return isOnScreen(bounds) ? { ...bounds, isMaximized: isMaximized === true } : DEFAULT_SIZE;
   } catch {
     return DEFAULT_SIZE;
   }
@@ -38,7 +38,7 @@ export function keepWindowState(window: BrowserWindow): void {
     // Written aside first, so that a crash leaves the last whole state.
     const file = fileOf();
     try {
-      writeFileSync(`${file}.new`, JSON.stringify(window.getNormalBounds()));
+      writeFileSync(`${file}.new`, JSON.stringify({ ...window.getNormalBounds(), isMaximized: window.isMaximized() }));
       renameSync(`${file}.new`, file);
     } catch (error) {
       console.warn("[shell] window state not saved:", error);

@@ -48,8 +48,9 @@ export function focusOrSpawnWindow(): BrowserWindow {
 }
 
 export function createMainWindow({ shellPreloadPath, primary = true }: WindowOptions): BrowserWindow {
+  const { isMaximized, ...bounds } = primary ? readWindowState() : { ...DEFAULT_SIZE, isMaximized: false };
   const window = new BrowserWindow({
-    ...(primary ? readWindowState() : DEFAULT_SIZE),
+    ...bounds,
     minWidth: 1024,
     minHeight: 640,
     show: false,
@@ -62,12 +63,18 @@ export function createMainWindow({ shellPreloadPath, primary = true }: WindowOpt
       sandbox: true,
       webSecurity: true,
       spellcheck: false,
+      // The strip shares the pages' origin, and would be zoomed with them.
+      zoomMode: "isolated",
     },
   });
   if (primary) keepWindowState(window);
   else cascade(window, windows.size);
 
-  window.once("ready-to-show", () => window.show());
+  window.once("ready-to-show", () => {
+    // Not earlier, since maximising shows the window.
+    if (isMaximized) window.maximize();
+    window.show();
+  });
   admitStrip(window);
   window.webContents.setWindowOpenHandler(({ url }) => {
     openOutside(url);

@@ -33,18 +33,20 @@ export async function openAuthSession(
 }
 
 function openSheet(addon: MacAuth, url: string, endWait: (failure?: Error) => void): AuthSession {
-  let isClosed = false;
+  // A sheet that fails to start may still report its end, which must not stop the sign-in in the browser.
+  let isOpen = false;
   const sheet = addon.startWebAuthSession(url, CALLBACK_SCHEME, PRESENTATION, (outcome) => {
-    if (isClosed) return;
-    isClosed = true;
+    if (!isOpen) return;
+    isOpen = false;
     const wasLeft = outcome === "" || outcome === "cancelled";
     endWait(wasLeft ? undefined : new Error("The sign-in window closed unexpectedly. Please try again."));
   });
+  isOpen = true;
   return {
     inApp: true,
     close() {
-      if (isClosed) return;
-      isClosed = true;
+      if (!isOpen) return;
+      isOpen = false;
       addon.cancelWebAuthSession(sheet);
     },
   };

@@ -5,11 +5,15 @@ export class MenuItem {
   /** The label, the name of the system's own command, or "-" for a separator. */
   readonly name: string;
   readonly enabled: boolean;
+  /** Whether the item shows, and does something of the application's own. */
+  readonly isCommand: boolean;
   readonly accelerator: string | undefined;
   readonly submenu: Menu | undefined;
   readonly click: () => void;
 
-  constructor({ label, role, enabled = true, accelerator, submenu, click }: Runtime.MenuItemConstructorOptions) {
+  constructor(options: Runtime.MenuItemConstructorOptions) {
+    const { label, role, enabled = true, visible = true, accelerator, submenu, click } = options;
+    this.isCommand = visible && click !== undefined;
     this.name = label ?? role ?? "-";
     this.enabled = enabled;
     this.accelerator = accelerator;

@@ -6,6 +6,7 @@ import type { Page } from "playwright-core";
 import { desk, type MachineSetup, setup } from "./machine";
 import { WebContents } from "./web-contents";
 
+export { serveScreen } from "./screen";
 export { desk, runtime };
 
 export async function runShell(machine: Pick<MachineSetup, "chromium" | "userData"> & Partial<MachineSetup>) {

@@ -66,6 +66,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   #isShellNavigating = false;
   #bridgeContext: number | undefined;
   #events: Promise<unknown> = Promise.resolve();
+  #input: Promise<unknown> = Promise.resolve();
   #size: Promise<unknown> = Promise.resolve();
   #openWindow: (details: { url: string }) => unknown = () => undefined;
 
@@ -285,13 +286,16 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
 
   sendInputEvent(event: InputEvent): void {
     this.#assertAlive();
-    this.#later(({ devtools }) => dispatchInput(devtools, event));
+    // Chromium would let a key overtake a click.
+    this.#input = this.#input
+      .then(async () => dispatchInput((await this.driver).devtools, event))
+      .catch(() => undefined);
   }
 
   async capturePage(): Promise<NativeImage> {
     this.#assertAlive();
     const { page } = await this.driver;
-    await this.#size;
+    await Promise.all([this.#size, this.#input]);
     return new NativeImage(await page.screenshot({ caret: "initial" }));
   }
 

@@ -118,7 +118,10 @@ for (const [id, command] of Object.entries(commands)) button(id).addEventListene
 list.addEventListener("wheel", ({ deltaY }) => list.scrollBy({ left: deltaY }), { passive: true });
 list.addEventListener("scroll", showScrollButtons);
 new ResizeObserver(showScrollButtons).observe(list);
-addEventListener("resize", revealActiveTab);
+addEventListener("resize", () => {
+  showScrollButtons();
+  revealActiveTab();
+});
 find("header", HTMLElement).addEventListener("mouseleave", releaseWidths);
 // Coming from the page by keyboard, the user starts at the tab that they were in.
 addEventListener("focus", () => {
