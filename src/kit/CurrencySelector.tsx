@@ -46,7 +46,6 @@ export function CurrencySelector<Currency extends { currency: string }>({
         <Select
           ariaLabel={t("currency")}
           size={isCompact ? "xs" : "sm"}
-          menuClassName="tw:min-w-28"
           style={{ width: isCompact ? `calc(${letters * 1.6}ch + 2.75rem)` : `calc(${letters * 1.25}ch + 3.75rem)` }}
           options={options}
           value={chosen}

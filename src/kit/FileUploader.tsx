@@ -69,7 +69,7 @@ function DropArea({
   value,
   accept,
   filetype,
-  placeholderIcon = "arrow-into-tray",
+  placeholderIcon = "export",
   placeholderIconSize = 24,
   onFileSelect,
   onRemove,

@@ -1,4 +1,4 @@
-import { autoUpdate, flip, offset, shift, useFloating, type Placement } from "@floating-ui/react";
+import { autoUpdate, flip, offset, shift, size, useFloating, type Placement } from "@floating-ui/react";
 import { cloneElement, isValidElement, useEffect, useRef, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
@@ -31,6 +31,11 @@ export interface FloatingLayerProps {
 
 export const readGiven = <T,>(given: Given<T>): T | null | undefined => (given instanceof Function ? given() : given);
 
+/** A child that can scroll keeps within `--layer-room`, the height that is left on its side of the target. */
+function tellRoom({ elements, availableHeight }: { elements: { floating: HTMLElement }; availableHeight: number }) {
+  elements.floating.style.setProperty("--layer-room", `${Math.max(96, Math.floor(availableHeight))}px`);
+}
+
 /** Draws its child beside a target, outside the page's flow, so that nothing cuts it off. */
 export function FloatingLayer({
   show = false,
@@ -60,7 +65,12 @@ export function FloatingLayer({
     transform: false,
     elements: { reference },
     whileElementsMounted: autoUpdate,
-    middleware: [offset(offsetValue), allowFlip && flip(limits), shift({ ...limits, crossAxis: mayCoverTarget })],
+    middleware: [
+      offset(offsetValue + (placement === "right" ? 10 : 0)),
+      allowFlip && flip(limits),
+      shift({ ...limits, crossAxis: mayCoverTarget }),
+      size({ ...limits, apply: tellRoom }),
+    ],
   });
   const layer = floating.elements.floating;
   const isPlaced = floating.isPositioned;
@@ -90,7 +100,7 @@ export function FloatingLayer({
       style={{
         position: strategy,
         top: floating.y,
-        left: floating.x + (placement === "right" ? 10 : 0),
+        left: floating.x,
         zIndex: zIndex ?? (modal ? "var(--z-modal-popover)" : "var(--z-overlay)"),
         visibility: show ? "visible" : "hidden",
         // Transparent rather than hidden, so that what is inside can take the focus at once.

@@ -1,6 +1,12 @@
-import { useMergeRefs } from "@floating-ui/react";
 import { ChevronDown } from "lucide-react";
-import { useRef, type ComponentPropsWithRef, type MouseEvent, type ReactNode } from "react";
+import {
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  type ComponentPropsWithRef,
+  type MouseEvent,
+  type ReactNode,
+} from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "./Button";
 import { cn } from "./cn";
@@ -37,7 +43,8 @@ export function Input({
 }: InputProps) {
   const { t } = useTranslation();
   const input = useRef<HTMLInputElement>(null);
-  const attach = useMergeRefs([input, ref, globalInputReset]);
+  useImperativeHandle(ref, () => input.current!, []);
+  useLayoutEffect(() => globalInputReset(input.current), []);
   const aria = useFieldAria({ ...rest, error });
 
   const focusInput = (event: MouseEvent) => {
@@ -77,7 +84,7 @@ export function Input({
       <input
         {...rest}
         {...aria}
-        ref={attach}
+        ref={input}
         disabled={disabled}
         onChange={(event) => event && onChange?.(event)}
         onWheel={(event) => {

@@ -108,7 +108,7 @@ export function ModalLayer({
           if (isOnOverlay && shouldCloseOnOverlayClick) onClose?.();
         }}
         className={cn(
-          "tw:fixed tw:inset-0 tw:z-(--z-modal) tw:bg-overlay tw:outline-none tw:transition-opacity tw:duration-150 tw:data-closing:opacity-0 tw:starting:opacity-0",
+          "tw:fixed tw:inset-0 tw:z-[calc(var(--z-modal)+var(--modal-depth,0))] tw:bg-overlay tw:outline-none tw:transition-opacity tw:duration-150 tw:data-closing:opacity-0 tw:starting:opacity-0",
           className,
         )}
       >

@@ -261,6 +261,10 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
           fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
           isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
           disabled && "tw:cursor-not-allowed",
+          variant === "ghost"
+            ? "tw:rounded-control tw:outline-accent tw:-outline-offset-2 tw:has-focus-visible:outline-2"
+            : isOpen && !isInvalid(aria["aria-invalid"]) && "tw:border-accent tw:ring-3 tw:ring-accent/20",
+          props.isMulti && !isEmpty && "tw:py-0.5 tw:pl-1.5",
         )}
       >
         {icon && <span className="tw:inline-flex tw:shrink-0 tw:text-ink-faint">{icon}</span>}

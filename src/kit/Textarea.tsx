@@ -10,6 +10,8 @@ export interface TextareaProps extends ComponentPropsWithRef<"textarea"> {
   autoResizeMaxRows?: number;
 }
 
+const heightOf = (rows: number) => `calc(${rows}lh + 18px)`;
+
 export function Textarea({
   error,
   autoResize = false,
@@ -27,7 +29,7 @@ export function Textarea({
       {...aria}
       rows={rows}
       disabled={disabled}
-      style={autoResize ? { maxHeight: `${autoResizeMaxRows * 20 + 18}px`, ...style } : style}
+      style={autoResize ? { minHeight: heightOf(rows), maxHeight: heightOf(autoResizeMaxRows), ...style } : style}
       className={cn(
         fieldFrame({ disabled, invalid: isInvalid(aria["aria-invalid"]) }),
         fieldText,

@@ -15,6 +15,7 @@ export function Tooltip({ content, placement, className, children, ...rest }: To
       data-placement={placement}
       className={cn(
         "tw:max-w-72 tw:rounded-control tw:bg-ink tw:px-2.5 tw:py-1.5 tw:text-xs tw:break-words tw:text-white tw:shadow-floating",
+        /^(top|bottom)/.test(placement ?? "") && "tw:my-1",
         className,
       )}
       {...rest}

@@ -1,6 +1,12 @@
-import { useMergeRefs } from "@floating-ui/react";
 import { Check, Minus } from "lucide-react";
-import type { ComponentPropsWithoutRef, ReactNode, Ref } from "react";
+import {
+  useImperativeHandle,
+  useLayoutEffect,
+  useRef,
+  type ComponentPropsWithoutRef,
+  type ReactNode,
+  type Ref,
+} from "react";
 import { cn } from "./cn";
 import { isInvalid, useFieldAria } from "./form-field-context";
 
@@ -20,11 +26,12 @@ export function TwCheckbox({
   ref,
   ...rest
 }: TwCheckboxProps) {
-  // React has no attribute for the third state.
-  const setIndeterminate = (element: HTMLInputElement | null) => {
-    if (element) element.indeterminate = indeterminate;
-  };
-  const attach = useMergeRefs([ref, setIndeterminate]);
+  const input = useRef<HTMLInputElement>(null);
+  useImperativeHandle(ref, () => input.current!, []);
+  // React has no attribute for the third state, and every press clears it.
+  useLayoutEffect(() => {
+    if (input.current) input.current.indeterminate = indeterminate;
+  });
   const aria = useFieldAria(rest);
   const mark = "tw:pointer-events-none tw:absolute tw:inset-0 tw:m-auto tw:text-on-accent tw:opacity-0";
   return (
@@ -42,7 +49,7 @@ export function TwCheckbox({
           aria-invalid={aria["aria-invalid"]}
           type="checkbox"
           disabled={disabled}
-          ref={attach}
+          ref={input}
           className={cn(
             "tw:peer tw:m-0 tw:block tw:size-full tw:cursor-[inherit] tw:appearance-none tw:rounded-tag tw:border tw:border-line-strong tw:bg-surface tw:transition-colors",
             // Enlarges what a finger can hit.

@@ -54,7 +54,7 @@ function Busy({ uploading, progress, onCancel }: UploadOverlayProps) {
             value={progress}
             max={100}
             aria-label={label}
-            className="tw:h-1 tw:w-full tw:max-w-40 tw:accent-accent"
+            className="tw:h-1 tw:w-full tw:max-w-40 tw:appearance-none tw:overflow-hidden tw:rounded-full tw:bg-line tw:[&::-moz-progress-bar]:bg-accent tw:[&::-webkit-progress-bar]:bg-line tw:[&::-webkit-progress-value]:bg-accent"
           />
           <span aria-hidden className="tw:text-xs tw:text-ink-soft tw:tabular-nums">
             {progress}%
@@ -97,7 +97,7 @@ function Invitation({ title, label, subLabel, placeholderIcon, placeholderIconSi
       )}
       {title && <div className="tw:text-base tw:font-medium tw:text-ink">{title}</div>}
       {label && <div className="tw:text-xs tw:text-ink-soft">{label}</div>}
-      {subLabel && <div className="tw:text-2xs tw:text-ink-faint">{subLabel}</div>}
+      {subLabel && <div className="tw:text-xs tw:text-ink-faint">{subLabel}</div>}
     </>
   );
 }

@@ -6,7 +6,7 @@ export const fieldFrame = cva(
   {
     variants: {
       size: {
-        default: "tw:min-h-9 tw:px-3 tw:text-base",
+        default: "tw:min-h-9 tw:px-3 tw:text-base tw:pointer-coarse:min-h-11",
         sm: "tw:min-h-8 tw:px-2.5 tw:text-sm",
         xs: "tw:min-h-7 tw:px-2 tw:text-xs",
       },
@@ -15,14 +15,14 @@ export const fieldFrame = cva(
         ghost: "tw:border-transparent tw:bg-transparent",
       },
       invalid: { true: "" },
-      disabled: { true: "tw:cursor-not-allowed tw:text-ink-disabled" },
+      disabled: { true: "tw:cursor-not-allowed tw:text-ink-faint" },
     },
     compoundVariants: [
       {
         variant: "default",
         invalid: false,
         disabled: false,
-        className: "tw:border-line-strong tw:hover:border-ink-faint",
+        className: "tw:border-line-strong tw:hover:not-focus-within:border-ink-faint",
       },
       {
         variant: "default",

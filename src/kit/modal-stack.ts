@@ -18,6 +18,9 @@ function silenceOthers(): void {
 
 /** Puts a modal, a child of the body, on top of all others until the answer is called. */
 export function enterModal(element: HTMLElement): () => void {
+  // A modal that was kept while closed may stand before the one that it now opens over.
+  const below = open.at(-1)?.style.getPropertyValue("--modal-depth");
+  element.style.setProperty("--modal-depth", String(below ? Number(below) + 1 : 0));
   open.push(element);
   silenceOthers();
   return () => {

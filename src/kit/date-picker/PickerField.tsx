@@ -1,7 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/no-noninteractive-element-interactions, jsx-a11y/role-has-required-aria-props --
    a combobox with a dialog that floats beside it and keeps the Tab key to itself */
 import { X } from "lucide-react";
-import { Suspense, useEffect, useId, useRef, useState } from "react";
+import { startTransition, Suspense, useEffect, useId, useRef, useState } from "react";
 import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../Button";
@@ -60,6 +60,13 @@ export function PickerField({
   const [entries, setEntries] = useState(0);
   const [typed, setTyped] = useState<string>();
 
+  // In a transition the popup shows the moment its code is there; React would hold an empty fallback for a while.
+  function open(entry: number): void {
+    startTransition(() => {
+      setOpen(true);
+      setEntries(entry);
+    });
+  }
   function dismiss(): void {
     setOpen(false);
     setEntries(0);
@@ -93,8 +100,7 @@ export function PickerField({
     event.preventDefault();
     applyTyped();
     if (isEnter && typed !== undefined) return dismiss();
-    setOpen(true);
-    setEntries(entries + 1);
+    open(entries + 1);
   }
 
   function reportBlur({ target, relatedTarget }: FocusEvent): void {
@@ -109,9 +115,9 @@ export function PickerField({
       data-field-name={rest.name}
       onBlur={reportBlur}
       onClick={(event) =>
-        input?.matches(":enabled") &&
+        input?.matches(":not(:disabled)") &&
         frame?.contains(event.target instanceof Node ? event.target : null) &&
-        setOpen(true)
+        open(entries)
       }
       className={cn("tw:min-w-0", className)}
     >
@@ -150,8 +156,8 @@ export function PickerField({
           )
         }
       />
-      {isOpen && (
-        <Suspense>
+      <Suspense>
+        {isOpen && (
           <FloatingLayer
             show
             target={frame}
@@ -174,8 +180,8 @@ export function PickerField({
               {entries > 0 && <EnterPopup key={entries} popup={popup} />}
             </div>
           </FloatingLayer>
-        </Suspense>
-      )}
+        )}
+      </Suspense>
     </div>
   );
 }

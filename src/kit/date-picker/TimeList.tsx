@@ -28,7 +28,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   const move = MOVES[event.key];
   if (move === undefined) return;
   event.preventDefault();
-  const options = [...event.currentTarget.querySelectorAll<HTMLElement>("button:enabled")];
+  const options = [...event.currentTarget.querySelectorAll<HTMLElement>("button:not(:disabled)")];
   const index = options.findIndex((option) => option === event.target) + move;
   options[Math.max(0, Math.min(options.length - 1, index))]?.focus();
 }

@@ -13,7 +13,17 @@ import {
   type Country,
 } from "./phone-numbers";
 
-const optionOf = (country: Country) => ({ ...country, value: country.cca2, label: `${country.flag} +${country.dial}` });
+/** Systems without flags draw the two letters that make one up, or two empty boxes. */
+function drawsFlags(): boolean {
+  const surface = document.createElement("canvas").getContext("2d");
+  return !surface || surface.measureText("🇬🇧").width < surface.measureText("🇬").width * 1.5;
+}
+const hasFlags = drawsFlags();
+
+function optionOf(country: Country) {
+  const sign = hasFlags ? country.flag : country.cca2;
+  return { ...country, sign, value: country.cca2, label: `${sign} +${country.dial}` };
+}
 
 function useCountryOptions(language: string, search: string) {
   const all = useMemo(() => {
@@ -66,7 +76,7 @@ export default function PhoneParts({
         ariaLabel={countryAriaLabel ?? t("country")}
         size="sm"
         variant="ghost"
-        className="tw:w-23 tw:shrink-0"
+        className="tw:min-w-23 tw:shrink-0"
         menuClassName="tw:min-w-72"
         disabled={rest.disabled}
         isDropdownSearchable
@@ -78,9 +88,11 @@ export default function PhoneParts({
         onChange={(country) =>
           country && change({ country, national: entry.national, number: composePhoneNumber(country, entry.national) })
         }
-        renderOption={({ flag, name, dial }) => (
+        renderOption={({ sign, name, dial }) => (
           <>
-            <span aria-hidden>{flag}</span>
+            <span aria-hidden className="tw:w-6 tw:shrink-0 tw:text-ink-soft">
+              {sign}
+            </span>
             <span className="tw:min-w-0 tw:flex-1 tw:truncate">{name}</span>
             <span className="tw:text-ink-faint tw:tabular-nums">+{dial}</span>
           </>
@@ -94,7 +106,7 @@ export default function PhoneParts({
         inputMode="tel"
         autoComplete="tel"
         variant="ghost"
-        className="tw:min-h-8"
+        className="tw:min-h-8 tw:pointer-coarse:min-h-10"
         value={entry.national}
         onChange={(event) => change(readTypedNumber(event.target.value, entry.country))}
         onBlur={(event) => {

@@ -88,8 +88,11 @@ export default function EditorBody({
     if (!editor.isDestroyed) editor.setEditable(!readOnly, false);
   }, [editor, readOnly]);
 
+  const lastValue = useRef(value);
   useEffect(() => {
-    if (editor.isDestroyed || (value ?? "") === htmlOf(editor)) return;
+    const isNew = value !== lastValue.current;
+    lastValue.current = value;
+    if (!isNew || editor.isDestroyed || (value ?? "") === htmlOf(editor)) return;
     // Undo must not bring back another record's or language's text.
     editor
       .chain()

@@ -108,7 +108,7 @@ export function Toolbar(props: ToolbarProps) {
       role="toolbar"
       aria-label={t("richText.toolbar")}
       onKeyDown={moveFocus}
-      className="tw:flex tw:shrink-0 tw:gap-0.5 tw:overflow-x-auto tw:border-b tw:border-line tw:bg-canvas tw:p-1 tw:[scrollbar-width:thin]"
+      className="tw:flex tw:shrink-0 tw:flex-wrap tw:gap-0.5 tw:border-b tw:border-line tw:bg-canvas tw:p-1"
     >
       {tools.map(({ name, Drawing, run, startsGroup }, index) => (
         <button
@@ -123,7 +123,7 @@ export function Toolbar(props: ToolbarProps) {
           onClick={run}
           className={cn(
             "tw:grid tw:size-7 tw:shrink-0 tw:place-items-center tw:rounded-tag tw:text-ink-soft tw:-outline-offset-2 tw:hover:bg-sunken tw:hover:text-ink tw:aria-pressed:bg-accent-soft tw:aria-pressed:text-accent tw:pointer-coarse:size-10",
-            startsGroup && "tw:ml-2",
+            startsGroup && "tw:sm:ml-2",
           )}
         >
           <Drawing aria-hidden size={16} />

@@ -79,9 +79,10 @@ export function SelectDropdown<Option extends SelectOption>({
       <div
         ref={ref}
         data-select-menu="true"
-        style={{ width: menuWidth, minWidth: menuWidth, maxHeight }}
+        style={{ width: menuWidth, maxHeight: `min(${maxHeight}px, var(--layer-room, 100vh))` }}
         className={cn(
           "tw:-ml-2 tw:flex tw:max-w-[calc(100vw-16px)] tw:flex-col tw:overflow-hidden tw:rounded-card tw:bg-surface tw:text-ink tw:shadow-floating tw:transition-opacity tw:duration-100 tw:starting:opacity-0",
+          search ? "tw:min-w-56" : "tw:min-w-28",
           isCompact ? "tw:text-sm" : "tw:text-base",
           className,
         )}
@@ -114,7 +115,7 @@ export function SelectDropdown<Option extends SelectOption>({
           aria-label={label}
           aria-multiselectable={isMulti || undefined}
           onMouseDown={(event) => event.preventDefault()}
-          className="tw:min-h-0 tw:overflow-y-auto tw:overscroll-contain tw:p-2"
+          className="tw:min-h-0 tw:scroll-py-2 tw:overflow-y-auto tw:overscroll-contain tw:p-2 tw:outline-none"
         >
           {options.length === 0 && (
             <div role="status" className="tw:px-3 tw:py-2 tw:text-ink-soft">
@@ -153,7 +154,7 @@ export function SelectDropdown<Option extends SelectOption>({
                   "tw:flex tw:cursor-pointer tw:items-center tw:gap-2 tw:rounded-control tw:px-3",
                   isCompact ? "tw:min-h-7 tw:py-0.5" : "tw:min-h-9 tw:py-1.5 tw:pointer-coarse:min-h-11",
                   state.isFocused && "tw:bg-hover",
-                  state.isSelected && "tw:bg-accent-soft",
+                  state.isSelected && (state.isFocused ? "tw:bg-accent-line/55" : "tw:bg-accent-soft"),
                   state.isDisabled && "tw:cursor-not-allowed tw:opacity-50",
                 )}
               >

@@ -1,0 +1,80 @@
+import { act, render, renderHook, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterEach, expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { Select, type SelectOption } from "./Select";
+import { useAsyncSearch } from "./useAsyncSearch";
+
+await loadTexts();
+afterEach(() => void vi.useRealTimers());
+
+const rock = { value: 1, label: "Rock" };
+const jazz = { value: 4, label: "Jazz" };
+const options: SelectOption[] = [
+  { value: "loud", label: "Loud", isGroupHeader: true },
+  rock,
+  { value: 2, label: "Pop", disabled: true },
+  { value: "quiet", label: "Quiet", isGroupHeader: true },
+  jazz,
+];
+
+test("the keys pass over headers and disabled options, and a press doesn't reach the row around", async () => {
+  const [onChange, onRow] = [vi.fn(), vi.fn()];
+  render(
+    <div role="presentation" onClick={onRow}>
+      <Select options={options} onChange={onChange} />
+    </div>,
+  );
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.click(screen.getByRole("option", { name: "Pop" }));
+  await userEvent.keyboard("{Home}{ArrowDown}{Enter}");
+  expect(onChange.mock.calls).toEqual([[jazz]]);
+  expect(onRow).not.toHaveBeenCalled();
+  expect(screen.queryByRole("listbox")).toBeNull();
+});
+
+test("a search opens at its minimum length, drops empty groups, and Escape brings the choice back", async () => {
+  render(<Select isSearchable minSearchLength={2} options={options} value={{ value: 9, label: "Earlier find" }} />);
+  const field = screen.getByRole<HTMLInputElement>("combobox");
+  await userEvent.clear(field);
+  await userEvent.keyboard("r");
+  expect(screen.queryByRole("listbox")).toBeNull();
+  await userEvent.keyboard("o");
+  expect(screen.getByRole("listbox").textContent).toBe("LoudRock");
+  await userEvent.keyboard("{Escape}");
+  expect(field.value).toBe("Earlier find");
+});
+
+test("a multiple select stays open, and Backspace removes its last chip", async () => {
+  const onChange = vi.fn();
+  render(<Select isMulti options={options} value={[rock]} onChange={onChange} />);
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.click(screen.getByRole("option", { name: "Jazz" }));
+  screen.getByRole("listbox");
+  await userEvent.keyboard("{Backspace}");
+  expect(onChange.mock.calls).toEqual([[[rock, jazz]], [[]]]);
+});
+
+test("a server search waits for a pause, and an overtaken answer is dropped", async () => {
+  vi.useFakeTimers();
+  const answers = new Map<string, (found: string[]) => void>();
+  const { result } = renderHook(() =>
+    useAsyncSearch({
+      searchFn: (query) => new Promise<string[]>((resolve) => answers.set(query, resolve)),
+      transformFn: (label) => ({ value: label, label }),
+    }),
+  );
+  for (const [query, pause] of [
+    ["ha", 300],
+    ["har", 299],
+    ["harb", 300],
+    ["harbour", 300],
+  ] as const) {
+    act(() => result.current.setSearchValue(query));
+    await act(() => vi.advanceTimersByTimeAsync(pause));
+  }
+  expect([...answers.keys()]).toEqual(["harb", "harbour"]);
+  await act(async () => answers.get("harbour")?.(["new"]));
+  await act(async () => answers.get("harb")?.(["old"]));
+  expect(result.current.options.map(({ label }) => label)).toEqual(["new"]);
+});

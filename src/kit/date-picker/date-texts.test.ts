@@ -1,0 +1,71 @@
+import { expect, test } from "vitest";
+import { formatDateList, formatDay, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
+import { asMomentText, minutesOfDay, offeredYears, parseDateValue, withAllowedTime } from "./date-values";
+
+const at = (hours: number, minutes = 0) => hours * 60 + minutes;
+const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hours, minutes);
+
+test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", "nb-NO", "ru", "sv-SE"])(
+  "%s reads back the moments that it writes",
+  (locale) => {
+    for (const moment of [may(1, 18, 30), may(12, 0, 5), may(31, 9, 0), may(2, 12, 0)]) {
+      const read = readTypedDay(formatMoment(moment, locale), locale);
+      expect(read?.day).toEqual(may(moment.getDate()));
+      expect(readTypedTime(read?.rest ?? "", at(20), locale)).toBe(minutesOfDay(moment));
+    }
+  },
+);
+
+test.each([
+  ["1/5/2024", "en-GB", may(1)],
+  ["5/1/2024", "en-US", may(1)],
+  ["1.5.2024", "de", may(1)],
+  ["2024年5月1日", "ja", may(1)],
+  ["2024-05-01", "en-US", may(1)],
+  ["31/04/2024", "en-GB", undefined],
+  ["01/05/20", "en-GB", undefined],
+  ["soon", "en-GB", undefined],
+])("%s typed in %s", (typed, locale, day) => {
+  expect(readTypedDay(typed, locale)?.day).toEqual(day);
+});
+
+test.each([
+  ["930", at(15), "en-GB", at(21, 30)],
+  ["930", at(8), "en-GB", at(9, 30)],
+  ["9:5", at(8), "en-US", at(9, 5)],
+  ["9 30 p m", at(8), "en-US", at(21, 30)],
+  ["1230", at(8), "en-US", at(0, 30)],
+  ["10:30", at(15), "en-US", at(22, 30)],
+  ["10:30", at(15), "de", at(10, 30)],
+  ["18.30", at(8), "fi-FI", at(18, 30)],
+  ["18", at(8), "en-US", at(18)],
+  ["00:15", at(15), "en-US", at(0, 15)],
+  ["99:99", at(8), "en-GB", null],
+  ["18:30 PM", at(8), "en-GB", null],
+])("the time %s near minute %i in %s", (typed, near, locale, minutes) => {
+  expect(readTypedTime(typed, near, locale)).toBe(minutes);
+});
+
+test("values keep their clock time", () => {
+  for (const text of ["2024-05-01 18:30:00", "2024-05-01T18:30", "2024-05-01T18:30:00.000Z"]) {
+    expect(parseDateValue(text)).toEqual(may(1, 18, 30));
+  }
+  expect(parseDateValue("2024-05-01")).toEqual(may(1));
+  expect(parseDateValue("Invalid date")).toBeNull();
+});
+
+test("a day's time moves to the nearest that is allowed", () => {
+  const limits = { minTime: may(9, 10, 30), maxTime: may(9, 20) };
+  const moved = [0, at(11), at(23)].map((minutes) => asMomentText(withAllowedTime(may(1), minutes, limits)));
+  expect(moved).toEqual(["2024-05-01T10:30:00", "2024-05-01T11:00:00", "2024-05-01T20:00:00"]);
+  expect(withAllowedTime(may(1), 0, { filterTime: (moment) => moment > may(1, 14, 5) })).toEqual(may(1, 14, 15));
+});
+
+test("days that follow each other are listed as a run", () => {
+  expect(formatDateList([may(5), may(2, 23), may(1), may(3)])).toBe(`01/05/2024 - 03/05/2024, ${formatDay(may(5))}`);
+});
+
+test("years run from ten ahead down to 1900", () => {
+  const years = offeredYears({}, may(1));
+  expect([years[0], years.at(-1)]).toEqual([2034, 1900]);
+});

@@ -1,0 +1,141 @@
+import { act, fireEvent, render, screen, waitFor } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { Field, Form, Formik } from "formik";
+import { createRef, type ReactNode } from "react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { afterEach, expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
+import type { ChallengeSettings } from "../bot-check-script";
+import { BotCheckWidget, type BotCheckHandle } from "../BotCheckWidget";
+import { CurrencyField } from "../classic/CurrencyField";
+import { CustomToggleField } from "../classic/CustomToggleField";
+import { SelectField } from "../classic/SelectField";
+import { SimpleField } from "../classic/SimpleField";
+import { RouteLeavingGuard } from "../RouteLeavingGuard";
+import { ScrollToFirstError } from "../ScrollToFirstError";
+import { form_helper_isEditted, form_helper_set } from "./edited-fields";
+
+await loadTexts();
+afterEach(() => {
+  vi.restoreAllMocks();
+  delete window.turnstile;
+});
+
+function renderForm<Values extends object>(values: Values, fields: ReactNode, validate?: (values: Values) => object) {
+  const onSubmit = vi.fn(async (_: Values) => {});
+  render(
+    <Formik initialValues={values} validate={validate} onSubmit={onSubmit}>
+      <Form>
+        {fields}
+        <button type="submit">Save</button>
+        <button type="reset">Reset</button>
+      </Form>
+    </Formik>,
+  );
+  return onSubmit;
+}
+
+test("each failed submit shows its errors and scrolls once to the first; a good one doesn't", async () => {
+  const scroll = vi.spyOn(Element.prototype, "scrollIntoView");
+  const onSubmit = renderForm(
+    { acts: ["Opener", ""] },
+    <>
+      <ScrollToFirstError />
+      <Field name="acts.0" component={SimpleField} />
+      <Field name="acts.1" label="Second" component={SimpleField} />
+    </>,
+    ({ acts }) => (acts[1] ? {} : { acts: [undefined, "Required"] }),
+  );
+  const second = screen.getByLabelText("Second");
+  for (const times of [1, 2]) {
+    await userEvent.click(screen.getByText("Save"));
+    await waitFor(() => expect(scroll).toHaveBeenCalledTimes(times));
+  }
+  screen.getByText("Required");
+  await userEvent.type(second, "Band{Enter}");
+  await waitFor(() => expect(onSubmit).toHaveBeenCalled());
+  expect(scroll.mock.contexts).toEqual([second, second]);
+});
+
+test("bound fields save what they show, and follow a reset", async () => {
+  const onSubmit = renderForm(
+    { code: "", price: "5", size: 3, isPublic: "yes" },
+    <>
+      <Field name="code" label="Code" component={SimpleField} normalizer={(text: string) => Number(text)} />
+      <Field
+        name="price"
+        label="Price"
+        component={CurrencyField}
+        onBlurNormalizer={(text: string) => Number(text).toFixed(2)}
+      />
+      <Field name="size" label="Size" component={SelectField} options={[{ value: "3", label: "Large" }]} />
+      <Field name="isPublic" label="Public" component={CustomToggleField} />
+    </>,
+  );
+  expect(screen.getByLabelText("Size").textContent).toBe("Large");
+  const price = screen.getByLabelText<HTMLInputElement>("Price");
+  await userEvent.type(screen.getByLabelText("Code"), "42");
+  await userEvent.clear(price);
+  await userEvent.type(price, "7.129");
+  await userEvent.click(screen.getByLabelText("Public"));
+  await userEvent.click(screen.getByText("Save"));
+  await waitFor(() =>
+    expect(onSubmit.mock.lastCall?.[0]).toEqual({ code: 42, price: "7.13", size: 3, isPublic: false }),
+  );
+  await userEvent.click(screen.getByText("Reset"));
+  expect(price.value).toBe("5.00");
+});
+
+function renderGuardedPage() {
+  form_helper_set({ name: "name" });
+  const guard = <RouteLeavingGuard routerWillLeave={() => !form_helper_isEditted()} />;
+  const router = createMemoryRouter([
+    { path: "/", element: guard },
+    { path: "*", element: null },
+  ]);
+  render(<RouterProvider router={router} />);
+  return router;
+}
+
+test("leaving unsaved edits asks first, and then goes to the whole address", async () => {
+  const router = renderGuardedPage();
+  await act(() => router.navigate("/orders?page=2"));
+  await userEvent.click(screen.getByRole("button", { name: "Cancel" }));
+  expect(router.state.location.pathname).toBe("/");
+  await act(() => router.navigate("/orders?page=2"));
+  await userEvent.click(screen.getByRole("button", { name: "Leave" }));
+  expect(router.state.location).toMatchObject({ pathname: "/orders", search: "?page=2" });
+  expect(form_helper_isEditted()).toBe(false);
+});
+
+test.each([
+  ["/signin", undefined],
+  ["/orders", { confirmedNavigation: true }],
+])("leaving for %s with the state %j never asks", async (path, state) => {
+  const router = renderGuardedPage();
+  await act(() => router.navigate(path, { state }));
+  expect(router.state.location.pathname).toBe(path);
+});
+
+test("bot checks share one script, try again after a failure, and hand over their tokens", async () => {
+  const scripts: Node[] = [];
+  vi.spyOn(document.head, "appendChild").mockImplementation((script) => (scripts.push(script), script));
+  const onToken = vi.fn();
+  render(<BotCheckWidget onToken={onToken} />);
+  render(<BotCheckWidget siteKey="key" onToken={onToken} />);
+  render(<BotCheckWidget siteKey="key" onToken={onToken} />);
+  expect(scripts).toHaveLength(1);
+  await act(async () => fireEvent.error(scripts[0]!));
+  expect(onToken.mock.calls).toEqual([[null], [null]]);
+
+  const handle = createRef<BotCheckHandle>();
+  const { unmount } = render(<BotCheckWidget ref={handle} siteKey="key" onToken={onToken} />);
+  const pass = (_: HTMLElement, { callback }: ChallengeSettings) => (callback("token"), "widget");
+  window.turnstile = { render: pass, reset: vi.fn(), remove: vi.fn() };
+  await act(async () => fireEvent.load(scripts[1]!));
+  handle.current?.reset();
+  unmount();
+  expect(onToken.mock.calls.slice(2)).toEqual([["token"], [null]]);
+  expect(window.turnstile.reset).toHaveBeenCalledWith("widget");
+  expect(window.turnstile.remove).toHaveBeenCalledWith("widget");
+});

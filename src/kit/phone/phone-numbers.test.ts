@@ -1,0 +1,32 @@
+import { expect, test } from "vitest";
+import { defaultCountry, formatPhoneDisplay, readTypedNumber, splitPhoneNumber } from "./phone-numbers";
+
+test.each([
+  ["0044 20 7946 0123", undefined, "GB", "20 7946 0123"],
+  ["+12025550123", undefined, "US", "202 555 0123"],
+  ["+12025550123", "CA", "CA", "202 555 0123"],
+  ["+4930123456", "CA", "DE", "30 123456"],
+  ["", "FR", "FR", ""],
+  ["0123", "??", "GB", "0123"],
+])("%s preferring %s splits", (text, preferred, country, national) => {
+  expect(splitPhoneNumber(text, preferred)).toEqual({ country, national });
+});
+
+test.each([
+  ["07700 900123", "en-GB", "+447700900123"],
+  ["+49 30 123456", "en-GB", "+4930123456"],
+  ["06 1234 5678", "it", "+390612345678"],
+  ["090-1234-5678", "ja", "+819012345678"],
+  ["+", "de", ""],
+  ["", "de", ""],
+])("%s typed in %s is stored as %s", (typed, language, number) => {
+  expect(readTypedNumber(typed, defaultCountry(language)).number).toBe(number);
+});
+
+test.each([
+  ["442079460123", "+44 20 7946 0123"],
+  ["   ", ""],
+  [" ask at the door ", "ask at the door"],
+])("%j is displayed as %j", (stored, shown) => {
+  expect(formatPhoneDisplay(stored)).toBe(shown);
+});

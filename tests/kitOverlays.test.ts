@@ -1,0 +1,117 @@
+import type { Locator, Page } from "playwright-core";
+import { expect, test } from "vitest";
+import { useGallery } from "./gallery.ts";
+
+const openExample = useGallery();
+const patiently = { timeout: 10_000 };
+
+const expectFocus = (element: Locator) =>
+  expect.poll(() => element.evaluate((one) => one === document.activeElement), patiently).toBe(true);
+
+/** All four corners are inside the window with nothing on top of them. */
+const expectWhole = (element: Locator) =>
+  expect
+    .poll(
+      () =>
+        element.evaluate((one) => {
+          const { left, right, top, bottom } = one.getBoundingClientRect();
+          const shows = (x: number, y: number) => one.contains(document.elementFromPoint(x, y));
+          return [left + 6, right - 6].every((x) => shows(x, top + 6) && shows(x, bottom - 6));
+        }),
+      patiently,
+    )
+    .toBe(true);
+
+async function press(page: Page, ...keys: string[]): Promise<void> {
+  for (const key of keys) await page.keyboard.press(key);
+}
+
+test.each([
+  { width: 1440, height: 900 },
+  { width: 380, height: 520 },
+])(
+  "what opens over a dialog is whole, and Escape closes it from the inside out ($width px)",
+  async (size) => {
+    const page = await openExample("BaseModal", size);
+    const opener = page.getByRole("button", { name: "sm", exact: true });
+    await opener.press("Enter");
+    const dialog = page.getByRole("dialog", { name: "New venue" });
+    await expectFocus(dialog.getByLabel("Name"));
+
+    const country = dialog.getByRole("combobox", { name: "Country" });
+    await press(page, "Tab", "Enter");
+    await expectFocus(page.getByPlaceholder("Search..."));
+    await expectWhole(page.locator("[data-select-menu]"));
+    await press(page, "Escape");
+    await expectFocus(country);
+
+    await press(page, "Enter", "n", "o", "Enter");
+    await expect.poll(() => country.textContent(), patiently).toBe("Norway");
+
+    const opens = dialog.getByRole("combobox", { name: "Opens" });
+    await press(page, "Enter", "Tab");
+    await expectFocus(opens);
+    await press(page, "ArrowDown");
+    const calendar = page.getByRole("dialog", { name: "Choose a date" });
+    await expectFocus(calendar.locator("[aria-current=date]"));
+    await press(page, "Enter");
+    await calendar.getByRole("listbox").waitFor();
+    await expectWhole(calendar);
+    await press(page, "Escape");
+    await expectFocus(opens);
+
+    const save = dialog.getByRole("button", { name: "Save" });
+    await press(page, "Tab", "Tab", "Tab");
+    await expectFocus(dialog.getByRole("button", { name: "Close" }));
+    await press(page, "Shift+Tab", "Enter");
+    const question = page.getByRole("dialog", { name: "Remove this ticket type?" });
+    await expectFocus(question.getByRole("button", { name: "Cancel" }));
+    await expectWhole(question.locator("footer > button").last());
+    await press(page, "Escape");
+    await expectFocus(save);
+    await expectWhole(page.getByRole("button", { name: "Undo" }));
+
+    await press(page, "Escape");
+    await expectFocus(opener);
+    expect(await page.locator("body > [inert]:not([role=dialog])").count()).toBe(0);
+  },
+  90_000,
+);
+
+test("a day and its time are picked by keyboard alone, within the limits", async () => {
+  const page = await openExample("DatePicker");
+  const field = page.getByRole("combobox", { name: "Doors open" });
+  const day = (name: RegExp) => page.getByRole("button", { name });
+  await field.press("ArrowDown");
+  await expectFocus(day(/ 14 May 2031/));
+  await press(page, "PageUp");
+  await expectFocus(day(/ 5 May 2031/));
+  await press(page, "PageDown", "ArrowDown", "End", "ArrowRight");
+  await expectFocus(day(/ 16 June 2031/));
+  await press(page, "Enter", "Tab", "ArrowDown", "ArrowDown", "Enter");
+  await expectFocus(field);
+  expect(await field.inputValue()).toBe("16/06/2031 19:00");
+  expect(await page.getByRole("combobox", { name: "en-US" }).inputValue()).toBe("06/16/2031 7:00 PM");
+
+  await page.getByRole("combobox", { name: "de", exact: true }).fill("1.7.2031 09:15");
+  await press(page, "Enter");
+  await expect.poll(() => field.inputValue(), patiently).toBe("01/07/2031 09:15");
+});
+
+test("rich text takes a link without submitting or losing the selection", async () => {
+  const page = await openExample("RichTextEditor");
+  const text = page.getByRole("textbox", { name: "Description" });
+  await text.fill("tickets");
+  await press(page, "Control+a");
+  await page.getByRole("button", { name: "Link", exact: true }).click();
+  const address = page.getByLabel("Link address");
+  await address.fill("javascript:alert(1)");
+  await press(page, "Enter");
+  await page.getByText("Please enter a valid web address.").waitFor();
+  await address.fill("lanternhall.example/shop");
+  await press(page, "Enter");
+  await expectFocus(text);
+  expect(await text.getByRole("link", { name: "tickets" }).getAttribute("href")).toBe(
+    "https://lanternhall.example/shop",
+  );
+});
