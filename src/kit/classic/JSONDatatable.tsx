@@ -17,7 +17,7 @@ import { LegacySearchBar } from "./LegacySearchBar";
 
 /** The look of the kit's tables, for a plain one. A class on a cell wins over it. */
 const plainTable = cn(
-  "tw:relative tw:overflow-x-auto tw:[&_table]:w-full tw:[&_table]:tabular-nums tw:[&_tbody_tr]:border-t tw:[&_tbody_tr]:border-line",
+  "tw:relative tw:overflow-x-auto tw:[&_table]:w-full tw:[&_tbody_tr]:border-t tw:[&_tbody_tr]:border-line",
   "tw:[:where(&_th)]:h-10 tw:[:where(&_th)]:px-2 tw:[:where(&_th)]:text-left tw:[:where(&_th)]:text-xs tw:[:where(&_th)]:font-medium tw:[:where(&_th)]:whitespace-nowrap tw:[:where(&_th)]:text-ink-soft",
   "tw:[:where(&_td)]:h-12 tw:[:where(&_td)]:px-2 tw:[:where(&_td)]:py-2.5 tw:[:where(&_td)]:max-md:whitespace-nowrap",
   "tw:[&_tr>:first-child]:pl-4 tw:[&_tr>:last-child]:pr-4 tw:md:[&_tr>:first-child]:pl-5 tw:[&_.column-clipboard]:w-px",

@@ -26,7 +26,7 @@ export function VirtualList<Item>({
   const { startRef, before, after, indexes, measure } = useVirtualRows(keys, estimateRowHeight, isLong);
   return (
     <ul {...rest} className={cn("tw:m-0 tw:list-none tw:p-0", className)}>
-      {isLong && <li aria-hidden ref={startRef} style={{ height: before }} />}
+      {isLong && <li aria-hidden ref={startRef} style={{ height: before, overflowAnchor: "none" }} />}
       {indexes.map((index) => {
         const item = items[index];
         return (
@@ -42,7 +42,7 @@ export function VirtualList<Item>({
           </li>
         );
       })}
-      {isLong && <li aria-hidden style={{ height: after }} />}
+      {isLong && <li aria-hidden style={{ height: after, overflowAnchor: "none" }} />}
     </ul>
   );
 }

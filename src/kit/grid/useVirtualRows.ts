@@ -5,6 +5,7 @@ import { findScrollParent } from "./find-scroll-parent";
 /** Shorter lists are drawn whole, so that the browser's own search finds every row. */
 export const LONG_LIST = 100;
 
+const never = () => false;
 const isWindow = (scroller: HTMLElement | Window | null): scroller is Window => scroller === window;
 
 /** How far below the start of the scrolled content an element begins. */
@@ -44,10 +45,16 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
   const inElement = useVirtualizer<HTMLElement, HTMLElement>({
     ...options,
     enabled: isEnabled && scroller !== null && !isWindow(scroller),
+    initialOffset: () => (isWindow(scroller) ? 0 : (scroller?.scrollTop ?? 0)),
     getScrollElement: () => (isWindow(scroller) ? null : scroller),
   });
   // oxlint-enable react/incompatible-library
   const virtualizer = isWindow(scroller) ? inWindow : inElement;
+
+  // The rows stand in the page's flow, where the browser keeps the place by itself. A second correction would come
+  // late, and could take back a jump that the user has just made.
+  // oxlint-disable-next-line react/immutability -- the library takes this setting only as a property
+  virtualizer.shouldAdjustScrollPositionOnItemSizeChange = never;
 
   const shown = virtualizer.getVirtualItems();
   const [first, last] = [shown[0], shown.at(-1)];

@@ -63,10 +63,16 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
     ],
   );
 
+  function showFirstRow() {
+    if (root.current && root.current.getBoundingClientRect().top < 0) root.current.scrollIntoView({ block: "start" });
+  }
   function changePage(page: number) {
     table.changePage(page);
-    // The new page starts at its first row.
-    if (root.current && root.current.getBoundingClientRect().top < 0) root.current.scrollIntoView({ block: "start" });
+    showFirstRow();
+  }
+  function sortBy(key: string) {
+    table.changeSort({ key, direction: sort?.key === key && sort.direction === "asc" ? "desc" : "asc" });
+    showFirstRow();
   }
 
   const title = tableHeader?.title ?? props.title;
@@ -80,7 +86,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       data-walkthrough={props["data-walkthrough"]}
       aria-busy={isLoading}
       className={cn(
-        "tw:min-w-0 tw:scroll-mt-(--sticky-top,0px) tw:text-base tw:aria-busy:[&_tbody]:opacity-60",
+        "tw:min-w-0 tw:text-base tw:aria-busy:[&_tbody]:opacity-60",
         isFramed && "tw:overflow-clip tw:rounded-card tw:border tw:border-line tw:bg-surface",
         props.className,
       )}
@@ -119,9 +125,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         expandedIds={table.expandedIds}
         selectedIds={selection?.selectedIds}
         sort={sort}
-        onSortChange={(key) =>
-          table.changeSort({ key, direction: sort?.key === key && sort.direction === "asc" ? "desc" : "asc" })
-        }
+        onSortChange={sortBy}
         {...selectAll(props, found)}
         columnsHeaderClassName={props.columnsHeaderClassName}
         actionsWidth={props.actionsWidth}

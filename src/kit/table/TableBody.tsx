@@ -4,6 +4,7 @@ import { isLongList, type RowParts, type RowState } from "./row-parts";
 import { useVirtualRows } from "../grid/useVirtualRows";
 import { WideRow } from "./WideRow";
 
+const ROOM = "tw:col-span-full tw:[overflow-anchor:none]";
 const ROW_HEIGHT = { wide: 49, narrow: 76 };
 
 const RowSlot = memo(function RowSlot({ draw, ...state }: RowState & { draw: (state: RowState) => ReactNode }) {
@@ -41,7 +42,7 @@ export function TableBody<Row>({ rows, ids, parts, expandedIds, selectedIds, isN
 
   return (
     <>
-      {isLong && <Room aria-hidden ref={startRef} className="tw:col-span-full" style={{ height: before }} />}
+      {isLong && <Room aria-hidden ref={startRef} className={ROOM} style={{ height: before }} />}
       {indexes.map((index) => {
         const id = ids[index] ?? "";
         return (
@@ -56,7 +57,7 @@ export function TableBody<Row>({ rows, ids, parts, expandedIds, selectedIds, isN
           />
         );
       })}
-      {isLong && <Room aria-hidden className="tw:col-span-full" style={{ height: after }} />}
+      {isLong && <Room aria-hidden className={ROOM} style={{ height: after }} />}
     </>
   );
 }

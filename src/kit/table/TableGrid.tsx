@@ -44,10 +44,11 @@ export function TableGrid<Row>({
   placeholder,
   ...header
 }: TableGridProps<Row>) {
-  const { frame, width, isOverflowing } = useFrameWidth();
+  const { frame, width, isOverflowing, isInPage } = useFrameWidth();
   const isStacked = isNarrow(width);
   const { columns, variant } = parts;
   const hasExpandableRows = parts.onToggleExpand !== undefined;
+  const isHeaderSticky = !isOverflowing && rows.length > 10;
   const { start, end } = gutters({ variant, hasExpandableRows });
   const gridTemplateColumns = [
     start,
@@ -105,7 +106,7 @@ export function TableGrid<Row>({
       <table
         aria-label={label}
         aria-rowcount={rows.length + 1}
-        className="tw:grid tw:min-w-min tw:gap-x-4 tw:tabular-nums"
+        className="tw:grid tw:min-w-min tw:gap-x-4"
         style={{
           gridTemplateColumns,
           width:
@@ -116,8 +117,10 @@ export function TableGrid<Row>({
       >
         <thead
           className={cn(
-            "tw:col-span-full tw:grid tw:grid-cols-subgrid tw:rounded-t-card tw:bg-surface",
-            !isOverflowing && "tw:sticky tw:top-(--sticky-top,0px) tw:z-(--z-sticky)",
+            "tw:col-span-full tw:grid tw:grid-cols-subgrid",
+            isHeaderSticky &&
+              "tw:sticky tw:top-0 tw:z-(--z-sticky) tw:bg-surface tw:shadow-[0_1px_0_var(--tw-color-line)]",
+            isHeaderSticky && isInPage && "tw:top-(--sticky-top,0px)",
           )}
         >
           <DataTableHeaderRow

@@ -18,7 +18,7 @@ export const rowFrame = (frame: Frame) =>
 export const alignment = {
   left: "tw:justify-start tw:text-left",
   center: "tw:justify-center tw:text-center",
-  right: "tw:justify-end tw:text-right",
+  right: "tw:justify-end tw:text-right tw:tabular-nums",
 };
 
 export const cell = "tw:flex tw:min-w-0 tw:items-center tw:p-0";

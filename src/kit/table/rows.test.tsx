@@ -56,9 +56,9 @@ describe("sorting", () => {
   });
 
   it("reads numbers that are written as text", () => {
-    const rows = ["10", "9", "x", "100", ""].map((size) => ({ size }));
+    const rows = ["10", "9", "row 10", "Row 9", "100", ""].map((size) => ({ size }));
     const sorted = sortRows(rows, [{ key: "size", sortable: true }], { key: "size", direction: "asc" });
-    expect(sorted.map(({ size }) => size)).toEqual(["9", "10", "100", "x", ""]);
+    expect(sorted.map(({ size }) => size)).toEqual(["9", "10", "100", "Row 9", "row 10", ""]);
   });
 });
 

@@ -33,19 +33,22 @@ export function filterRows<Row>(
 
 type SortKey = number | string | null;
 
+/** Ignores case and puts "Row 9" before "Row 10". A collator's own options for that make it several times slower. */
+const comparable = (text: string) => text.toLowerCase().replace(/\d+/g, (digits) => digits.padStart(15, "0"));
+
 function sortKeyOf(value: unknown): SortKey {
   if (value instanceof Date) return sortKeyOf(value.getTime());
   if (typeof value === "string") {
     const text = value.trim();
     if (!text) return null;
     const number = Number(text);
-    return Number.isNaN(number) ? text : number;
+    return Number.isNaN(number) ? comparable(text) : number;
   }
   if (typeof value === "boolean" || typeof value === "bigint") return Number(value);
   return typeof value === "number" && !Number.isNaN(value) ? value : null;
 }
 
-const collator = new Intl.Collator(undefined, { sensitivity: "base", numeric: true });
+const collator = new Intl.Collator();
 
 function compareKeys(a: number | string, b: number | string): number {
   if (typeof a === "number" && typeof b === "number") return a - b;

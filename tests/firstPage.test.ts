@@ -1,0 +1,35 @@
+import { beforeAll, expect, it } from "vitest";
+import { FIRST_PAGE_LIMIT, loadFirstPage, type FirstPage } from "../scripts/bench/first-page.mjs";
+import { useDashboard } from "./dashboard.ts";
+
+const dashboard = useDashboard();
+let page: FirstPage;
+
+beforeAll(async () => {
+  page = await loadFirstPage(dashboard.browser, dashboard.server.url);
+});
+
+it("signs in with at most 200 kB", () => {
+  const weights = page.files.map(({ path, gzippedBytes }) => `${gzippedBytes} ${path}`).join("\n");
+  expect(page.gzippedBytes, `The first page loads:\n${weights}\n`).toBeLessThanOrEqual(FIRST_PAGE_LIMIT);
+});
+
+// Each library is known by a text of its own that minifying leaves alone.
+it.each([
+  ["the rich-text editor", "ProseMirror-hideselection"],
+  ["the date picker", "react-datepicker__aria-live"],
+  ["the phone numbering plans", "country_calling_codes"],
+  ["drag and drop", "DndDescribedBy"],
+  ["virtual lists", "isScrollingResetDelay"],
+  ["the chart scales", "invalid format: "],
+  ["QR codes", "too big to be stored in a QR Code"],
+  ["the CSV reader", "UndetectableDelimiter"],
+  ["ZIP files", "invalid zip data"],
+  ["the HTML cleaner", "ALLOWED_URI_REGEXP"],
+  ["maps", "maps.googleapis.com/maps/api/js"],
+  ["crash reports", "sentry.javascript."],
+])("signs in without %s", (_, mark) => {
+  const scripts = page.files.filter(({ path }) => path.endsWith(".js"));
+  expect(scripts).not.toHaveLength(0);
+  expect(scripts.filter(({ text }) => text.includes(mark)).map(({ path }) => path)).toEqual([]);
+});

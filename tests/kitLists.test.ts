@@ -1,0 +1,171 @@
+import { mkdtempSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import type { Locator, Page } from "playwright-core";
+import { afterAll, beforeAll, describe, expect, it } from "vitest";
+import { buildGallery } from "../scripts/bench/gallery.mjs";
+import { useDashboard } from "./dashboard.ts";
+
+const pages = mkdtempSync(join(tmpdir(), "gallery-"));
+beforeAll(() => buildGallery(pages), 180_000);
+afterAll(() => rmSync(pages, { recursive: true }));
+const gallery = useDashboard({ pages });
+
+const open = (example: string, options = {}) => gallery.open(`/gallery.html?only=${example}`, options);
+const patiently = { timeout: 10_000 };
+const focused = (page: Page) => () =>
+  page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent);
+
+async function centreOf(element: Locator) {
+  const box = (await element.boundingBox())!;
+  return { x: box.x + box.width / 2, y: box.y + box.height / 2 };
+}
+
+describe("menus", () => {
+  it("are walked by keyboard, explain what is off, and give the focus back", async () => {
+    const page = await open("Menu");
+    await page.getByRole("button", { name: "More actions" }).press("ArrowUp");
+    await expect.poll(focused(page), patiently).toBe("Cancel order");
+    await page.keyboard.press("ArrowUp");
+    await page.getByRole("tooltip", { name: "This order was free." }).waitFor();
+    await page.keyboard.press("Enter");
+    await page.keyboard.press("r");
+    await expect.poll(focused(page), patiently).toBe("Resend tickets");
+    await page.keyboard.press("Enter");
+    await page.getByText("Chosen: resend A-1042").waitFor();
+    await expect.poll(focused(page), patiently).toBe("More actions");
+
+    await page.keyboard.press("Enter");
+    await expect.poll(focused(page), patiently).toBe("Edit");
+    await page.keyboard.press("Tab");
+    await expect.poll(focused(page), patiently).toBe("More");
+    expect(await page.getByRole("menu").count()).toBe(0);
+  });
+
+  it("close on Escape from the inside out", async () => {
+    const page = await open("Menu", { width: 380 });
+    await page.getByRole("button", { name: "More actions" }).click();
+    await page.getByRole("menuitem", { name: "Edit" }).click();
+    await page.getByRole("button", { name: "In a dialog" }).click();
+    await expect.poll(focused(page), patiently).toBe("Edit");
+    await page.getByRole("menuitem", { name: "Cancel order" }).hover();
+    await page.keyboard.press("Escape");
+    await expect.poll(focused(page), patiently).toBe("In a dialog");
+    await page.keyboard.press("Escape");
+    await expect.poll(focused(page), patiently).toBe("More actions");
+  });
+});
+
+describe("dragging", () => {
+  const acts = (page: Page) => () => page.getByRole("listitem").allTextContents();
+  const handle = (page: Page, name: string) => page.getByRole("button", { name: `Drag to reorder: ${name}` });
+  const announced = (page: Page, text: string) => page.getByRole("status").filter({ hasText: text }).waitFor();
+
+  /** The keys are heard from the task after the one that lifts the item. */
+  async function lift(page: Page, name: string) {
+    await handle(page, name).press("Space");
+    await announced(page, name);
+    await page.evaluate(() => new Promise((resolve) => setTimeout(resolve)));
+  }
+
+  it("orders a list by keyboard; Escape changes nothing", async () => {
+    const page = await open("SortableList");
+    await lift(page, "Doors");
+    await page.keyboard.press("ArrowDown");
+    await announced(page, "position 2 of 4");
+    await page.keyboard.press("Space");
+    await expect.poll(acts(page), patiently).toEqual(["Support act", "Doors", "Headliner", "Encore"]);
+
+    await lift(page, "Encore");
+    await page.keyboard.press("ArrowUp");
+    await announced(page, "position 3 of 4");
+    await page.keyboard.press("Escape");
+    await announced(page, "Nothing was moved.");
+    await expect.poll(acts(page), patiently).toEqual(["Support act", "Doors", "Headliner", "Encore"]);
+  });
+
+  it("orders a list by touch", async () => {
+    const context = await gallery.browser.newContext({ hasTouch: true, viewport: { width: 380, height: 800 } });
+    const page = await open("SortableList", { context });
+    const [from, to] = [await centreOf(handle(page, "Encore")), await centreOf(handle(page, "Doors"))];
+    const screen = await context.newCDPSession(page);
+    await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [from] });
+    for (const y of [from.y - 30, to.y + 5, to.y]) {
+      await screen.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: [{ x: from.x, y }] });
+    }
+    await announced(page, "position 1 of 4");
+    await screen.send("Input.dispatchTouchEvent", { type: "touchEnd", touchPoints: [] });
+    await expect.poll(acts(page), patiently).toEqual(["Encore", "Doors", "Support act", "Headliner"]);
+  });
+
+  it("moves cards between zones by mouse and by keyboard", async () => {
+    const page = await open("SortableList");
+    const zone = (name: string) => page.getByRole("region", { name, exact: true });
+    const [from, to] = [await centreOf(zone("To do").getByText("Book security")), await centreOf(zone("Done"))];
+    await page.mouse.move(from.x, from.y);
+    await page.mouse.down();
+    await page.mouse.move(to.x, to.y, { steps: 8 });
+    await announced(page, "Done");
+    await page.mouse.up();
+    await zone("Done").getByText("Book security").waitFor();
+
+    await lift(page, "Sound check");
+    await page.keyboard.press("ArrowLeft");
+    await announced(page, "To do");
+    await page.keyboard.press("Space");
+    await expect.poll(() => zone("To do").textContent(), patiently).toBe("To doSound checkPrint wristbands");
+    await expect.poll(focused(page), patiently).toBe("Drag to reorder: Sound check");
+  });
+
+  it("moves a table's rows by their grip, and by buttons on a phone", async () => {
+    const page = await open("SortableTable");
+    const ranked = page.getByLabel("Ranked");
+    const grips = ranked.getByRole("button", { name: "Reorder row" });
+    const [from, to] = [await centreOf(grips.first()), await centreOf(grips.last())];
+    await page.mouse.move(from.x, from.y);
+    await page.mouse.down();
+    await page.mouse.move(to.x, to.y, { steps: 8 });
+    await announced(page, "position 3 of 3");
+    await page.mouse.up();
+    await expect.poll(() => ranked.textContent(), patiently).toMatch(/Balcony.*Early bird.*Standing/);
+
+    const phone = await open("SortableTable", { width: 380 });
+    await phone.getByRole("button", { name: "Move down" }).first().click();
+    await expect
+      .poll(() => phone.getByLabel("Ranked").textContent(), patiently)
+      .toMatch(/Balcony.*Standing.*Early bird/);
+  });
+});
+
+describe("long lists", () => {
+  it.each([1280, 380])("draw few of 10,000 rows at %i px, and reach the last", async (width) => {
+    const page = await open("LongTable", { width });
+    await page.getByText("A-10000").waitFor();
+    await expect
+      .poll(async () => {
+        await page.evaluate(() => window.scrollTo(0, document.body.scrollHeight));
+        return page.getByText("A-19999").count();
+      }, patiently)
+      .toBe(1);
+    expect(await page.getByText(/^A-\d+$/).count()).toBeLessThan(60);
+
+    await page.getByRole("searchbox", { name: "Search..." }).fill("A-1234");
+    await expect.poll(() => page.getByText(/^A-\d+$/).count(), patiently).toBe(10);
+    expect(gallery.problems).toEqual([]);
+  });
+
+  it("regroup their cards and start at the top when the window narrows", async () => {
+    const page = await open("ItemGrids");
+    const rows = page.locator("div[data-index]");
+    const box = rows.first().locator("../..");
+    await box.evaluate((element) => element.scrollTo(0, 20_000));
+    await expect.poll(() => box.getByText("A-10000").count(), patiently).toBe(0);
+    await page.setViewportSize({ width: 380, height: 800 });
+    await expect.poll(() => rows.first().textContent(), patiently).toMatch(/A-10000$/);
+    const gapAfterFirst = async () => {
+      const [first, second] = [(await rows.nth(0).boundingBox())!, (await rows.nth(1).boundingBox())!];
+      return Math.round(second.y - first.y - first.height);
+    };
+    await expect.poll(gapAfterFirst, patiently).toBe(16);
+  });
+});
