@@ -13,8 +13,9 @@ export function HelpButton() {
     return (
       <button
         type="button"
+        data-help-button
         onClick={openHelpDesk}
-        className="tw:fixed tw:right-5 tw:bottom-4 tw:z-(--z-overlay) tw:rounded-full"
+        className="help-button tw:fixed tw:right-5 tw:bottom-4 tw:z-(--z-overlay) tw:rounded-full"
       >
         <img src="/resources/images/zendesk-help.svg" alt={t("help")} width={64} height={64} />
       </button>
@@ -24,9 +25,10 @@ export function HelpButton() {
       variant="tertiary"
       size={isMobile ? "icon" : "default"}
       aria-label={t("help")}
+      data-help-button
       onClick={openHelpDesk}
       startIcon={<Icon name="question" size={22} />}
-      className="tw:fixed tw:right-5 tw:bottom-3.25 tw:z-(--z-overlay) tw:h-11 tw:min-w-11 tw:rounded-full tw:text-lg tw:shadow-floating"
+      className="help-button tw:fixed tw:right-5 tw:bottom-3.25 tw:z-(--z-overlay) tw:h-11 tw:min-w-11 tw:rounded-full tw:text-lg tw:shadow-floating"
     >
       {isMobile ? null : t("help")}
     </Button>
