@@ -3,6 +3,7 @@ import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
+import { selectHasTasks } from "@/kernel/frame/tasks/watched-tasks";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { useMenus } from "./menus/useMenus";
@@ -13,7 +14,7 @@ const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/t
 /** The frame with this user's menus, and what runs for as long as they are signed in. */
 export function SignedInLayer({ children }: { children: ReactNode }) {
   const user = useAppSelector((state) => state.auth.user);
-  const hasTasks = useAppSelector((state) => !!state.taskIds?.length);
+  const hasTasks = useAppSelector(selectHasTasks);
   const loadsEvents = useCurrentRoute()?.options?.enableIncDataFetch ?? true;
   const dispatch = useAppDispatch();
   useEffect(() => {

@@ -8,7 +8,6 @@ const COMING = {
     "account",
     "events",
     "brands",
-    "brand/new",
     "tours",
     "experiences",
     "marketplace",
@@ -89,6 +88,7 @@ const COMING = {
     "support-inbox",
     "banking",
     "financial-setup",
+    "onboarding",
   ],
   "/tour/:id": ["details", "performance", "webhooks"],
 };

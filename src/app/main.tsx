@@ -1,3 +1,4 @@
+import "@/auth/handoff/capture-at-start";
 import "./main.css";
 import { createRoot } from "react-dom/client";
 import { startTranslations } from "@/i18n/config";

@@ -1,4 +1,5 @@
 import { lazy, type ComponentType } from "react";
+import { useParams } from "react-router";
 import type { AppRoute } from "../frame/route";
 import { getRouteConfig } from "../frame/white-label";
 import { useAppSelector } from "../store/store";
@@ -9,18 +10,19 @@ const RefusedRoute = lazy(async () => ({ default: (await import("./RefusedRoute"
 /** Shows a route's page to those whom the domain's white-label configuration admits to it. */
 export function withRouteVisibility<Props extends object>(
   Page: ComponentType<Props>,
-  route: Pick<AppRoute, "path" | "isEvent" | "isTour">,
+  { path, isEvent, isTour }: Pick<AppRoute, "path" | "isEvent" | "isTour">,
 ) {
   return function VisiblePage(props: Props) {
-    const { appearance, messages } = getRouteConfig(route.path);
-    const decision = useAppSelector(({ auth, events }) =>
-      decideRouteVisibility({ ...route, appearance, user: auth.user, eventRole: events.selected?.self?.role }),
-    );
-    // Until the event is there, the user's role on it is unknown rather than none.
-    const awaitsRole = useAppSelector(
-      ({ events, loading }) => !!route.isEvent && !events.selected && loading.has("FETCH_EVENT"),
-    );
+    const { appearance, messages } = getRouteConfig(path);
+    const { id } = useParams();
+    const decision = useAppSelector(({ auth: { user }, events: { selected, selectedId }, loading }) => {
+      // The event that was open before says nothing of this one.
+      const event = isEvent && selected?.id !== id ? null : selected;
+      const answer = decideRouteVisibility({ appearance, user, eventRole: event?.self?.role, isEvent, isTour });
+      const awaitsRole = isEvent && !event && (selectedId !== id || loading.has("FETCH_EVENT"));
+      return answer !== "show" && awaitsRole ? "wait" : answer;
+    });
     if (decision === "show") return <Page {...props} />;
-    return awaitsRole ? null : <RefusedRoute messages={messages} mustVerify={decision === "verify"} />;
+    return decision === "wait" ? null : <RefusedRoute messages={messages} mustVerify={decision === "verify"} />;
   };
 }

@@ -11,7 +11,7 @@ const ARROW_STEP = 200;
 const looks = {
   categories: {
     cell: "",
-    link: "tw:h-8 tw:gap-1.5 tw:rounded-full tw:px-3 tw:text-sm tw:hover:bg-sunken tw:aria-[current=true]:bg-ink tw:aria-[current=true]:text-white",
+    link: "tw:h-8 tw:gap-1.5 tw:rounded-full tw:px-3 tw:text-sm tw:hover:bg-sunken tw:aria-[current=true]:bg-accent-soft tw:aria-[current=true]:text-accent-strong",
   },
   tabs: {
     cell: "tab-title",
@@ -58,7 +58,7 @@ function Strip({ row, items }: { row: keyof typeof looks; items: NavItem[] }) {
     >
       <ul
         ref={strip}
-        className="tw:relative tw:flex tw:scroll-px-12 tw:gap-0.5 tw:overflow-x-auto tw:scroll-smooth tw:[scrollbar-width:none] tw:px-4 tw:md:px-8"
+        className="tw:relative tw:flex tw:justify-center-safe tw:scroll-px-12 tw:gap-0.5 tw:overflow-x-auto tw:scroll-smooth tw:[scrollbar-width:none] tw:px-4 tw:md:px-8"
       >
         {items.map((item) => (
           <li key={item.title} className={cn("tw:shrink-0", looks[row].cell, item === selected && "selected")}>

@@ -62,13 +62,11 @@ export function Sidebar() {
           />
         </div>
         <SidebarMenu />
-        <div className="tw:shrink-0 tw:px-2.5 tw:py-1.5">
+        <div className="tw:shrink-0 tw:border-t tw:border-line tw:px-2.5 tw:py-2">
           <SidebarTourButton collapsed={isThin} />
           <WhatsNewSidebarButton collapsed={isThin} />
           <GetTheAppSidebarButton collapsed={isThin} />
           <OnboardingCallButton collapsed={isThin} />
-        </div>
-        <div className="tw:shrink-0 tw:border-t tw:border-line tw:px-2.5 tw:py-2">
           <AccountMenu collapsed={isThin} />
         </div>
       </aside>

@@ -1,5 +1,5 @@
 import { createAction, createReducer } from "@reduxjs/toolkit";
-import { rootReducer } from "../../store/store";
+import { rootReducer, type RootState } from "../../store/store";
 
 export interface WatchedTask {
   taskId: string;
@@ -37,3 +37,5 @@ rootReducer.inject({
 /** Each task once, with the wishes of its first entry. */
 export const uniqueTasks = (entries: WatchedTask[] = []): WatchedTask[] =>
   entries.filter(({ taskId }, index) => taskId && entries.findIndex((entry) => entry.taskId === taskId) === index);
+
+export const selectHasTasks = (state: RootState): boolean => !!state.taskIds?.length;

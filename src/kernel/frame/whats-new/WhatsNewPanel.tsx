@@ -1,10 +1,9 @@
 import type { UseQueryResult } from "@tanstack/react-query";
 import { Maximize2, Minimize2 } from "lucide-react";
-import { useState } from "react";
+import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { BaseModal } from "@/kit/BaseModal";
 import { Button } from "@/kit/Button";
-import { cn } from "@/kit/cn";
 import { EmptyState } from "@/kit/EmptyState";
 import { LoadState } from "@/kit/LoadState";
 import { formatLocaleDate } from "../../format/dates";
@@ -23,7 +22,6 @@ interface WhatsNewPanelProps {
 
 export function WhatsNewPanel({ isOpen, onClose, releases, highlightedIds, earlyAccessConfirmationEmail }: WhatsNewPanelProps) {
   const { t } = useTranslation("whatsNew");
-  const locale = useLocale();
   const [expanded, setExpanded] = useState(false);
   const [isCodeSent, setIsCodeSent] = useState(false);
   const sizeLabel = t(expanded ? "collapse" : "expand");
@@ -40,27 +38,35 @@ export function WhatsNewPanel({ isOpen, onClose, releases, highlightedIds, early
     >
       <div className="tw:grid tw:grid-cols-1 tw:gap-5">
         {earlyAccessConfirmationEmail && <EarlyAccessConfirmation email={earlyAccessConfirmationEmail} isCodeSent={isCodeSent} onCodeSent={() => setIsCodeSent(true)} />}
-        <LoadState of={releases}>
-          {(all) =>
-            all.length === 0 ? (
-              <EmptyState iconName="sparkle" title={t("noReleases")} />
-            ) : (
-              groupReleases(all).map(({ month, releases: ofMonth }) => (
-                <section key={month} className="tw:-mx-3 tw:px-3 tw:[contain-intrinsic-size:auto_600px] tw:[content-visibility:auto]">
-                  <h3 className="tw:flex tw:items-center tw:gap-3 tw:text-2xs tw:font-semibold tw:tracking-wider tw:text-ink-faint tw:uppercase tw:after:h-px tw:after:grow tw:after:bg-line">
-                    {month ? formatLocaleDate(`${month}-01`, locale, { month: "long", year: "numeric" }) : t("common:comingSoon")}
-                  </h3>
-                  <div className={cn(expanded ? "tw:grid tw:gap-x-12 tw:md:grid-cols-2" : "tw:divide-y tw:divide-line")}>
-                    {ofMonth.map((release) => (
-                      <WhatsNewReleaseCard key={release.id} release={release} isUnread={highlightedIds.has(release.id)} onFollowLink={onClose} />
-                    ))}
-                  </div>
-                </section>
-              ))
-            )
-          }
-        </LoadState>
+<LoadState of={releases}>{(all) => <ReleaseList releases={all} highlightedIds={highlightedIds} expanded={expanded} onFollowLink={onClose} />}</LoadState>
       </div>
     </BaseModal>
   );
+}
+
+interface ReleaseListProps {
+  releases: Release[];
+  highlightedIds: Set<string>;
+  expanded: boolean;
+  onFollowLink: () => void;
+}
+
+function ReleaseList({ releases, highlightedIds, expanded, onFollowLink }: ReleaseListProps) {
+  const { t } = useTranslation("whatsNew");
+  const locale = useLocale();
+  // The panel opens with its first screenful; the years before follow.
+  const shown = useDeferredValue(releases, releases.slice(0, 12));
+  if (!releases.length) return <EmptyState iconName="sparkle" title={t("noReleases")} />;
+  return groupReleases(shown).map(({ month, releases: ofMonth }) => (
+    <section key={month} className="tw:-mx-3 tw:px-3 tw:[contain-intrinsic-size:auto_600px] tw:[content-visibility:auto]">
+      <h3 className="tw:flex tw:items-center tw:gap-3 tw:text-2xs tw:font-semibold tw:tracking-wider tw:text-ink-faint tw:uppercase tw:after:h-px tw:after:grow tw:after:bg-line">
+        {month ? formatLocaleDate(`${month}-01`, locale, { month: "long", year: "numeric" }) : t("common:comingSoon")}
+      </h3>
+      <div className={expanded ? "tw:grid tw:gap-x-12 tw:md:grid-cols-2" : "tw:divide-y tw:divide-line"}>
+        {ofMonth.map((release) => (
+          <WhatsNewReleaseCard key={release.id} release={release} isUnread={highlightedIds.has(release.id)} onFollowLink={onFollowLink} />
+        ))}
+      </div>
+    </section>
+  ));
 }

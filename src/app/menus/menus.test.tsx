@@ -1,0 +1,113 @@
+import { matchPath } from "react-router";
+import { afterEach, expect, test } from "vitest";
+import { normalizeEventResource, type Event } from "@/events/event";
+import { appConfig } from "@/kernel/config";
+import { pagesOf, titleKey, visibleItems, type NavItem } from "@/kernel/frame/navigation/nav-item";
+import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
+import { pathGroups } from "@/kernel/roles/path-groups";
+import { testUser } from "@/test/users";
+import nav from "../../../locales/en-GB/nav.json";
+import { comingRoutes } from "../coming-routes";
+import { routes } from "../routes";
+import { buildBrandAdsGroup, buildBrandSocialGroup, getBrandMenuItems } from "./brand-menu";
+import { getEventMenuItems } from "./event-menu";
+import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
+
+const staff = testUser({ ksStaff: true, ksRole: "ks_support_admin" });
+
+const eventWith = (role?: string): Event => ({
+  ...normalizeEventResource({ type: "event", id: "7", attributes: {} }),
+  self: { id: "1", role },
+});
+
+function eventPages(role?: string, user = testUser(), configs?: WhiteLabelEntry, path = "/event/7"): NavItem[] {
+  return visibleItems(getEventMenuItems({ event: eventWith(role), user, path, configs })).flatMap((group) =>
+    visibleItems(pagesOf(group)),
+  );
+}
+
+const titles = (items: NavItem[] = []) => items.map(({ title }) => title);
+
+afterEach(() => void (appConfig.ROLLOUT_FLAGS_OFF = ""));
+
+test("every menu entry has a route and a text", () => {
+  const path = "/";
+  const entries = getMainMenuItems({
+    user: staff,
+    path,
+    eventGroups: getEventMenuItems({ event: eventWith(), user: staff, path }),
+    brandGroups: getBrandMenuItems({ brand: { id: "3", displayName: "" }, user: staff, path, isBankingActive: true }),
+  });
+  const all = [...entries.flatMap((entry) => [entry, ...pagesOf(entry)]), ...buildTourMenuItems(path, "2")];
+  expect(all.filter(({ href }) => !routes.some((route) => matchPath(route.path, href)))).toEqual([]);
+  const keys = Object.keys(nav.titles).map((key) => `titles.${key}`);
+  // The social area's titles are the same in every language.
+  expect(
+    titles(
+      all.filter(({ title, navKey }) => !navKey && !title.startsWith("Social ") && !keys.includes(titleKey(title))),
+    ),
+  ).toEqual([]);
+});
+
+test("a real route takes the place of a coming page", () => {
+  const real = ["/event/:eventId/orders/:tab?", "/brand/:id/social/*"].map((path) => ({
+    path,
+    page: async () => () => null,
+  }));
+  const coming = comingRoutes(real).map(({ path }) => path);
+  expect(coming.filter((path) => /orders|social/.test(path))).toEqual([]);
+});
+
+test.each([
+  ["support", ["Orders"]],
+  ["limited_support", ["Orders", "Check-in"]],
+  ["staff", ["Check-in"]],
+  ["curator", ["Invitations", "Guest Tickets", "Marketing Assets"]],
+  ["producer", ["Performance", "Marketing Assets", "Workspace", "Hotels", "Flights", "Bookings"]],
+  ["agent", ["Marketing Assets"]],
+])("the pages of an event for the role %s", (role, pages) => expect(titles(eventPages(role))).toEqual(pages));
+
+test("no role is offered an editing page that it would be refused", () => {
+  for (const user of [testUser(), staff])
+    for (const role of ["producer", "stats", "promoter", "onsite"])
+      expect(eventPages(role, user).filter(({ href }) => pathGroups.isEditLevelPath(href))).toEqual([]);
+});
+
+test("what a flag holds back, only staff see, marked as such", () => {
+  const experiments = (pages: NavItem[]) => pages.find(({ title }) => title === "Experiments");
+  expect(experiments(eventPages("admin"))).toMatchObject({ staffOnly: false });
+  expect(experiments(eventPages(undefined, staff))).toMatchObject({ staffOnly: false });
+  appConfig.ROLLOUT_FLAGS_OFF = "experiments";
+  expect(experiments(eventPages("admin"))).toBeUndefined();
+  expect(experiments(eventPages(undefined, staff))).toMatchObject({ staffOnly: true });
+});
+
+test("a partner can hide the support contacts from admins, but not from support staff", () => {
+  const configs = { appearance: { isSupportVisible: false } };
+  expect(titles(eventPages("admin", testUser(), configs))).not.toContain("Contacts");
+  expect(titles(eventPages(undefined, staff, configs))).toContain("Contacts");
+});
+
+test.each([
+  ["/event/7/travel", "Hotels"],
+  ["/event/7/v2/orders/17", "Orders"],
+  ["/event/7/marketing-assets", "Marketing Assets"],
+])("%s is the page %s", (path, title) => {
+  expect(titles(eventPages("owner", testUser(), undefined, path).filter(({ active }) => active))).toEqual([title]);
+});
+
+const member = { itemId: "7", path: "/brand/7/ads/unknown", isAdminOrOwner: false, isKsStaffUser: false };
+
+test.each([
+  ["limited_stats", true, "/brand/7/social/fans", ["Social Fans"]],
+  ["unknown", false, "/brand/7/social/overview", []],
+])("the social group of the role %s", (socialRole, visible, href, children) => {
+  const group = buildBrandSocialGroup({ ...member, socialRole, hasSocialAccess: true, isSocialGranted: true });
+  expect({ ...group, children: titles(group.childGroup) }).toMatchObject({ visible, href, children });
+});
+
+test("an unknown page of the ads console counts as its overview", () => {
+  const { visible, childGroup } = buildBrandAdsGroup({ ...member, isMarketing: true });
+  expect(visible).toBe(true);
+  expect(titles(childGroup?.filter(({ active }) => active))).toEqual(["Overview"]);
+});

@@ -1,0 +1,56 @@
+import { MutationObserver, QueryClient } from "@tanstack/react-query";
+import { expect, test, vi } from "vitest";
+import { LOGIN_SUCCESS, LOGOUT_SUCCESS } from "@/kernel/session/session-actions";
+import { createStore } from "@/kernel/store/store";
+import { testUser } from "@/test/users";
+import { guardCacheAcrossUsers } from "./cache-user-guard";
+import { deepLinkTarget } from "./deep-link";
+import { redactReport, redactReportUrl } from "./report-redaction";
+
+test.each([
+  ["ze-rariravo://-/event/12/?tab=2", "/event/12?tab=2"],
+  ["ze-rariravo://brand/5/payouts", "/brand/5/payouts"],
+  ["ze-rariravo://-//elsewhere.example/", "/elsewhere.example"],
+  ["ze-rariravo://-/", undefined],
+  ["ze-rariravo://oauth/google?code=1", undefined],
+  ["no address", undefined],
+])("the deep link %s", (address, target) => expect(deepLinkTarget(address)).toBe(target));
+
+test.each([
+  ["/events?search=a b", "/events?search=a b"],
+  ["/reset?token=s3cret&step=2", "/reset?token=REDACTED&step=2"],
+  ["https://other.example/back#access_token=s3cret&x=1", "https://other.example/back#access_token=REDACTED&x=1"],
+  ["/welcome/sign-in/#s3cret", "/welcome/sign-in/#REDACTED"],
+  ["/signin?next=%2Finvite%3Ftoken%3Ds3cret", "/signin?next=%2Finvite%3Ftoken%3DREDACTED"],
+])("a report says of %s", (address, reported) => expect(redactReportUrl(address)).toBe(reported));
+
+test("no token leaves in any corner of a report", () => {
+  const report = {
+    request: { url: "https://app.example/reset?token=s3cret", query_string: "token=s3cret" },
+    breadcrumbs: [{ data: { from: "/signin?code=s3cret" } }, { message: "GET /api/auth?token=s3cret failed" }],
+  };
+  expect(JSON.stringify(redactReport(report))).not.toContain("s3cret");
+});
+
+test("nothing of a user stays in the cache, not even what a late answer puts there", async () => {
+  const [store, client] = [createStore(), new QueryClient()];
+  guardCacheAcrossUsers(store, client);
+  store.dispatch(LOGIN_SUCCESS({ data: testUser() }));
+  client.setQueryData(["brands"], "hers");
+  await new MutationObserver(client, { mutationFn: async () => "done" }).mutate();
+  let answer = (_: string) => {};
+  const slow = new Promise<string>((resolve) => (answer = resolve));
+  const pending = new MutationObserver(client, {
+    mutationFn: () => slow,
+    onSuccess: (saved) => client.setQueryData(["event"], saved),
+  }).mutate();
+
+  store.dispatch(LOGOUT_SUCCESS(null));
+  expect(client.getQueryData(["brands"])).toBeUndefined();
+  expect(client.getMutationCache().getAll()).toHaveLength(1);
+
+  answer("hers");
+  await pending;
+  await vi.waitFor(() => expect(client.getQueryData(["event"])).toBeUndefined());
+  expect(client.getMutationCache().getAll()).toEqual([]);
+});
