@@ -75,7 +75,7 @@ export function CollapsibleCard({
         {rightAction && <div className="tw:relative tw:-my-1 tw:flex tw:items-center tw:gap-2">{rightAction}</div>}
         <Caret isOpen={isOpen} className="tw:pointer-events-none" />
       </div>
-      <Fold id={bodyId} isOpen={isOpen} className={cn("tw:px-4 tw:pb-4 tw:md:px-5 tw:md:pb-5", contentClassName)}>
+      <Fold id={bodyId} isOpen={isOpen} className={cn("tw:px-4 tw:pt-1 tw:pb-4 tw:md:px-5 tw:md:pb-5", contentClassName)}>
         {children}
       </Fold>
     </SurfaceCard>

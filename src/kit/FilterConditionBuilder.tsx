@@ -35,6 +35,7 @@ export function FilterConditionBuilder({ items, conditions, onChange }: FilterCo
         const item = items.find(({ value }) => value === condition.itemId);
         return (
           <div key={index} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            {index === 0 && conditions.length > 1 && <span className="tw:w-16 tw:max-md:hidden" />}
             {index > 0 && (
               <Button variant="tertiary" className="tw:min-w-16" onClick={() => change({ isAnd: !condition.isAnd })}>
                 {t(condition.isAnd ? "filterAnd" : "filterOr")}

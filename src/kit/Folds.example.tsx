@@ -7,10 +7,12 @@ import { DashboardPanel } from "./DashboardPanel";
 import { DisclosurePanel } from "./DisclosurePanel";
 import { Input } from "./Input";
 import { ToggleCard } from "./ToggleCard";
+import { ToggleList } from "./ToggleList";
 import { ToggleListRow } from "./ToggleListRow";
 
 export default function FoldsExample() {
   const [isOn, setOn] = useState(true);
+  const [days, setDays] = useState<string[]>([]);
   const change = <Button variant="tertiary" size="xs">Change</Button>;
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:lg:grid-cols-2">
@@ -35,6 +37,7 @@ export default function FoldsExample() {
       <div className="tw:flex tw:flex-col tw:gap-3">
         <DisclosurePanel title="How fees are worked out">Per ticket, before tax.</DisclosurePanel>
         <CollapsibleSection title="Who receives it">Everyone who holds a ticket.</CollapsibleSection>
+        <ToggleList items={["Friday", "Saturday"].map((day) => ({ value: day, label: day }))} selected={days} onToggle={setDays} allLabel="Every day" hint="The days that this pass is good for." />
         <DetailAccordion>Payouts arrive two days after the event.</DetailAccordion>
       </div>
     </div>

@@ -8,6 +8,7 @@ import { ProgressRow } from "./ProgressRow";
 import { RefreshFailedAlert } from "./RefreshingSection";
 import { ReportPreparingNotice } from "./ReportPreparingNotice";
 import { RotatingLoadingMessage } from "./RotatingLoadingMessage";
+import { Spinner } from "./Spinner";
 import { StatStrip } from "./StatStrip";
 import { WizardStepper } from "./WizardStepper";
 
@@ -24,6 +25,7 @@ export default function ProgressExample() {
         <ProgressBar value={step * 33} tone="violet" size="thin" />
         <ProgressRow label="Instagram" percent={62} count={310} />
         <InlineLoader />
+        <Spinner />
         <LoadingPanel rows={2} />
         <RotatingLoadingMessage />
       </div>

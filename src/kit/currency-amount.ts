@@ -1,9 +1,11 @@
+import { numberFormat } from "./number-format";
+
 /** An amount in major units with its currency's code ("EUR") or sign ("€"), in the interface's language. */
 export function formatCurrencyAmount(amount: number, currency = "", digits = 2, locale = interfaceLocale()): string {
   const fraction = { minimumFractionDigits: digits, maximumFractionDigits: digits };
-  if (/^[A-Z]{3}$/.test(currency)) return amount.toLocaleString(locale, { style: "currency", currency, ...fraction });
+  if (/^[A-Z]{3}$/.test(currency)) return numberFormat(locale, { style: "currency", currency, ...fraction }).format(amount);
   const sign = amount < 0 ? "-" : "";
-  return sign + currency + Math.abs(amount).toLocaleString(locale, fraction);
+  return sign + currency + numberFormat(locale, fraction).format(Math.abs(amount));
 }
 
 /** The language that the page shows, for plain functions that format numbers. */

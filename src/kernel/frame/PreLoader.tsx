@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { RotatingLoadingMessage } from "@/kit/RotatingLoadingMessage";
 import { WingsMark } from "@/kit/WingsMark";
 import { dismissBootLoader, holdBootLoader, isBootLoaderPresent, releaseBootLoader } from "../boot-loader";
 import { useAppSelector } from "../store/store";
@@ -42,7 +43,7 @@ export function PreLoader() {
           </div>
         )}
         <WingsMark showPeachBar={false} className="tw:w-16 tw:animate-pulse" />
-        {t("loading")}
+        <RotatingLoadingMessage />
       </div>
     </div>
   );

@@ -1,13 +1,15 @@
 import { useId, useState } from "react";
 import type { ColorPair } from "../CircularProgress";
 import { cn } from "../cn";
-import { useWidthBelow } from "../useElementWidth";
+import { useElementWidth } from "../useElementWidth";
 import { gradientFill, seriesGradient } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";
 import { DonutTooltip, type DonutFigure } from "./DonutTooltip";
 import { formatFigure, sum } from "./figures";
 import { ringSegments } from "./ring-segments";
 import { useEntered } from "./useEntered";
+
+const TOOLTIP_ROOM = 180;
 
 export interface DonutItem {
   label: string;
@@ -23,7 +25,8 @@ export interface DonutPieChartProps extends Pick<DonutFigure, "hintLabel" | "sho
 export function DonutPieChart({ data, hintLabel = "check-in", showPercentage = false }: DonutPieChartProps) {
   const id = useId().replaceAll(/\W/g, "");
   const hasEntered = useEntered();
-  const [measure, isNarrow] = useWidthBelow(500);
+  const [measure, width] = useElementWidth();
+  const isNarrow = width > 0 && width < 500;
   const [active, setActive] = useState(-1);
   const [size, stroke] = isNarrow ? [170, 18] : [290, 28];
   const radius = (size - stroke) / 2;
@@ -75,7 +78,7 @@ export function DonutPieChart({ data, hintLabel = "check-in", showPercentage = f
             label={pointed.label}
             value={pointed.value}
             angle={pointed.angle}
-            isMobile={isNarrow}
+            isMobile={width < size + 2 * TOOLTIP_ROOM}
             {...{ size, total, hintLabel, showPercentage }}
           />
         )}

@@ -26,7 +26,7 @@ export interface DonutTooltipProps extends DonutFigure {
   size: number;
   /** Of the segment's middle, in radians clockwise from the top. */
   angle: number;
-  /** In a narrow chart the box stands over the ring's middle. */
+  /** Without room beside the ring, the box stands over its middle. */
   isMobile?: boolean;
 }
 

@@ -46,7 +46,7 @@ export default function Plot(props: PlotProps) {
   const isBanded = bars.length > 0 || last === 0;
   const step = across / (isBanded ? labels.length : last);
   const x = (index: number) => left + (index + (isBanded ? 0.5 : 0)) * step;
-  const lanes = isStacked ? 1 : bars.length;
+  const lanes = isStacked ? 1 : Math.max(bars.length, 1);
   const lane = Math.min(barSize + 2, (step * 0.8) / lanes);
 
   function point(event: PointerEvent) {
@@ -123,7 +123,7 @@ export default function Plot(props: PlotProps) {
         {active !== null && (
           // The spacer gives way before the box can leave the chart.
           <div className={cn("tw:flex tw:w-full", x(active) > width / 2 && "tw:flex-row-reverse")}>
-            <span style={{ flexBasis: Math.min(x(active), width - x(active)) + 14 }} />
+            <span style={{ flexBasis: Math.min(x(active), width - x(active)) + (lane * lanes) / 2 + 14 }} />
             <div className="tw:shrink-0">{tooltipAt(active)}</div>
           </div>
         )}
