@@ -3,7 +3,8 @@ import { numberFormat } from "./number-format";
 /** An amount in major units with its currency's code ("EUR") or sign ("€"), in the interface's language. */
 export function formatCurrencyAmount(amount: number, currency = "", digits = 2, locale = interfaceLocale()): string {
   const fraction = { minimumFractionDigits: digits, maximumFractionDigits: digits };
-  if (/^[A-Z]{3}$/.test(currency)) return numberFormat(locale, { style: "currency", currency, ...fraction }).format(amount);
+  if (/^[A-Z]{3}$/.test(currency))
+    return numberFormat(locale, { style: "currency", currency, ...fraction }).format(amount);
   const sign = amount < 0 ? "-" : "";
   return sign + currency + numberFormat(locale, fraction).format(Math.abs(amount));
 }

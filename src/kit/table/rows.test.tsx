@@ -1,7 +1,7 @@
 import { expect, describe, it } from "vitest";
 import type { DataTableColumn } from "./column";
 import { dataTableText } from "./copied-text";
-import { filterRows, sortRows } from "./rows";
+import { rowSearch, sortRows } from "./rows";
 
 interface Guest {
   id: string;
@@ -38,7 +38,7 @@ describe("search", () => {
     ["leeds", ["venue.city"], "12"],
     ["null", ["seats"], ""],
   ])("'%s' in %s finds '%s'", (text, keys, found) => {
-    expect(ids(filterRows(guests, columns, text, keys))).toBe(found);
+    expect(ids(rowSearch(columns, keys)(guests, text))).toBe(found);
   });
 });
 

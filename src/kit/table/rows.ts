@@ -1,34 +1,36 @@
 import { isValidElement } from "react";
 import { fieldOf, type DataTableColumn, type TableSort } from "./column";
 
-/** Whether a value, or any value of a list or record, contains the lower-case text. */
-export function containsText(value: unknown, text: string, depth = 3): boolean {
-  if (typeof value === "string") return value.toLowerCase().includes(text);
-  if (typeof value === "number" || typeof value === "bigint") return String(value).includes(text);
-  if (value instanceof Date) return containsText(value.toJSON(), text);
-  if (typeof value !== "object" || value === null || depth === 0 || isValidElement(value)) return false;
+/** What a value, or the values of a list or record, say: one a line, so that no search runs from one into the next. */
+function searchableText(value: unknown, depth = 3): string {
+  if (typeof value === "string" || typeof value === "number" || typeof value === "bigint") return String(value);
+  if (value instanceof Date) return value.toJSON() ?? "";
+  if (typeof value !== "object" || value === null || depth === 0 || isValidElement(value)) return "";
   // Nobody sees a record's id, so a hit in it would look like a mistake.
-  return Object.entries(value).some(([key, part]) => key !== "id" && containsText(part, text, depth - 1));
+  return Object.entries(value)
+    .map(([key, part]) => (key === "id" ? "" : searchableText(part, depth - 1)))
+    .join("\n");
 }
 
-export function filterRows<Row>(
-  rows: readonly Row[],
-  columns: readonly DataTableColumn<Row>[],
-  searchText: string,
-  searchColumnKeys: readonly string[] = [],
-): readonly Row[] {
-  const text = searchText.trim().toLowerCase();
-  if (!text) return rows;
-  const columnMatches = (row: Row, key: string, column?: DataTableColumn<Row>) =>
-    containsText(column?.copyValueNormalizer?.(row) ?? fieldOf(row, key), text);
+/** A search over the named fields, or else all columns and the whole row. It reads each row only once. */
+export function rowSearch<Row>(columns: readonly DataTableColumn<Row>[], searchColumnKeys: readonly string[] = []) {
+  const isRestricted = searchColumnKeys.length > 0;
+  const searched: readonly DataTableColumn<Row>[] = isRestricted
+    ? searchColumnKeys.map((key) => columns.find((column) => column.key === key) ?? { key })
+    : columns;
+  const texts = new Map<Row, string>();
 
-  if (searchColumnKeys.length > 0) {
-    const searched = searchColumnKeys.map((key) => ({ key, column: columns.find((column) => column.key === key) }));
-    return rows.filter((row) => searched.some(({ key, column }) => columnMatches(row, key, column)));
+  function read(row: Row): string {
+    const cells = searched.map(({ key, copyValueNormalizer }) => copyValueNormalizer?.(row) ?? fieldOf(row, key));
+    const text = searchableText(isRestricted ? cells : [row, ...cells], 4).toLowerCase();
+    texts.set(row, text);
+    return text;
   }
-  return rows.filter(
-    (row) => containsText(row, text) || columns.some((column) => columnMatches(row, column.key, column)),
-  );
+
+  return (rows: readonly Row[], searchText: string): readonly Row[] => {
+    const text = searchText.trim().toLowerCase();
+    return text ? rows.filter((row) => (texts.get(row) ?? read(row)).includes(text)) : rows;
+  };
 }
 
 type SortKey = number | string | null;

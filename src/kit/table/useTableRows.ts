@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import type { DataTableColumn, TableSort } from "./column";
-import { filterRows, sortRows } from "./rows";
+import { rowSearch, sortRows } from "./rows";
 
 /** The rows to show: those that match the search text, in the order of the sort. */
 export function useTableRows<Row>(
@@ -12,8 +12,9 @@ export function useTableRows<Row>(
 ): readonly Row[] {
   // Sorted first, so that a keystroke in the search field sorts nothing again.
   const sorted = useMemo(() => sortRows(rows, columns, sort), [rows, columns, sort]);
-  return useMemo(
-    () => filterRows(sorted, columns, searchText, searchColumnKeys),
-    [sorted, columns, searchText, searchColumnKeys],
-  );
+  const search = useMemo(() => {
+    const find = rowSearch(columns, searchColumnKeys);
+    return (text: string) => find(sorted, text);
+  }, [sorted, columns, searchColumnKeys]);
+  return useMemo(() => search(searchText), [search, searchText]);
 }

@@ -1,7 +1,7 @@
 import { useEffect, useMemo, useRef, useState } from "react";
 import { fieldOf } from "../../table/column";
 import type { PageSize } from "../../table/Pagination";
-import { filterRows } from "../../table/rows";
+import { rowSearch } from "../../table/rows";
 import type { SortableColumn } from "./columns";
 import { sortTableRows, type TableSortState } from "./rows";
 import type { SortableTableProps } from "./sortable-table-props";
@@ -32,7 +32,7 @@ export function useSortableRows<Row extends object>(props: SortableTableProps<Ro
 
   const found = useMemo(() => {
     const identified = data.map((row, index) => (fieldOf(row, "id") == null ? { ...row, id: `row-${index}` } : row));
-    const matching = isAsyncSearch ? identified : filterRows(identified, [], search, searchBy);
+    const matching = isAsyncSearch ? identified : rowSearch<Row>([], searchBy)(identified, search);
     return sortTableRows(matching, column === undefined ? null : { column, asc }, calculatedColumns);
   }, [data, isAsyncSearch, search, searchBy, column, asc, calculatedColumns]);
 
