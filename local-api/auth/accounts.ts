@@ -3,8 +3,6 @@ import { toApiTime } from "../seed.ts";
 import type { UserRow, World } from "../world.ts";
 import { newToken } from "./one-time.ts";
 
-export const ALREADY_REGISTERED = "Customer with provided email already registered!";
-
 export const sameAddress = (one: string, other: string): boolean =>
   one.trim().toLowerCase() === other.trim().toLowerCase();
 
@@ -33,10 +31,17 @@ export interface NewAccount {
   phone?: string;
 }
 
-export function checkNewAccount(world: World, { email, firstName, lastName, password }: NewAccount): void {
-  if (findAccount(world, email)) throw new Refusal(409, ALREADY_REGISTERED, { code: "already_registered" });
+export function checkNewAddress(world: World, email: string | undefined): void {
   refuseFields({
-    email: !isAddress(email) && "Please enter a valid email address",
+    email: isAddress(email)
+      ? !!findAccount(world, email) && "This address already has an account. Log in instead."
+      : "Please enter a valid email address",
+  });
+}
+
+export function checkNewAccount(world: World, { email, firstName, lastName, password }: NewAccount): void {
+  checkNewAddress(world, email);
+  refuseFields({
     firstName: !firstName?.trim() && "Required",
     lastName: !lastName?.trim() && "Required",
     password: passwordProblem(password),

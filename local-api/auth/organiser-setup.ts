@@ -2,9 +2,10 @@ import type { Context } from "hono";
 import type { OrganiserSetup, SetupDraft } from "../../src/auth/organiser-setup/organiser-setup.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { seedEvents, slugOf, toApiTime } from "../seed.ts";
+import { toApiTime } from "../seed.ts";
 import type { UserRow, World } from "../world.ts";
 import { maskAddress, sameAddress } from "./accounts.ts";
+import { createDraftEvent } from "./guest-drafts.ts";
 import { sendMessage } from "./messages.ts";
 import { newToken, oneTimeTokens } from "./one-time.ts";
 import { createOwnBrand } from "./sign-up.ts";
@@ -89,14 +90,11 @@ export function addOrganiserSetupRoutes({ app, world }: Api): void {
   app.post("/api/organiser-setup/:id/move-draft", async (c) => {
     const setup = await open(c, "handoff");
     const ownerId = takeOver(c, setup);
-    const blank = seedEvents(world.now()).find((event) => event.flagDraft);
     const { draft } = setup;
-    if (draft && blank && !draft.event_id) {
-      const displayName = draft.display_name;
-      const names = { displayName, shortName: displayName.slice(0, 17), slug: slugOf(displayName), descriptions: {} };
+    if (draft && !draft.event_id) {
       const end = `${draft.start_date} 23:00:00`;
       const times = { startDate: `${draft.start_date} ${draft.start_time}:00`, endDate: end, salesEndDate: end };
-      draft.event_id = world.events.create({ ...blank, ...names, ...times, ownerId }).id;
+      draft.event_id = createDraftEvent(world, ownerId, draft.display_name, times).id;
       draft.status = "claimed";
     }
     return c.json({ data: toSetup(setup, userOf(c, world)) });

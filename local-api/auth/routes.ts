@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { addDesktopHandoffRoutes } from "./desktop-handoff.ts";
+import { addGuestDraftRoutes } from "./guest-drafts.ts";
 import { addJoinInvitationRoutes } from "./join-invitations.ts";
 import { addMailbox } from "./mailbox.ts";
 import { addOrganiserSetupRoutes } from "./organiser-setup.ts";
@@ -23,6 +24,7 @@ export function addAuthRoutes(api: Api): void {
   addTeamInvitationRoutes(api);
   addJoinInvitationRoutes(api);
   addOrganiserSetupRoutes(api);
+  addGuestDraftRoutes(api);
   addOutsideProviders(api);
   addMailbox(api);
 }

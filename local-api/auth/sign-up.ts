@@ -4,7 +4,15 @@ import { brandOf, managesBrand } from "../brands.ts";
 import { eventOf } from "../events.ts";
 import { slugOf } from "../seed.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
-import { checkNewAccount, createAccount, findAccount, isAddress, refuseFields, type NewAccount } from "./accounts.ts";
+import {
+  checkNewAccount,
+  checkNewAddress,
+  createAccount,
+  findAccount,
+  isAddress,
+  refuseFields,
+  type NewAccount,
+} from "./accounts.ts";
 import { CODE_MINUTES, sendCode, spendCode } from "./messages.ts";
 import { inviteToTeam } from "./team-invitations.ts";
 
@@ -71,9 +79,9 @@ export function addSignUpRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/signup/new-customer/request-code", async (c) => {
-    const account = await readAttributes<NewAccount>(c);
-    checkNewAccount(world, account);
-    sendCode(world, account.email ?? "", "Confirm your email address");
+    const { email = "" } = await readAttributes<NewAccount>(c);
+    checkNewAddress(world, email);
+    sendCode(world, email, "Confirm your email address");
     return c.json({ data: { attributes: { codeSent: true, resendAfter: 30, expiresIn: CODE_MINUTES * 60 } } });
   });
 

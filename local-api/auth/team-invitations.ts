@@ -2,10 +2,12 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
 import type { UserRow, World } from "../world.ts";
-import { ALREADY_REGISTERED, createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
+import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
 import { sendMessage } from "./messages.ts";
 import { newToken } from "./one-time.ts";
+
+const ALREADY_REGISTERED = "Customer with provided email already registered!";
 
 /** An invitation to a team, under its link's token. One without an address is a link to share. */
 export interface TeamInvitationRow {
@@ -21,6 +23,9 @@ export const teamInvitationsOf = (world: World) => world.collection<TeamInvitati
 
 const resourceOf = (world: World, { resourceType, resourceId }: Pick<TeamInvitationRow, `resource${"Type" | "Id"}`>) =>
   (resourceType === "event" ? world.events : world.brands).find(resourceId);
+
+const isReserved = (resource: object): boolean =>
+  "flagForceAcceptInvitationByEmailHolder" in resource && resource.flagForceAcceptInvitationByEmailHolder === true;
 
 /** Invites somebody, or with no address makes a link to share; gives the link's path. */
 export function inviteToTeam(world: World, invitation: Omit<TeamInvitationRow, "id" | "status">): string {
@@ -72,6 +77,7 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
           resourceName: resource.displayName,
           email: email && maskAddress(email),
           isEmailMismatch: !!user && !!email && !sameAddress(user.email, email),
+          flagForceAcceptInvitationByEmailHolder: isReserved(resource),
           invitationType: email ? "direct" : "generic",
         },
       },
@@ -83,9 +89,7 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     const { invitation, resource } = open(token);
     if (invitation.status !== "pending") throw new Refusal(409, `Invitation already ${invitation.status}`);
     const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
-    const isReserved =
-      "flagForceAcceptInvitationByEmailHolder" in resource && resource.flagForceAcceptInvitationByEmailHolder;
-    if (isReserved && invitation.email && !sameAddress(invitation.email, user.email))
+    if (isReserved(resource) && invitation.email && !sameAddress(invitation.email, user.email))
       throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
     resource.team[user.id] ??= invitation.role;
     if (invitation.email) invitation.status = "accepted";

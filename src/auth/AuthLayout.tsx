@@ -1,5 +1,6 @@
 import type { ComponentPropsWithoutRef, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { asset } from "@/kernel/asset";
 import { cn } from "@/kit/cn";
 import { AuthLanguageSelect } from "./AuthLanguageSelect";
 import { AuthStepStrip, type AuthStep } from "./AuthStepStrip";
@@ -42,7 +43,7 @@ export function AuthLayout({
       <AuthLanguageSelect className="tw:mt-3 tw:self-end" />
       <main className="tw:flex tw:w-full tw:max-w-(--auth-width) tw:grow tw:flex-col tw:pt-1 tw:sm:pt-[clamp(0px,12vh-64px,72px)]">
         <div className="tw:mb-6 tw:self-center">
-          {logo ?? <img src="/resources/images/new-logo.svg" alt="logo" height={28} className="tw:h-7" />}
+          {logo ?? <img src={asset("/resources/images/new-logo.svg")} alt="logo" height={28} className="tw:h-7" />}
         </div>
         {hasStub && (
           <>

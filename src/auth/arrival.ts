@@ -8,3 +8,8 @@ export function routerText(state: unknown, name: string): string | undefined {
   const value = routerValue(state, name);
   return value && typeof value !== "object" ? String(value) : undefined;
 }
+
+export const withRouterValues = (state: unknown, values: object): object => ({
+  ...(isObject(state) && state),
+  ...values,
+});

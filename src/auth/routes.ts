@@ -1,5 +1,54 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { withSession } from "@/kernel/session/withSession";
+import { ENROLLMENT_PATH, RESET_PATH } from "./handoff/link-tokens";
+
+type Page = AppRoute["page"];
+
+const forGuests = (path: string, page: Page): AppRoute => ({ path, page, for: "guests" });
+/** These pages find out for themselves who is signed in. */
+const open = (path: string, page: Page): AppRoute => ({ path, page, for: "everyone" });
+/** For signed-in users, but outside the dashboard's frame. */
+const step = (path: string, page: Page): AppRoute => open(path, async () => withSession(await page()));
+
+const brandStep: Page = async () => (await import("./sign-up/CreateBrandPage")).CreateBrandPage;
+const teamStep: Page = async () => (await import("./sign-up/InviteTeamPage")).InviteTeamPage;
+const payoutStep: Page = async () => (await import("./sign-up/PayoutModePage")).PayoutModePage;
 
 export const authRoutes: AppRoute[] = [
-  { path: "/signin", for: "guests", page: async () => (await import("./sign-in/SignInPage")).SignInPage },
+  forGuests("/signin", async () => (await import("./sign-in/SignInPage")).SignInPage),
+  forGuests("/welcome/sign-in", async () => (await import("./sign-in/EmailSignInPage")).EmailSignInPage),
+  open("/two-factor", async () => (await import("./two-factor/TwoFactorRoutePage")).TwoFactorRoutePage),
+  open(RESET_PATH, async () => (await import("./reset/ResetPasswordPage")).ResetPasswordPage),
+
+  open("/welcome", async () => (await import("./welcome/WelcomePage")).WelcomePage),
+  forGuests("/registration", async () => (await import("./sign-up/SignupStartPage")).SignupStartPage),
+  open("/welcome/create-account", async () => (await import("./sign-up/CreateAccountPage")).CreateAccountPage),
+  step("/welcome/create-brand", brandStep),
+  step("/welcome/invite-team", teamStep),
+  step("/welcome/payout-mode", payoutStep),
+  step("/brand/new", brandStep),
+  step("/brands/new", brandStep),
+  step("/brand/new/invite-team", teamStep),
+  step("/brand/new/payout-mode", payoutStep),
+
+  open("/invitation", async () => (await import("./invitations/ConfirmTeamInvitationPage")).ConfirmTeamInvitationPage),
+  ...(["collective", "vendor", "venue"] as const).map((kind) =>
+    open(`/join/${kind}`, async () => (await import("./invitations/InvitationJoinPage")).invitationJoinPageOf(kind)),
+  ),
+  open(
+    "/organiser-setup/:onboardingId",
+    async () => (await import("./organiser-setup/OrganiserSetupPage")).OrganiserSetupPage,
+  ),
+  open(
+    "/organiser-setup/:onboardingId/payout",
+    async () => (await import("./organiser-setup/OrganiserSetupPayoutPage")).OrganiserSetupPayoutPage,
+  ),
+
+  open(ENROLLMENT_PATH, async () => (await import("./passkeys/PasskeyEnrollmentPage")).PasskeyEnrollmentPage),
+  open("/desktop-sign-in/passkey", async () => (await import("./passkeys/DesktopPasskeyPage")).DesktopPasskeyPage),
+  open(
+    "/desktop-sign-in/apple",
+    async () => (await import("./providers/DesktopAppleSignInPage")).DesktopAppleSignInPage,
+  ),
+  open("/account-link/callback", async () => (await import("./referrals/ZoomResponseComponent")).ZoomResponseComponent),
 ];

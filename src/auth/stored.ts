@@ -1,7 +1,7 @@
-type Place = Pick<Storage, "getItem" | "setItem" | "removeItem">;
+export type StoragePlace = Pick<Storage, "getItem" | "setItem" | "removeItem">;
 
 // Browsers may refuse storage altogether, and nobody is kept from signing in for that.
-function guarded(place: () => Place) {
+export function guardedStorage(place: () => StoragePlace) {
   function read(key: string): string | null {
     try {
       return place().getItem(key);
@@ -32,5 +32,5 @@ function guarded(place: () => Place) {
   };
 }
 
-export const tabStorage = guarded(() => sessionStorage);
-export const browserStorage = guarded(() => localStorage);
+export const tabStorage = guardedStorage(() => sessionStorage);
+export const browserStorage = guardedStorage(() => localStorage);

@@ -79,7 +79,7 @@ const defaults: AppConfig = {
   META_APP_ID: "",
   SUPPORT_EMAIL: "support@kestrune.example",
   CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",
-  ROLLOUT_FLAGS_OFF: "",
+  ROLLOUT_FLAGS_OFF: "brandOnboarding",
 };
 
 // Whoever serves the boot page may write settings into it; the build's own come from its environment.

@@ -26,7 +26,6 @@ export function TextField({ name, label, hint, isFirst, clean, className, onChan
         <Input
           {...field}
           ref={input}
-          className="tw:min-h-10"
           onChange={(event) => {
             void helpers.setValue(clean ? clean(event.target.value) : event.target.value);
             onChange?.(event);

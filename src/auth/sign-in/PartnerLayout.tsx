@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { asset } from "@/kernel/asset";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { useAppSelector } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
@@ -16,7 +17,7 @@ export function PartnerLayout({ title, children }: { title: string; children: Re
       title={title}
       logo={
         <div className="tw:flex tw:flex-col tw:items-center tw:gap-2">
-          {logo && <img src={logo} alt="" className="tw:h-12" />}
+          {logo && <img src={asset(logo)} alt="" className="tw:h-12" />}
           <p className="tw:text-xl tw:font-semibold">{name}</p>
           <p className="tw:text-center tw:text-2xs tw:tracking-widest tw:text-ink-soft">
             {t("vl.poweredBy")}

@@ -11,6 +11,7 @@ import { EmailField } from "../form/fields";
 import { emailProblem } from "../form/rules";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
 import { withPostAuthNext } from "../post-auth-next";
+import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
 import { usePageTitle } from "../usePageTitle";
 import { ForgotPassword } from "./ForgotPassword";
 import { SignInPassword } from "./SignInPassword";
@@ -57,6 +58,7 @@ export function SignInPage() {
         <SharedComputerChoice />
         <AuthSubmit>{t("signIn")}</AuthSubmit>
       </AuthForm>
+      <LazyOtherWaysIn ways={["google", "apple", "passkey"]} />
       <p className="tw:mt-1 tw:text-center tw:text-ink-soft">
         {t("dontHaveAccount")}{" "}
         <AuthLink to={withPostAuthNext("/registration", search)} state={{ email }}>

@@ -4,6 +4,7 @@ import { FETCH_SESSION, LOGIN, type LoginValues } from "@/kernel/session/session
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch } from "@/kernel/store/store";
 import { serverMessageOf, ShownFailure } from "../form/failure";
+import { claimPendingGuestDraft } from "../guest-draft/guest-draft-service";
 import { markPromptAfterLogin } from "../passkeys/enrollment-state";
 import { invitationTokenOf } from "../post-auth-next";
 import { clearCodeCountdown } from "./code-countdown";
@@ -21,6 +22,7 @@ export function useSignIn(): (values: LoginValues) => Promise<void> {
     }
     clearCodeCountdown();
     markPromptAfterLogin();
+    void claimPendingGuestDraft();
   };
 }
 
@@ -29,9 +31,13 @@ export function useCompleteSignIn(): () => Promise<SessionUser | undefined> {
   const { t } = useTranslation("auth");
   const dispatch = useAppDispatch();
   return async () => {
-    const user = await dispatch(FETCH_SESSION({ hideError: true, credentialChanged: true }));
-    const auth = dispatch((_, getState) => getState().auth);
-    if (!auth.user && !auth.pendingTwoFactor) throw new ShownFailure(t("newSignin.sessionLoadFailed"));
-    return user ?? auth.user ?? undefined;
+    const user =
+      (await dispatch(FETCH_SESSION({ hideError: true, credentialChanged: true }))) ??
+      // The watch on the session's cookie may have put a check of its own in the place of that one.
+      (await dispatch(FETCH_SESSION({ hideError: true })));
+    const { pendingTwoFactor } = dispatch((_, getState) => getState().auth);
+    if (!user && !pendingTwoFactor) throw new ShownFailure(t("newSignin.sessionLoadFailed"));
+    if (user) void claimPendingGuestDraft();
+    return user;
   };
 }

@@ -1,0 +1,41 @@
+import { useState } from "react";
+import { useNavigate } from "react-router";
+import { errorItemsOf, failureMessage, isFormValidationError, isPassingFailure } from "@/kernel/api/failures";
+import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
+import { LOGIN } from "@/kernel/session/session-actions";
+import { useAppDispatch } from "@/kernel/store/store";
+import type { InvitationType } from "./invitation";
+import { ACCEPT_TEAM_INVITATION, addAcceptedEvent } from "./invitation-actions";
+
+type Answers = { email?: string; password?: string } & Record<string, unknown>;
+
+/** Accepts, signs a new account in, and leaves for the dashboard. `refusal` says why this invitation is no good. */
+export function useAcceptInvitation(token: string) {
+  const dispatch = useAppDispatch();
+  const navigate = useNavigate();
+  const [refusal, setRefusal] = useState<string>();
+  const [isLeaving, setIsLeaving] = useState(false);
+
+  async function refused(failure: unknown): Promise<undefined> {
+    // These the person can mend, so the form stays with what they typed.
+    if (isPassingFailure(failure) || isFormValidationError(failure)) throw failure;
+    setRefusal(failureMessage(failure));
+    if (errorItemsOf(failure).some(({ details }) => details === "Invitation already accepted"))
+      await navigate("/signin", { state: { notice: failureMessage(failure) } });
+  }
+
+  async function accept(type: InvitationType, answers: Answers): Promise<void> {
+    const accepted = await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { ...answers, token } })).catch(refused);
+    if (!accepted) return;
+    setIsLeaving(true);
+    const { event_id, email: username = answers.email } = accepted.data;
+    const { password } = answers;
+    // The invitation is accepted whatever fails from here on: the dashboard asks for a sign-in and loads its own lists.
+    if (username && password)
+      await dispatch(LOGIN({ attributes: { username, password, newSignupFlow: true } })).catch(() => {});
+    await Promise.allSettled([event_id && dispatch(addAcceptedEvent(event_id)), dispatch(FETCH_BRANDS())]);
+    await navigate(type === "direct" ? "/events" : "/", { replace: true });
+  }
+
+  return { accept, refusal, isLeaving };
+}

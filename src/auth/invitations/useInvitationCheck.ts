@@ -1,0 +1,48 @@
+import { FETCH_BRAND, FETCH_TOUR } from "@/kernel/brands/brand-actions";
+import { FETCH_EVENT } from "@/kernel/events/event-actions";
+import { useAppDispatch, useAppSelector, type AppDispatch } from "@/kernel/store/store";
+import { useLinkCheck } from "../useLinkCheck";
+import type { InvitationCheck } from "./invitation";
+import { CHECK_TEAM_INVITATION_HASH } from "./invitation-actions";
+
+async function fetchResource(dispatch: AppDispatch, { invitation, ...check }: InvitationCheck): Promise<object | void> {
+  const id = invitation?.resourceId ?? check.resourceId;
+  if (!id) return;
+  switch (invitation?.resourceType ?? check.resourceType) {
+    case "event":
+      return dispatch(FETCH_EVENT(String(id)));
+    case "brand":
+      return dispatch(FETCH_BRAND(String(id)));
+    case "tour":
+      return dispatch(FETCH_TOUR(String(id)));
+    default:
+      console.warn("No resource type found for invitation");
+  }
+}
+
+/** Whether only the invited address may accept. Somebody outside a team can't read its record, so the check may say it. */
+async function isReserved(dispatch: AppDispatch, check: InvitationCheck): Promise<boolean> {
+  const said = check.invitation?.flagForceAcceptInvitationByEmailHolder;
+  if (said !== undefined) return said;
+  const resource = await fetchResource(dispatch, check).catch((failure: unknown) =>
+    console.warn("Failed to fetch resource data:", failure),
+  );
+  return (
+    !!resource &&
+    "flagForceAcceptInvitationByEmailHolder" in resource &&
+    !!resource.flagForceAcceptInvitationByEmailHolder
+  );
+}
+
+/** What the platform says of the link's invitation, for whoever is signed in. */
+export function useInvitationCheck(search: string, enabled: boolean) {
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector((state) => state.auth.user?.id);
+  return useLinkCheck(enabled && `${userId} ${search}`, async () => {
+    const { data } = await dispatch(CHECK_TEAM_INVITATION_HASH(Object.fromEntries(new URLSearchParams(search))));
+    return {
+      ...data,
+      isReserved: !!userId && !!data.invitation?.isEmailMismatch && (await isReserved(dispatch, data)),
+    };
+  });
+}

@@ -1,0 +1,89 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { postProof, type SignInOutcome, type SignInPurpose } from "../providers/oauth";
+import type { Passkey, PasskeyAssertion, PasskeyAttestation } from "./passkey";
+
+const toBytes = (text: string) =>
+  Uint8Array.from(atob(text.replaceAll("-", "+").replaceAll("_", "/")), (letter) => letter.charCodeAt(0));
+
+const toText = (bytes: ArrayBuffer | null): string =>
+  btoa(String.fromCharCode(...new Uint8Array(bytes ?? [])))
+    .replaceAll("+", "-")
+    .replaceAll("/", "_")
+    .replaceAll("=", "");
+
+const post = async <Data>(path: string, attributes: object = {}, signal?: AbortSignal): Promise<Data> =>
+  (await apiClient.post<{ data: Data }>(path, { data: { attributes } }, { signal })).data.data;
+
+/** Closing the browser's prompt is no failure. */
+function unlessDismissed(failure: unknown): null {
+  if (failure instanceof DOMException && ["NotAllowedError", "AbortError"].includes(failure.name)) return null;
+  throw failure;
+}
+
+// The options as the platform sends them: with their bytes in base64url.
+type RequestOptions = Omit<PublicKeyCredentialRequestOptions, "challenge"> & { challenge: string };
+type CreationOptions = Omit<PublicKeyCredentialCreationOptions, "challenge" | "user" | "excludeCredentials"> & {
+  challenge: string;
+  user: { id: string; name: string; displayName: string };
+  excludeCredentials?: { id: string }[];
+};
+
+/** Asks the person for one of their passkeys; null when they choose none. */
+export async function askForPasskey(
+  how: Pick<CredentialRequestOptions, "mediation" | "signal"> = {},
+): Promise<PasskeyAssertion | null> {
+  const options = await post<RequestOptions>("passkeys/sign-in/options", {}, how.signal);
+  const credential = await navigator.credentials
+    .get({ ...how, publicKey: { ...options, challenge: toBytes(options.challenge) } })
+    .catch(unlessDismissed);
+  const response = credential instanceof PublicKeyCredential ? credential.response : undefined;
+  if (!credential || !(response instanceof AuthenticatorAssertionResponse)) return null;
+  return {
+    id: credential.id,
+    clientDataJSON: toText(response.clientDataJSON),
+    authenticatorData: toText(response.authenticatorData),
+    signature: toText(response.signature),
+    userHandle: toText(response.userHandle),
+  };
+}
+
+export const signInWithPasskey = (assertion: PasskeyAssertion, purpose: SignInPurpose): Promise<SignInOutcome> =>
+  postProof("passkeys/sign-in", { ...assertion, ...purpose });
+
+/** Makes a passkey in this browser, for the signed-in user or the one an enrolment token names. Says whether it did. */
+export async function createPasskey(enrollment?: string): Promise<boolean> {
+  const {
+    challenge,
+    user,
+    excludeCredentials = [],
+    ...options
+  } = await post<CreationOptions>("user/passkeys/options", { enrollment });
+  const publicKey: PublicKeyCredentialCreationOptions = {
+    ...options,
+    challenge: toBytes(challenge),
+    user: { ...user, id: toBytes(user.id) },
+    excludeCredentials: excludeCredentials.map(({ id }) => ({ type: "public-key", id: toBytes(id) })),
+  };
+  const credential = await navigator.credentials.create({ publicKey }).catch(unlessDismissed);
+  const response = credential instanceof PublicKeyCredential ? credential.response : undefined;
+  if (!credential || !(response instanceof AuthenticatorAttestationResponse)) return false;
+  const attestation: PasskeyAttestation = {
+    id: credential.id,
+    clientDataJSON: toText(response.clientDataJSON),
+    attestationObject: toText(response.attestationObject),
+    publicKey: toText(response.getPublicKey()),
+  };
+  await post("user/passkeys", { ...attestation, enrollment });
+  return true;
+}
+
+/** The address at which the desktop application's user adds a passkey in their own browser. */
+export const requestEnrollmentUrl = async (): Promise<string> =>
+  (await post<{ url: string }>("user/passkeys/enrollment")).url;
+
+export const passkeyKeys = { list: ["passkeys"] as const };
+
+export const listPasskeys = async (): Promise<Passkey[]> =>
+  (await apiClient.get<{ data: Passkey[] }>("user/passkeys")).data.data;
+
+export const removePasskey = (id: string) => apiClient.delete(`user/passkeys/${encodeURIComponent(id)}`);

@@ -1,0 +1,71 @@
+import { isObject } from "@/kernel/api/query-keys";
+import { appConfig } from "@/kernel/config";
+import { getDesktop } from "@/kernel/desktop";
+import { fromShell } from "./desktop-handoff";
+import type { AppleCredential } from "./oauth";
+
+interface AppleAnswer {
+  authorization: { id_token: string };
+  /** Apple tells the name only the first time. */
+  user?: { name?: { firstName?: string; lastName?: string } };
+}
+
+declare global {
+  interface Window {
+    AppleID?: { auth: { init(settings: Record<string, unknown>): void; signIn(): Promise<AppleAnswer> } };
+  }
+}
+
+const toHex = (bytes: Uint8Array): string => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
+const newNonce = (): string => toHex(crypto.getRandomValues(new Uint8Array(32)));
+
+let loading: Promise<void> | undefined;
+
+/** Adds Apple's script once; after a failure the next call tries again. */
+export const loadApple = (): Promise<void> =>
+  (loading ??= new Promise((resolve, reject) => {
+    const script = Object.assign(document.createElement("script"), {
+      async: true,
+      src: appConfig.APPLE_SIGN_IN_SCRIPT,
+    });
+    script.addEventListener("load", () => resolve());
+    script.addEventListener("error", () => {
+      loading = undefined;
+      script.remove();
+      reject(new Error("Apple's script failed to load"));
+    });
+    document.head.append(script);
+  }));
+
+/** Asks in Apple's window; nothing when the person closes it. Apple sees only the nonce's digest. */
+export async function askAppleInBrowser(): Promise<AppleCredential | null> {
+  const nonce = newNonce();
+  const digest = await crypto.subtle.digest("SHA-256", new TextEncoder().encode(nonce));
+  const auth = window.AppleID?.auth;
+  if (!auth) throw new Error("Apple's script is missing");
+  auth.init({
+    clientId: appConfig.APPLE_CLIENT_ID,
+    scope: "name email",
+    redirectURI: `${location.origin}/signin`,
+    nonce: toHex(new Uint8Array(digest)),
+    usePopup: true,
+  });
+  try {
+    const { authorization, user } = await auth.signIn();
+    const { firstName = "", lastName = "" } = user?.name ?? {};
+    return { idToken: authorization.id_token, nonce, firstName, lastName };
+  } catch (failure) {
+    if (isObject(failure) && /^(popup_closed_by_user|user_cancelled)/.test(String(failure.error))) return null;
+    throw failure;
+  }
+}
+
+/** Asks in the system's own sheet, which only store builds of the desktop application have. */
+export async function askAppleNatively(): Promise<AppleCredential | null | "unavailable"> {
+  const desktop = getDesktop();
+  if (typeof desktop?.appleSignIn !== "function") return "unavailable";
+  return fromShell(desktop.appleSignIn(newNonce())).catch((failure: unknown) => {
+    if (failure instanceof Error && failure.message === "Sign in with Apple is not available.") return "unavailable";
+    throw failure;
+  });
+}

@@ -1,0 +1,46 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { getDesktop } from "@/kernel/desktop";
+import { ShownFailure } from "../form/failure";
+import { HEX_TOKEN } from "../handoff/fragment";
+import { postProof } from "./oauth";
+
+/** Whether an address leads back to the desktop application on this computer, and nowhere else. */
+export function isDesktopLoopbackCallback(address: string): boolean {
+  if (!URL.canParse(address)) return false;
+  const { protocol, hostname, port, pathname, searchParams } = new URL(address);
+  return (
+    protocol === "http:" &&
+    hostname === "127.0.0.1" &&
+    Number(port) >= 1024 &&
+    pathname === "/callback" &&
+    HEX_TOKEN.test(searchParams.get("code") ?? "") &&
+    /^[\w-]{22,128}$/.test(searchParams.get("state") ?? "")
+  );
+}
+
+export function canUseDesktopPasskeyHandoff(): boolean {
+  const desktop = getDesktop();
+  return typeof desktop?.preparePasskeySignIn === "function" && typeof desktop.completePasskeySignIn === "function";
+}
+
+/** The shell words its failures for the user. */
+export const fromShell = <Answer>(request: Promise<Answer>): Promise<Answer> =>
+  request.catch((cause: unknown) => {
+    throw cause instanceof Error ? new ShownFailure(cause.message, { cause }) : cause;
+  });
+
+/** Has the person sign in on a page of their own browser. Says whether they did. */
+export async function signInThroughBrowser(method: "passkey" | "apple", invitationToken?: string): Promise<boolean> {
+  const desktop = getDesktop();
+  if (!desktop) return false;
+  const handoff = await fromShell(desktop.preparePasskeySignIn());
+  const { data } = await apiClient
+    .post<{ data: { url: string } }>(`desktop-sign-in/${method}`, { data: { attributes: handoff } })
+    .catch((failure: unknown) => {
+      void desktop.cancelPasskeySignIn?.(handoff.handoff_id);
+      throw failure;
+    });
+  const returned = await fromShell(desktop.completePasskeySignIn(handoff.handoff_id, data.data.url));
+  if (returned) await postProof("desktop-sign-in/exchange", { ...returned, invitationToken });
+  return !!returned;
+}

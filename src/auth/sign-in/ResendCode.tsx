@@ -1,0 +1,33 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { AuthLayoutWarning } from "../AuthLayoutWarning";
+import { AuthLinkButton } from "../AuthLink";
+import { AuthNotice } from "../AuthNotice";
+import { useAttempt } from "../form/useAttempt";
+import { useSecondsUntilResend } from "./code-countdown";
+
+const toClock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+
+/** Offers another e-mailed code once the wait for it is over. `send` starts the next wait. */
+export function ResendCode({ send }: { send: () => Promise<unknown> }) {
+  const { t } = useTranslation("auth");
+  const seconds = useSecondsUntilResend();
+  const { run, isRunning, failure } = useAttempt();
+  const [isResent, setIsResent] = useState(false);
+  return (
+    <>
+      {isResent && seconds > 0 && <AuthNotice>{t("verificationForm.codeSent")}</AuthNotice>}
+      {failure && <AuthLayoutWarning>{failure}</AuthLayoutWarning>}
+      <p className="tw:text-center tw:text-sm tw:text-ink-soft">
+        {t("newSignin.didNotGetCode")}{" "}
+        <AuthLinkButton
+          className="tw:tabular-nums"
+          disabled={isRunning || seconds > 0}
+          onClick={() => void run(() => send().then(() => setIsResent(true)))}
+        >
+          {seconds ? t("newSignin.resendIn", { time: toClock(seconds) }) : t("newSignin.sendNewCode")}
+        </AuthLinkButton>
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,67 @@
+import { useFormikContext } from "formik";
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { FormField } from "@/kit/FormField";
+import { PhoneInput } from "@/kit/PhoneInput";
+import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { EmailField } from "../form/fields";
+import { emailProblem } from "../form/rules";
+import { AlreadySetUp } from "./AlreadySetUp";
+import { validateNewAccount, type NewAccount } from "./new-account";
+import { NewAccountFields } from "./NewAccountFields";
+import { saveAccountProgress } from "./signup-progress";
+
+export interface AccountValues extends NewAccount {
+  email: string;
+  phone: string;
+}
+
+interface AccountFormProps {
+  initialValues: AccountValues;
+  onSubmit: (values: AccountValues) => Promise<void>;
+}
+
+export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
+  const { t } = useTranslation("auth");
+  const validate = (values: AccountValues) => ({
+    ...validateNewAccount(values, t),
+    email: emailProblem(values.email, t("newSignup.validation.required"), t("newSignup.validation.invalidEmail")),
+  });
+  return (
+    <AuthForm
+      initialValues={initialValues}
+      validate={validate}
+      onSubmit={onSubmit}
+      failureText={t("createAccountPage.failed")}
+    >
+      {({ values }) => (
+        <>
+          <SaveProgress />
+          <EmailField name="email" label={t("email")} autoComplete="username" />
+          <NewAccountFields />
+          <FormField name="phone" label={t("createAccountPage.phoneOptional")}>
+            {({ field, helpers }) => (
+              <PhoneInput
+                id={field.id}
+                name={field.name}
+                value={field.value}
+                onChange={(phone) => void helpers.setValue(phone)}
+              />
+            )}
+          </FormField>
+          <AuthSubmit>{t("createAccountPage.submit")}</AuthSubmit>
+          <p className="tw:text-center tw:text-xs tw:text-ink-faint">{t("createAccountPage.terms")}</p>
+          <p className="tw:text-center tw:text-ink-soft">
+            <AlreadySetUp email={values.email} />
+          </p>
+        </>
+      )}
+    </AuthForm>
+  );
+}
+
+function SaveProgress() {
+  const { values } = useFormikContext<AccountValues>();
+  useEffect(() => saveAccountProgress(values), [values]);
+  return null;
+}

@@ -1,0 +1,18 @@
+import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
+import { AuthLink } from "../AuthLink";
+import { withPostAuthNext } from "../post-auth-next";
+
+/** The way from sign-up to sign-in. */
+export function AlreadySetUp({ label = "login", email }: { label?: string; email?: string }) {
+  const { t } = useTranslation("auth");
+  const { search } = useLocation();
+  return (
+    <>
+      {t("newSignup.alreadySetUp")}{" "}
+      <AuthLink to={withPostAuthNext("/signin", search)} state={{ email }}>
+        {t(label)}
+      </AuthLink>
+    </>
+  );
+}

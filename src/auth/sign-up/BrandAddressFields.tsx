@@ -1,0 +1,105 @@
+import { useQuery } from "@tanstack/react-query";
+import { useFormikContext } from "formik";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { COUNTRIES, countryName, findCountry } from "@/kernel/places/countries";
+import { placeToAddress, type PlacePrediction } from "@/kernel/places/place";
+import { PlacesService } from "@/kernel/places/places-service";
+import { FormField } from "@/kit/FormField";
+import { Icon } from "@/kit/Icon";
+import { Select } from "@/kit/Select";
+import { useAsyncSearch } from "@/kit/useAsyncSearch";
+import { AuthLinkButton } from "../AuthLink";
+import { FieldPair, TextField } from "../form/fields";
+import { SelectField } from "../form/SelectField";
+import type { BrandSetup } from "./brand-setup";
+import { fetchStripeCountries } from "./signup";
+
+export function BrandAddressFields() {
+  const { t } = useTranslation("auth");
+  const countries = usePayoutCountries();
+  if (!useFormikContext<BrandSetup>().values.showZipField) return <AddressSearch />;
+  return (
+    <>
+      <TextField isFirst name="address" label={t("createBrandForm.address")} autoComplete="address-line1" />
+      <FieldPair>
+        <TextField name="city" label={t("createBrandForm.city")} autoComplete="address-level2" />
+        <TextField name="zip" label={t("createBrandForm.zip")} autoComplete="postal-code" />
+      </FieldPair>
+      <SelectField isSearchable name="countryCode" label={t("createAccountPage.countryLabel")} {...countries} />
+    </>
+  );
+}
+
+function usePayoutCountries() {
+  const { i18n } = useTranslation();
+  const { data, isPending } = useQuery({ queryKey: ["signup", "countries"], queryFn: () => fetchStripeCountries() });
+  // Without the platform's list every country is offered, and the platform says which it can't pay out to.
+  const countries = data?.flatMap(({ code }) => findCountry(code) ?? []) ?? COUNTRIES;
+  const options = countries
+    .map((country) => ({ value: country.cca2.toLowerCase(), label: countryName(country, i18n.language) }))
+    .toSorted((one, other) => one.label.localeCompare(other.label, i18n.language));
+  return { options, isLoading: isPending };
+}
+
+function AddressSearch() {
+  const { t } = useTranslation("auth");
+  const form = useFormikContext<BrandSetup>();
+  const [places] = useState(() => new PlacesService());
+  const search = useAsyncSearch({
+    searchFn: (text) => places.searchPlaces(text),
+    transformFn: ({ placeId, description }: PlacePrediction) => ({ value: placeId, label: description }),
+  });
+
+  async function finish(found: Partial<BrandSetup>): Promise<void> {
+    await form.setValues((values) => ({ ...values, ...found, showZipField: true }));
+    await form.setTouched({ ...form.touched, address: false, zip: false, countryCode: false }, false);
+  }
+
+  async function pick({ value, label }: { value: string; label: string }): Promise<void> {
+    const place = await places.getPlaceDetails(value).catch(() => undefined);
+    if (!place) return finish({ address: label });
+    const { streetNumber, street, city, state, postalCode, country } = placeToAddress(place, {
+      useCountryShortName: true,
+    });
+    return finish({
+      address: `${streetNumber} ${street}`.trim() || label,
+      city,
+      state,
+      zip: postalCode,
+      countryCode: country,
+    });
+  }
+
+  return (
+    <div className="tw:relative">
+      <FormField name="address" label={t("createBrandForm.address")} hint={search.error}>
+        {({ field, helpers }) => (
+          <Select
+            isSearchable
+            id={field.id}
+            name={field.name}
+            icon={<Icon name="input-search" />}
+            placeholder={t("createBrandForm.addressPlaceholder")}
+            noOptionsMessage={t("createBrandForm.noAddresses")}
+            filterOptions={false}
+            minSearchLength={3}
+            inputValue={search.searchValue}
+            options={search.options}
+            isLoading={search.isLoading}
+            value={null}
+            onSearchChange={(text) => {
+              search.setSearchValue(text);
+              // The menu empties its search when it closes; what was typed is the start of an address by hand.
+              if (text) void helpers.setValue(text);
+            }}
+            onChange={(option) => option && void pick(option)}
+          />
+        )}
+      </FormField>
+      <AuthLinkButton className="tw:absolute tw:top-0 tw:right-0 tw:text-sm" onClick={() => void finish({})}>
+        {t("createBrandForm.enterByHand")}
+      </AuthLinkButton>
+    </div>
+  );
+}

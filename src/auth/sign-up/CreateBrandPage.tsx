@@ -1,0 +1,125 @@
+import { useFormikContext } from "formik";
+import { useTranslation } from "react-i18next";
+import { useLocation, useNavigate } from "react-router";
+import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
+import { useDocumentTitle } from "@/kernel/document-title";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { useAppDispatch } from "@/kernel/store/store";
+import { routerText } from "../arrival";
+import { AuthLayout } from "../AuthLayout";
+import { AuthLink } from "../AuthLink";
+import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import { TextField } from "../form/fields";
+import { guestDraftContinuePath } from "../guest-draft/guest-draft-service";
+import { clearSignupCompletionHandoff, signupCompletionAttributes } from "../handoff/signup-completion";
+import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
+import { updateBrandReferral } from "../referrals/refferers";
+import { venueClaimHandoff } from "../welcome/venue-claim";
+import { emptyBrandSetup, validateBrandSetup, type BrandSetup } from "./brand-setup";
+import { BrandAddressFields } from "./BrandAddressFields";
+import { createSignupBrand, useIsActivationOn } from "./signup";
+import {
+  brandStepPaths,
+  forgetAccountProgress,
+  rememberSignupBrand,
+  SET_HAS_BRANDS,
+  useSignupBrand,
+} from "./signup-progress";
+import { buildSignupSteps } from "./signup-steps";
+import * as tracking from "./tracking";
+
+function useCreateBrand(createBrandOnly: boolean) {
+  const { search, state } = useLocation();
+  const navigate = useNavigate();
+  const dispatch = useAppDispatch();
+
+  return async ({ showZipField: _, ...values }: BrandSetup): Promise<void> => {
+    const attributes = {
+      ...values,
+      venueClaimHandoffToken: venueClaimHandoff.read() || undefined,
+      ...tracking.getSignupAttribution({ state }),
+      ...signupCompletionAttributes(),
+      metaBrowserEventIdShared: true,
+      metaBrowserAliasIdentityContract: tracking.metaBrowserAliasIdentityContract,
+    };
+    const brandId = String((await createSignupBrand({ data: { type: "organization", attributes } })).data.id);
+
+    const referral = routerText(state, "referral");
+    if (referral) await updateBrandReferral(referral, routerText(state, "user_id"), brandId).catch(() => {});
+    forgetAccountProgress();
+    venueClaimHandoff.keep("");
+    tracking.onSignupBrandSaved();
+    clearSignupCompletionHandoff();
+    tracking.onSignupBrandDone();
+    rememberSignupBrand(brandId);
+
+    const draftPath = await guestDraftContinuePath(brandId);
+    const { payout } = brandStepPaths(createBrandOnly);
+    const nextStep = draftPath ? `${payout}?next=${encodeURIComponent(draftPath)}` : withPostAuthNext(payout, search);
+    // The back button must not offer to create the brand a second time.
+    await navigate(nextStep, { replace: true, state: { brandId, createBrandOnly } });
+    tracking.recordSignupBrandCreated(values.displayName, brandId);
+    dispatch(SET_HAS_BRANDS(true));
+    dispatch(FETCH_BRANDS()).catch(() => {});
+    tracking.trackBrandCreatedConversion(brandId);
+  };
+}
+
+export function CreateBrandPage() {
+  const { t } = useTranslation("auth");
+  const { search } = useLocation();
+  const { createBrandOnly } = useSignupBrand();
+  const isActivationOn = useIsActivationOn();
+  const createBrand = useCreateBrand(createBrandOnly);
+  useDocumentTitle(t("createBrand.stepCreateBrand"));
+
+  function validate(values: BrandSetup) {
+    const errors = validateBrandSetup(values, t);
+    if (!values.showZipField || values.countryCode) return errors;
+    // An address by hand has no list to be picked from: what it lacks is its country.
+    const address = values.address.trim() ? undefined : t("createBrandForm.validation.addressRequired");
+    return { ...errors, address, countryCode: t("confirmInvitation.validation.invalidCountry") };
+  }
+
+  return (
+    <AuthLayout
+      className="sign-up-layout"
+      title={t("createBrand.stepCreateBrand")}
+      subtitle={t("createBrandForm.subtitle")}
+      steps={buildSignupSteps(t, isActivationOn)}
+      activeStep="create-your-brand"
+    >
+      <AuthForm
+        initialValues={emptyBrandSetup}
+        validate={validate}
+        onSubmit={createBrand}
+        failureText={t("createBrandForm.failed")}
+      >
+        <KeepDraft />
+        <TextField
+          isFirst
+          name="displayName"
+          label={t("createBrandForm.brandName")}
+          hint={t("createBrandForm.brandNameHint")}
+          autoComplete="off"
+        />
+        <TextField
+          name="legalEntity"
+          label={t("createBrandForm.legalEntity")}
+          hint={t("createBrandForm.legalEntityHint")}
+          autoComplete="organization"
+        />
+        <BrandAddressFields />
+        <AuthSubmit>{t("createBrandForm.submit")}</AuthSubmit>
+      </AuthForm>
+      <AuthLink className="tw:self-center tw:text-sm" to={readPostAuthNext(search)}>
+        {t(createBrandOnly ? "common:cancel" : "createBrand.later")}
+      </AuthLink>
+    </AuthLayout>
+  );
+}
+
+function KeepDraft() {
+  useKeptDraft("new-brand", useFormikContext<BrandSetup>());
+  return null;
+}

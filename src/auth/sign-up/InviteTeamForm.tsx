@@ -1,0 +1,126 @@
+import { useFormikContext } from "formik";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/Button";
+import { FormControl } from "@/kit/FormControl";
+import { FormField } from "@/kit/FormField";
+import { Icon } from "@/kit/Icon";
+import { Input } from "@/kit/Input";
+import { Select } from "@/kit/Select";
+import { AuthForm, AuthSubmit } from "../form/AuthForm";
+import type { TeamInvitationRow } from "./signup";
+import { addInvitations, invitedRoles, validateInvitations } from "./team-invitations";
+
+interface Values {
+  /** Addresses that have no row yet. */
+  typed: string;
+  invitations: TeamInvitationRow[];
+}
+
+const empty: Values = { typed: "", invitations: [] };
+
+export function InviteTeamForm({ onSubmit }: { onSubmit: (rows: TeamInvitationRow[]) => Promise<void> }) {
+  const { t } = useTranslation("auth");
+  return (
+    <AuthForm
+      initialValues={empty}
+      validate={({ typed, invitations }) => ({
+        typed: typed.trim() ? t("inviteTeam.validation.invalid") : undefined,
+        invitations: validateInvitations(invitations, t),
+      })}
+      onSubmit={({ invitations }) => onSubmit(invitations)}
+    >
+      <AddressEntry />
+      <InvitationRows />
+      <AuthSubmit>{t("inviteTeam.sendInvite")}</AuthSubmit>
+    </AuthForm>
+  );
+}
+
+function AddressEntry() {
+  const { t } = useTranslation("auth");
+  const { values, errors, submitCount, setValues, setFieldValue } = useFormikContext<Values>();
+  const [isRefused, setIsRefused] = useState(false);
+
+  function add(): void {
+    const { rows, rest } = addInvitations(values.invitations, values.typed);
+    setIsRefused(!!rest);
+    void setValues({ typed: rest, invitations: rows });
+  }
+
+  const noRows = submitCount > 0 && !values.typed && typeof errors.invitations === "string" && errors.invitations;
+  return (
+    <FormControl
+      htmlFor="typed"
+      label={t("inviteTeam.emailAddressesLabel")}
+      hint={t("inviteTeam.addEmailsTooltip")}
+      error={(isRefused && errors.typed) || noRows}
+    >
+      <div className="tw:flex tw:gap-2">
+        <Input
+          id="typed"
+          inputMode="email"
+          autoComplete="off"
+          autoCapitalize="none"
+          placeholder={t("inviteTeam.addAnEmail")}
+          value={values.typed}
+          onChange={(event) => {
+            setIsRefused(false);
+            void setFieldValue("typed", event.target.value);
+          }}
+          onKeyDown={(event) => {
+            if (!["Enter", " "].includes(event.key) || event.nativeEvent.isComposing) return;
+            event.preventDefault();
+            add();
+          }}
+          onBlur={add}
+        />
+        <Button variant="tertiary" className="tw:shrink-0" onClick={add}>
+          {t("inviteTeam.addEmails")}
+        </Button>
+      </div>
+    </FormControl>
+  );
+}
+
+function InvitationRows() {
+  const { t } = useTranslation("auth");
+  const { values, setFieldValue } = useFormikContext<Values>();
+  const roles = Object.entries(invitedRoles).map(([value, label]) => ({ value, label: t(label) }));
+  const remove = (index: number) => setFieldValue("invitations", values.invitations.toSpliced(index, 1));
+  if (!values.invitations.length) return null;
+  return (
+    <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line">
+      {values.invitations.map(({ email }, index) => (
+        <li
+          key={email}
+          className="tw:grid tw:grid-cols-[1fr_auto] tw:items-start tw:gap-2 tw:p-2 tw:pl-3 tw:md:grid-cols-[1fr_240px_auto]"
+        >
+          <span title={email} className="tw:truncate tw:leading-9 tw:max-md:col-span-2">
+            {email}
+          </span>
+          <FormField name={`invitations[${index}].role`}>
+            {({ field, helpers }) => (
+              <Select
+                wrapLabels
+                ariaLabel={t("inviteTeam.roleOf", { email })}
+                placeholder={t("inviteTeam.selectAnOption")}
+                options={roles}
+                value={roles.find((role) => role.value === field.value) ?? null}
+                onChange={(role) => void helpers.setValue(role?.value ?? "")}
+              />
+            )}
+          </FormField>
+          <Button
+            variant="ghost"
+            size="icon"
+            aria-label={`${t("common:remove")} ${email}`}
+            onClick={() => void remove(index)}
+          >
+            <Icon name="cross" />
+          </Button>
+        </li>
+      ))}
+    </ul>
+  );
+}

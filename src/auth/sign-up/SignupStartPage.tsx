@@ -1,0 +1,127 @@
+import { useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocation, useNavigate } from "react-router";
+import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
+import { appConfig } from "@/kernel/config";
+import { trackPixelEvent } from "@/kernel/pixel";
+import { useAppSelector } from "@/kernel/store/store";
+import { BotCheckWidget, type BotCheckHandle } from "@/kit/BotCheckWidget";
+import { FormField } from "@/kit/FormField";
+import { Icon } from "@/kit/Icon";
+import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { routerText } from "../arrival";
+import { AuthLayout } from "../AuthLayout";
+import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
+import { serverMessageOf, ShownFailure } from "../form/failure";
+import { EmailField } from "../form/fields";
+import { organiserSetupDestination } from "../organiser-setup/setup-destination";
+import { withPostAuthNext } from "../post-auth-next";
+import { OtherWaysIn } from "../providers/OtherWaysIn";
+import { usePageTitle } from "../usePageTitle";
+import { AlreadySetUp } from "./AlreadySetUp";
+import { requestDashboardAccess, updateSignupCustomer } from "./signup";
+import { takeFragmentEmail, TICKET_BUYER, validateSignupStart, VISITOR_KINDS, type SignupStart } from "./signup-start";
+import { getSignupAttribution, onSignupAccountFound, onSignupAccountMissing } from "./tracking";
+import { useSignupEntry } from "./useSignupEntry";
+
+export function SignupStartPage() {
+  const { t } = useTranslation("auth");
+  const { pathname, search, state } = useLocation();
+  const navigate = useNavigate();
+  const referral = useSignupEntry();
+  const ticketSite = useAppSelector(({ shared }) =>
+    shared.isVlDomain ? appConfig.VL_CONSUMER : appConfig.API_CONSUMER,
+  );
+  const botCheck = useRef<BotCheckHandle>(null);
+  const [botProtectionToken, setBotProtectionToken] = useState<string | null>(null);
+  const [initialValues] = useState<SignupStart>(() => {
+    const passed = takeFragmentEmail() || new URLSearchParams(search).get("email");
+    return {
+      email: routerText(state, "email") ?? passed ?? "",
+      best_describe: routerText(state, "best_describe") ?? (organiserSetupDestination(search) ? "1" : ""),
+    };
+  });
+  usePageTitle(t("newSignup.pageTitle"));
+
+  async function hasAccount(email: string): Promise<boolean> {
+    try {
+      await requestDashboardAccess(email, botProtectionToken ?? undefined);
+      return true;
+    } catch (failure) {
+      if (!serverMessageOf(failure)?.includes("twitch")) return false;
+      botCheck.current?.reset();
+      throw new ShownFailure(t("signupPage.botCheckFailed"));
+    }
+  }
+
+  async function goOn({ email: typed, best_describe }: SignupStart): Promise<void> {
+    const email = typed.trim();
+    const signupAttribution = getSignupAttribution({ state });
+    const isKnown = await hasAccount(email);
+    // The browser's back button then returns to the answers as they were given.
+    await navigate(pathname + search, { replace: true, state: { email, best_describe, signupAttribution } });
+    trackPixelEvent(isKnown ? "CustomerHasAccount" : "CustomerHasNoAccount", { email });
+    if (isKnown) {
+      removeCookie(SESSION_COOKIE);
+      onSignupAccountFound();
+      return navigate(withPostAuthNext("/welcome/sign-in", search), { state: { email, signupAttribution } });
+    }
+    onSignupAccountMissing();
+    return navigate(withPostAuthNext("/welcome/create-account", search), {
+      state: { email, referral, best_describe, signupAttribution },
+    });
+  }
+
+  function noteProviderSignup(best_describe: string): void {
+    const attributes = { ...getSignupAttribution({ state }), ...(best_describe && { best_describe }) };
+    updateSignupCustomer({ data: { type: "customer", attributes } }).catch(() => {});
+  }
+
+  return (
+    <AuthLayout className="sign-up-layout tw:[--auth-width:480px]!" title={t("signUp")} subtitle={<AlreadySetUp />}>
+      <AuthForm initialValues={initialValues} validate={(values) => validateSignupStart(values, t)} onSubmit={goOn}>
+        {({ values }) => (
+          <>
+            <FormField name="best_describe">
+              {({ field, helpers }) => (
+                <TwRadioGroupField
+                  label={t("signupPage.bestDescribeLabel")}
+                  name={field.name}
+                  value={field.value}
+                  onChange={(kind) => void helpers.setValue(kind)}
+                  groups={VISITOR_KINDS.map((value) => ({ value, label: t(`signupPage.bestDescribe.${value}`) }))}
+                />
+              )}
+            </FormField>
+            {values.best_describe === TICKET_BUYER ? (
+              <>
+                <p className="tw:text-ink-soft">{t("signupPage.buyerHint")}</p>
+                <AuthButton
+                  as="a"
+                  href={ticketSite}
+                  target="_blank"
+                  rel="noopener noreferrer"
+                  endIcon={<Icon name="export-arrow" />}
+                >
+                  {t("welcome.buyOrResellTitle")}
+                </AuthButton>
+              </>
+            ) : (
+              <>
+                <EmailField name="email" label={t("email")} placeholder={t("signupPage.emailPlaceholder")} />
+                <BotCheckWidget
+                  ref={botCheck}
+                  siteKey={appConfig.TURNSTILE_SITE_KEY}
+                  theme="light"
+                  onToken={setBotProtectionToken}
+                />
+                <AuthSubmit>{t("signupPage.continue")}</AuthSubmit>
+                <OtherWaysIn ways={["google", "apple"]} onSignedIn={() => noteProviderSignup(values.best_describe)} />
+              </>
+            )}
+          </>
+        )}
+      </AuthForm>
+    </AuthLayout>
+  );
+}

@@ -1,0 +1,41 @@
+import type { TFunction } from "i18next";
+import { findCountry } from "@/kernel/places/countries";
+import { newPasswordProblems } from "../form/rules";
+
+export interface NewAccount {
+  firstName: string;
+  lastName: string;
+  password: string;
+  confirmPassword: string;
+  /** The country's common English name. */
+  country: string;
+}
+
+/** An empty form, in the country that the browser's language suggests. */
+export const emptyNewAccount = (): NewAccount => ({
+  firstName: "",
+  lastName: "",
+  password: "",
+  confirmPassword: "",
+  country: findCountry(/-([A-Z]{2})\b/.exec(navigator.language)?.[1])?.name.common ?? "",
+});
+
+export function validateNewAccount(values: NewAccount, t: TFunction) {
+  const required = t("confirmInvitation.validation.required");
+  const { password, repeated } = newPasswordProblems(values.password, values.confirmPassword, {
+    required,
+    tooShort: t("confirmInvitation.validation.passwordMinLength"),
+    mismatch: t("confirmInvitation.validation.passwordsDoNotMatch"),
+  });
+  const isKnownCountry = findCountry(values.country)?.name.common === values.country;
+  return {
+    firstName: values.firstName.trim() ? undefined : required,
+    lastName: values.lastName.trim() ? undefined : required,
+    password,
+    confirmPassword: repeated,
+    country: isKnownCountry ? undefined : values.country ? t("confirmInvitation.validation.invalidCountry") : required,
+  };
+}
+
+export const countryCodeOf = ({ country }: Pick<NewAccount, "country">): string | null =>
+  findCountry(country)?.cca2 ?? null;

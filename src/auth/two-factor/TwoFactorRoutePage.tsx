@@ -1,0 +1,109 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Navigate, useLocation } from "react-router";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
+import { failureStatus } from "@/kernel/api/failures";
+import { buildAuthQuery } from "@/kernel/session/next-path";
+import { FETCH_SESSION } from "@/kernel/session/session-actions";
+import { SessionPending } from "@/kernel/session/SessionPending";
+import { useSessionCheck } from "@/kernel/session/useSessionCheck";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { AuthLayout } from "../AuthLayout";
+import { AuthLayoutWarning } from "../AuthLayoutWarning";
+import { AuthLinkButton } from "../AuthLink";
+import { AuthNotice } from "../AuthNotice";
+import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
+import { CODE_LENGTH, CodeField } from "../form/fields";
+import { useAttempt } from "../form/useAttempt";
+import { ACCEPT_TEAM_INVITATION } from "../invitations/invitation-actions";
+import { invitationTokenOf, readPostAuthNext } from "../post-auth-next";
+import { useCompleteSignIn } from "../sign-in/useSignIn";
+import { usePageTitle } from "../usePageTitle";
+import { useSignOut } from "../useSignOut";
+import { sendTwoFactorSms, verifyTwoFactorCode } from "./two-factor-api";
+
+export function TwoFactorRoutePage() {
+  const { t } = useTranslation("auth");
+  const { search } = useLocation();
+  const dispatch = useAppDispatch();
+  const isKnown = useSessionCheck();
+  const { user, pendingTwoFactor } = useAppSelector((state) => state.auth);
+  const completeSignIn = useCompleteSignIn();
+  const signOut = useSignOut();
+  const sms = useAttempt(t("twoFactor.smsFailed"));
+  const [isTexted, setIsTexted] = useState(false);
+  const [isVerifying, setIsVerifying] = useState(false);
+  const [hasEnded, setHasEnded] = useState(false);
+  usePageTitle(t("twoFactor.pageTitle"));
+
+  /** A refusal may mean that the sign-in has waited too long; the session check then removes its cookie. */
+  async function noticeEndedSession(failure: unknown): Promise<never> {
+    if (failureStatus(failure) === 401 || !getCookie(SESSION_COOKIE)) {
+      setHasEnded(true);
+      await dispatch(FETCH_SESSION({ hideError: true }));
+    }
+    throw failure;
+  }
+
+  async function verify({ code }: { code: string }): Promise<void> {
+    const { invitationToken } = invitationTokenOf(search);
+    const token = invitationToken ?? new URLSearchParams(search).get("token");
+    setIsVerifying(true);
+    try {
+      await verifyTwoFactorCode(code, invitationToken).catch(noticeEndedSession);
+      await completeSignIn();
+      // The invitation's own page, which comes next, says why one can't be accepted.
+      if (token) await dispatch(ACCEPT_TEAM_INVITATION({ attributes: { token } })).catch(() => {});
+    } finally {
+      setIsVerifying(false);
+    }
+  }
+
+  async function textCode(): Promise<void> {
+    setIsTexted(false);
+    await sendTwoFactorSms().catch(noticeEndedSession);
+    setIsTexted(true);
+  }
+
+  function switchAccount(): void {
+    setHasEnded(false);
+    void signOut();
+  }
+
+  if (!isKnown) return <SessionPending />;
+  if (user && !isVerifying) return <Navigate replace to={readPostAuthNext(search)} />;
+  if (!pendingTwoFactor && !isVerifying) {
+    const notice = hasEnded ? t("twoFactor.sessionEnded") : undefined;
+    return <Navigate replace to={`/signin?${buildAuthQuery(search)}`} state={{ notice }} />;
+  }
+
+  const codeProblem = (code: string) => t(code ? "twoFactor.validation.codeInvalid" : "twoFactor.validation.required");
+  return (
+    <AuthLayout title={t("twoFactor.title")} subtitle={t("twoFactor.explanation")}>
+      <AuthForm
+        initialValues={{ code: "" }}
+        validate={({ code }) => ({ code: code.length === CODE_LENGTH ? undefined : codeProblem(code) })}
+        onSubmit={verify}
+        failureText={t("twoFactor.failed")}
+      >
+        <CodeField name="code" label={t("twoFactor.codeLabel")} placeholder={t("newSignin.enter6DigitCode")} />
+        <AuthSubmit>{t("twoFactor.submit")}</AuthSubmit>
+      </AuthForm>
+      <AuthButton
+        variant="tertiary"
+        className="tw:-mt-2"
+        isLoading={sms.isRunning}
+        onClick={() => void sms.run(textCode)}
+      >
+        {t("twoFactor.sendSms")}
+      </AuthButton>
+      {isTexted && <AuthNotice>{t("twoFactor.smsSent")}</AuthNotice>}
+      {sms.failure && <AuthLayoutWarning>{sms.failure}</AuthLayoutWarning>}
+      <AuthLinkButton className="tw:self-center tw:text-sm" onClick={switchAccount}>
+        {t("twoFactor.useAnotherAccount")}
+      </AuthLinkButton>
+    </AuthLayout>
+  );
+}
+
+export default TwoFactorRoutePage;

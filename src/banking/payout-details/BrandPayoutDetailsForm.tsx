@@ -1,0 +1,111 @@
+import { useFormikContext } from "formik";
+import { useTranslation } from "react-i18next";
+import { AuthLayoutWarning } from "@/auth/AuthLayoutWarning";
+import { AuthNotice } from "@/auth/AuthNotice";
+import { AuthButton, AuthForm, AuthSubmit } from "@/auth/form/AuthForm";
+import { FieldPair, TextField } from "@/auth/form/fields";
+import { SelectField } from "@/auth/form/SelectField";
+import type { Brand } from "@/brands/brand";
+import { countryName, findCountry } from "@/kernel/places/countries";
+import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import type { BrandPaymentData } from "./payment-data";
+import {
+  BANK_TRANSFER,
+  bankFieldsByCountry,
+  brandPayoutDetailsInitialValues,
+  STRIPE,
+  usesIban,
+  validateBrandPayoutDetails,
+  type PayoutDetails,
+} from "./payout-details";
+import { useStripeConnection } from "./useStripeConnection";
+
+interface BrandPayoutDetailsFormProps {
+  brand: Brand;
+  isVlDomain: boolean;
+  brandPaymentData: BrandPaymentData | undefined;
+  fetchPaymentData: () => unknown;
+  /** `isStripeConnected`: the organiser connected an account instead of typing bank details. */
+  onSubmit: (values: PayoutDetails, isStripeConnected: boolean) => Promise<unknown>;
+}
+
+export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
+  const { brand, isVlDomain, brandPaymentData, fetchPaymentData, onSubmit } = props;
+  const { t } = useTranslation("brands");
+  const isConnected = !!brandPaymentData?.isStripeConnected;
+  const stripe = useStripeConnection(brand.id, isConnected, fetchPaymentData);
+  const modes = [
+    { value: STRIPE, label: t("payoutMode.stripe"), description: t("payoutMode.stripeExplain") },
+    { value: BANK_TRANSFER, label: t("payoutMode.bank"), description: t("payoutMode.bankExplain") },
+  ];
+
+  const stripePart = isConnected ? (
+    <>
+      <AuthNotice>{t("brandForm.stripeConnectedExternalPayouts")}</AuthNotice>
+      <AuthSubmit>{t("payoutMode.finish")}</AuthSubmit>
+    </>
+  ) : (
+    <>
+      {stripe.isWaiting && <AuthNotice iconName="clock-2">{t("payoutMode.waiting")}</AuthNotice>}
+      {stripe.failure && <AuthLayoutWarning>{stripe.failure}</AuthLayoutWarning>}
+      <AuthButton isLoading={stripe.isOpening} onClick={stripe.connect}>
+        {t("payoutMode.connect")}
+      </AuthButton>
+    </>
+  );
+
+  return (
+    <AuthForm
+      initialValues={brandPayoutDetailsInitialValues(brand)}
+      validate={(values) => validateBrandPayoutDetails(values, { t, isVlDomain })}
+      onSubmit={(values) => onSubmit(values, values.payout_mode === STRIPE)}
+    >
+      {({ values, setFieldValue }) => (
+        <>
+          <TwRadioGroupField
+            label={t("payoutMode.question")}
+            groups={modes}
+            value={values.payout_mode}
+            onChange={(mode) => void setFieldValue("payout_mode", mode)}
+          />
+          {values.payout_mode === BANK_TRANSFER ? <BankAccount /> : stripePart}
+        </>
+      )}
+    </AuthForm>
+  );
+}
+
+const labels: Record<string, string | undefined> = {
+  accountName: "accountHolderName",
+  routingNumber: "achRoutingNumber",
+};
+
+function BankAccount() {
+  const { t, i18n } = useTranslation("brands");
+  const { country = "" } = useFormikContext<PayoutDetails>().values;
+  const countries = Object.keys(bankFieldsByCountry)
+    .map((code) => {
+      const known = findCountry(code === "uk" ? "gb" : code);
+      return { value: code, label: known ? countryName(known, i18n.language) : code };
+    })
+    .toSorted((one, other) => one.label.localeCompare(other.label, i18n.language));
+  const accountTypes = ["checking", "saving"].map((value) => ({ value, label: t(`payoutDetails.${value}`) }));
+  const labelOf = (name: string) =>
+    t(`payoutDetails.${name === "accountNumber" && usesIban(country) ? "iban" : (labels[name] ?? name)}`);
+
+  return (
+    <>
+      <FieldPair>
+        <SelectField isSearchable name="country" label={t("payoutMode.bankCountry")} options={countries} />
+        {bankFieldsByCountry[country]?.map((name) =>
+          name === "accountType" ? (
+            <SelectField key={name} name={name} label={labelOf(name)} options={accountTypes} />
+          ) : (
+            <TextField key={name} name={name} label={labelOf(name)} autoComplete="off" />
+          ),
+        )}
+      </FieldPair>
+      <AuthSubmit>{t("payoutMode.save")}</AuthSubmit>
+    </>
+  );
+}

@@ -1,0 +1,109 @@
+import type { TFunction } from "i18next";
+import { isValidEmail } from "@/kit/email-address";
+
+export const BANK_TRANSFER = "1";
+export const STRIPE = "2";
+
+// prettier-ignore
+const storedFields = [
+  "displayName", "slug", "legalEntity", "legalFirstName", "legalLastName", "addressLine1", "addressLine2", "zip",
+  "accountName", "accountNumber", "routingNumber", "accountType", "fullAddress", "clabe", "bsb", "nzbn", "ird",
+  "sortCode", "swiftCode", "email", "ifscNumber", "bankName", "transitNumber", "institutionNumber",
+] as const;
+
+type StoredField = (typeof storedFields)[number];
+type SupportField = "internalSupportEmail" | "externalSupportEmail";
+export type PayoutField = StoredField | SupportField | "brandCity" | "brandState" | "xenditEmail" | "country";
+export type PayoutDetails = Partial<Record<PayoutField, string>> & { payout_mode: string };
+
+const IBAN: StoredField[] = ["accountName", "accountNumber", "swiftCode"];
+const ibanCountries = ["at", "be", "de", "dk", "es", "fi", "fr", "ie", "it", "nl", "no", "pt", "se"];
+
+/** The countries that the form knows, with the fields that a bank account has there. */
+export const bankFieldsByCountry: Record<string, StoredField[] | undefined> = {
+  ...Object.fromEntries(ibanCountries.map((code) => [code, IBAN])),
+  au: ["accountName", "bsb", "accountNumber"],
+  ca: ["accountName", "accountNumber", "transitNumber", "institutionNumber"],
+  in: ["accountName", "bankName", "ifscNumber", "accountNumber"],
+  jp: ["accountName", "bankName", "swiftCode", "accountNumber"],
+  mx: ["accountName", "accountNumber", "clabe", "swiftCode", "fullAddress"],
+  nz: ["accountName", "accountNumber", "nzbn", "ird"],
+  uk: ["accountName", "sortCode", "accountNumber"],
+  us: ["legalFirstName", "legalLastName", "accountName", "accountType", "routingNumber", "accountNumber"],
+};
+
+export const usesIban = (country = ""): boolean => ibanCountries.includes(country);
+
+export function brandPayoutDetailsInitialValues(brand: object): PayoutDetails {
+  const attributes = new Map<string, unknown>(Object.entries(brand));
+  const text = (name: string): string => String(attributes.get(name) ?? "");
+  const country = text("country").toLowerCase().replace(/^gb$/, "uk");
+  return {
+    ...Object.fromEntries(storedFields.map((name) => [name, text(name)])),
+    accountType: text("accountType") || "checking",
+    brandCity: text("city"),
+    brandState: text("state"),
+    xenditEmail: "",
+    country: bankFieldsByCountry[country] ? country : "",
+    payout_mode: text("payout_mode") === BANK_TRANSFER ? BANK_TRANSFER : STRIPE,
+  };
+}
+
+/** The values under the brand's own names. A country that the form doesn't know stays as it is stored. */
+export const toBrandAttributes = ({ brandCity, brandState, country, ...values }: PayoutDetails) => ({
+  ...values,
+  city: brandCity,
+  state: brandState,
+  ...(country && { country }),
+});
+
+type Rule = [field: PayoutField, isGood: (text: string) => boolean, message: string];
+
+const isFilled = (text: string) => text !== "";
+// Banks print their numbers in groups.
+const shaped = (pattern: RegExp) => (text: string) => !text || pattern.test(text.replaceAll(/[\s-]/g, ""));
+const digits = (count: number) => shaped(new RegExp(`^\\d{${count}}$`));
+
+const countryRules: Record<string, Rule[] | undefined> = {
+  us: [
+    ["legalFirstName", isFilled, "errorFirstNameRequired"],
+    ["legalLastName", isFilled, "errorLastNameRequired"],
+  ],
+  au: [["bsb", digits(6), "errorBsbDigits"]],
+  in: [["ifscNumber", shaped(/^[a-z\d]{11}$/i), "errorIfscFormat"]],
+  mx: [
+    ["accountNumber", digits(18), "errorAccountNumberDigits"],
+    ["swiftCode", isFilled, "errorSwiftRequired"],
+    ["swiftCode", shaped(/^[a-z\d]+$/i), "errorSwiftAlphanumeric"],
+    ["clabe", isFilled, "errorClabeRequired"],
+    ["clabe", digits(18), "errorClabeDigits"],
+    ["fullAddress", isFilled, "errorAddressRequired"],
+    ["swiftCode", shaped(/^.{8,11}$/), "errorSwiftLength"],
+  ],
+  ca: [
+    ["transitNumber", digits(5), "errorTransitDigits"],
+    ["institutionNumber", digits(3), "errorInstitutionDigits"],
+  ],
+};
+
+const supportRules = (["internalSupportEmail", "externalSupportEmail"] as const).map((field): Rule => [
+  field,
+  (text) => !text || isValidEmail(text),
+  "errorInvalid",
+]);
+
+/** Of several messages for one field, the last. */
+export function validateBrandPayoutDetails(
+  values: PayoutDetails,
+  { t, isVlDomain }: { t: TFunction; isVlDomain: boolean },
+): Partial<Record<PayoutField, string>> {
+  if (values.payout_mode !== BANK_TRANSFER) return {};
+  const hasNoAccountYet = values.country === "mx" && !values.accountNumber?.trim();
+  const rules: Rule[] = [
+    ...(isVlDomain ? [] : supportRules),
+    ["nzbn", digits(13), "errorInvalidNzbn"],
+    ...((!hasNoAccountYet && countryRules[values.country ?? ""]) || []),
+  ];
+  const broken = rules.filter(([field, isGood]) => !isGood(values[field]?.trim() ?? ""));
+  return Object.fromEntries(broken.map(([field, , message]) => [field, t(`brands:brandForm.${message}`)]));
+}

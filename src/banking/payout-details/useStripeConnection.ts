@@ -1,0 +1,53 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { useAttempt } from "@/auth/form/useAttempt";
+import { takeAccountLinkResult } from "@/auth/referrals/account-link";
+import { toHttpUrl } from "@/kernel/api/query-keys";
+import { isDesktop } from "@/kernel/desktop";
+import { requestStripeConnectUrl } from "./payment-data";
+
+const ASK_EVERY_MS = 3000;
+const WINDOW = "width=560,height=760";
+
+/** Sends the organiser to the provider in a window of its own, and asks for the payment data until they are connected. */
+export function useStripeConnection(brandId: string, isConnected: boolean, fetchPaymentData: () => unknown) {
+  const { run, isRunning, failure } = useAttempt();
+  const [hasLeft, setHasLeft] = useState(false);
+  const [refusal, setRefusal] = useState<string>();
+  const isWaiting = hasLeft && !isConnected && !refusal;
+
+  const look = useEffectEvent(() => {
+    const { errorMessage } = takeAccountLinkResult();
+    if (errorMessage) setRefusal(errorMessage);
+    else fetchPaymentData();
+  });
+  useEffect(() => {
+    if (!isWaiting) return undefined;
+    const hear = () => look();
+    // In the desktop application the provider opens in another browser, whose storage this page never hears of.
+    const timer = setInterval(hear, ASK_EVERY_MS);
+    window.addEventListener("storage", hear);
+    return () => {
+      clearInterval(timer);
+      window.removeEventListener("storage", hear);
+    };
+  }, [isWaiting]);
+
+  async function connect(): Promise<void> {
+    takeAccountLinkResult();
+    setRefusal(undefined);
+    // Browsers allow a window only straight after the click, before its address is known.
+    const opened = isDesktop() ? null : window.open("", "payout-provider", WINDOW);
+    try {
+      const url = toHttpUrl(await requestStripeConnectUrl(brandId));
+      if (!url) throw new Error("The provider's address is no web address");
+      if (opened) opened.location.href = url;
+      else window.open(url, "_blank", "noopener");
+      setHasLeft(true);
+    } catch (error) {
+      opened?.close();
+      throw error;
+    }
+  }
+
+  return { connect: () => void run(connect), isOpening: isRunning, isWaiting, failure: failure ?? refusal };
+}

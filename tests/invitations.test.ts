@@ -1,0 +1,89 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, test } from "vitest";
+import { findAccount } from "../local-api/auth/accounts.ts";
+import { inviteToJoin } from "../local-api/auth/join-invitations.ts";
+import { inviteToTeam } from "../local-api/auth/team-invitations.ts";
+import { signInThroughForm, useDashboard } from "./dashboard.ts";
+
+const dashboard = useDashboard();
+afterEach(() => void expect(dashboard.problems).toEqual([]));
+
+const INES = "ines@promoters.example";
+const JONAS = "jonas@door.example";
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+const invite = (resourceType: "event" | "brand", resourceId: string, email?: string) =>
+  inviteToTeam(dashboard.server.world, { resourceType, resourceId, role: "admin", email });
+
+function roleOf(email: string, kind: "events" | "brands", id: string): string | undefined {
+  const { world } = dashboard.server;
+  return world[kind].find(id)?.team[findAccount(world, email)?.id ?? ""];
+}
+
+async function fillAccount(page: Page): Promise<void> {
+  await page.getByLabel("First name").fill("Noor");
+  await page.getByLabel("Last name").fill("Amin");
+  await page.getByLabel("Password", { exact: true }).fill("open sesame");
+}
+
+test("a newcomer accepts signed out, through a dropped connection, and the link is then spent", async () => {
+  const link = invite("event", "105", "noor@example.com");
+  const page = await dashboard.open(link);
+  await page.getByRole("heading", { name: "Join Northlight Festival 2027" }).waitFor();
+  await fillAccount(page);
+  await page.getByLabel("Confirm password").fill("open sesame");
+  await page.route("**/team-invitations/accept", (route) => route.abort(), { times: 1 });
+  await press(page, "Create account and join");
+  await page.getByRole("alert").getByText("We couldn't reach the server").waitFor();
+  await press(page, "Create account and join");
+  await page.waitForURL("**/events");
+  await page.getByText("Noor Amin").first().waitFor();
+  expect(roleOf("noor@example.com", "events", "105")).toBe("admin");
+
+  await page.goto(dashboard.server.url + link);
+  await page.getByText("This invitation was already accepted.").waitFor();
+});
+
+test("somebody else who is signed in may join with their own account", async () => {
+  const page = await dashboard.openSignedIn(invite("event", "108", INES), { email: JONAS });
+  await page.getByText(`sent to i•••@promoters.example, but you are signed in as ${JONAS}`).waitFor();
+  await press(page, "Join with this account");
+  await page.waitForURL("**/events");
+  expect(roleOf(JONAS, "events", "108")).toBe("admin");
+});
+
+test("a brand that reserves its invitations has the visitor switch to the invited account", async () => {
+  dashboard.server.world.brands.change("11", { flagForceAcceptInvitationByEmailHolder: true });
+  const page = await dashboard.openSignedIn(invite("brand", "11", INES), { email: JONAS });
+  await page.getByRole("dialog").getByText("This invitation is for another account").waitFor();
+  await press(page, "Cancel");
+  expect(await page.getByRole("button", { name: "Join with this account" }).count()).toBe(0);
+  await press(page, "Use another account");
+  await signInThroughForm(page, INES);
+  await press(page, "Accept invitation");
+  await page.waitForURL("**/events");
+  expect([roleOf(INES, "brands", "11"), roleOf(JONAS, "brands", "11")]).toEqual(["admin", undefined]);
+});
+
+test("a shared link sends a known address to sign in, and back", async () => {
+  const page = await dashboard.open(invite("event", "105"));
+  await page.getByLabel("Email").fill(JONAS);
+  await press(page, "Continue");
+  await page.getByRole("link", { name: "Sign in to accept" }).click();
+  await page.getByLabel("Password", { exact: true }).waitFor();
+  expect(await page.getByLabel("Email").inputValue()).toBe(JONAS);
+  await signInThroughForm(page, JONAS);
+  await press(page, "Accept invitation");
+  await page.waitForURL(`${dashboard.server.url}/`);
+  expect(roleOf(JONAS, "events", "105")).toBe("admin");
+});
+
+test("a vendor's invitation makes an account and hands its address to the sign-in", async () => {
+  const vendor = { kind: "vendor", resourceId: 7, resourceName: "Oak Catering", role: "member" } as const;
+  const page = await dashboard.open(inviteToJoin(dashboard.server.world, { ...vendor, email: "noor@oak.example" }));
+  await fillAccount(page);
+  await press(page, "Create account and join");
+  await page.getByText("You have joined Oak Catering.").waitFor();
+  await page.getByRole("link", { name: "Continue" }).click();
+  expect(await page.getByLabel("Email").inputValue()).toBe("noor@oak.example");
+});

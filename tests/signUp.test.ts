@@ -1,0 +1,141 @@
+import type { Page } from "playwright-core";
+import { afterEach, expect, test } from "vitest";
+import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
+import { useDashboard } from "./dashboard.ts";
+
+const dashboard = useDashboard();
+afterEach(() => void expect(dashboard.problems).toEqual([]));
+
+const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
+const brandNamed = (name: string) => dashboard.server.world.brands.all((brand) => brand.displayName === name)[0];
+
+async function startSignUp(page: Page, email: string): Promise<void> {
+  await page.getByLabel(/I organi[sz]e events/).check();
+  await page.getByLabel("Email").fill(email);
+  await press(page, "Continue");
+  await page.getByLabel("First name").fill("Robin");
+  await page.getByLabel("Last name").fill("Hale");
+}
+
+async function finishAccount(page: Page, email: string): Promise<void> {
+  await page.getByLabel("Password", { exact: true }).fill("open sesame");
+  await page.getByLabel("Confirm password").fill("open sesame");
+  await press(page, "Create account");
+  await page.getByLabel("Code").waitFor();
+  await page.getByLabel("Code").fill(lastMessageTo(dashboard.server.world, email)?.code ?? "");
+  await press(page, "Continue");
+}
+
+test("from nothing to the first brand, with a team and a bank account", async () => {
+  const email = "robin@halehouse.example";
+  const welcome = await dashboard.open("/welcome?r=friend&utm_source=flyer");
+  const [page] = await Promise.all([
+    welcome.context().waitForEvent("page"),
+    welcome.getByRole("link", { name: /Sign up as an organi[sz]er/ }).click(),
+  ]);
+  await startSignUp(page, email);
+  await page.getByLabel("Password", { exact: true }).fill("open sesame");
+  await page.reload();
+  expect(await page.getByLabel("Last name").inputValue()).toBe("Hale");
+  expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain("sesame");
+  await finishAccount(page, email);
+
+  await page.getByLabel("Brand name").fill("Lantern Hall");
+  await page.getByLabel("Legal entity").fill("Hale House Ltd");
+  await press(page, "Create brand");
+  await page.getByText("Please choose your address from the list").waitFor();
+  await page.getByLabel("Address").fill("Gas Ferry");
+  await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
+  expect(await page.getByLabel("Postcode").inputValue()).toBe("BS1 6UN");
+  await press(page, "Create brand");
+  await page.getByText("Another brand has this name").waitFor();
+  await page.getByLabel("Brand name").fill("Hale House");
+  const [created, referred] = await Promise.all([
+    page.waitForRequest("**/signup/new-brand"),
+    page.waitForRequest("**/referrals/update?token=friend"),
+    press(page, "Create brand"),
+  ]);
+  expect(created.postDataJSON().data.attributes).toMatchObject({ countryCode: "gb", utm_source: "flyer" });
+  expect(referred.postDataJSON().data.attributes.brand_id).toBe(brandNamed("Hale House")?.id);
+
+  await page.getByRole("link", { name: "Invite your team" }).click();
+  await page.getByLabel("Email Addresses").fill("kit@halehouse.example");
+  await page.keyboard.press("Enter");
+  await press(page, "Send Invite");
+  await page.getByText("Required").waitFor();
+  await page.getByLabel("Role of kit@halehouse.example").click();
+  await page.getByRole("option", { name: "Administrator" }).click();
+  await press(page, "Send Invite");
+  await page.getByText("Your invitations are on their way").waitFor();
+  expect(lastMessageTo(dashboard.server.world, "kit@halehouse.example")?.subject).toBe("Join Hale House as admin");
+
+  await page.getByLabel("By bank transfer").check();
+  await page.getByLabel("Sort Code").fill("20-00-00");
+  await page.getByLabel("Account Number").fill("55779911");
+  await press(page, "Save and finish");
+  await page.waitForURL(`${dashboard.server.url}/`);
+  expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
+}, 60_000);
+
+test("a further brand, with an address by hand, connects to the payout provider at the second try", async () => {
+  const page = await dashboard.openSignedIn("/brand/new");
+  await page.getByLabel("Brand name").fill("Side Room");
+  await page.getByLabel("Legal entity").fill("Side Room GmbH");
+  await page.getByLabel("Address").fill("Unbekannter Weg 1");
+  await press(page, "Enter it by hand");
+  await page.getByLabel("Postcode").fill("10115");
+  await page.reload();
+  await page.getByLabel("Country").fill("Germ");
+  await page.getByRole("option", { name: "Germany" }).click();
+  await press(page, "Create brand");
+
+  const connect = async () => (await Promise.all([page.waitForEvent("popup"), press(page, "Connect Stripe")]))[0];
+  const cancelled = await connect();
+  await Promise.all([
+    cancelled.waitForEvent("close"),
+    cancelled.getByRole("link", { name: "Cancel" }).click({ noWaitAfter: true }),
+  ]);
+  await page.getByRole("alert").getByText("The connection was cancelled.").waitFor();
+  await (await connect()).getByRole("button", { name: "Connect my account" }).click({ noWaitAfter: true });
+  await press(page, "Finish");
+  await page.waitForURL(`${dashboard.server.url}/`);
+  expect(brandNamed("Side Room")).toMatchObject({
+    addressLine1: "Unbekannter Weg 1",
+    currency: "EUR",
+    flagIsStripeConnected: true,
+  });
+});
+
+test("a venue's claim leaves the address and is exchanged once, and never for a signed-in visitor", async () => {
+  const link = offerVenueClaim(dashboard.server.world, "door@cellar.example", "The Cellar Bar");
+  const signedIn = await dashboard.openSignedIn(link);
+  await signedIn.getByText("You are already signed in").waitFor();
+
+  const page = await dashboard.open(link);
+  await page.getByText("The Cellar Bar is now yours to manage").waitFor();
+  expect(page.url()).toBe(`${dashboard.server.url}/welcome`);
+
+  const late = await dashboard.open(link);
+  await late.getByRole("heading", { name: "Welcome to Kestrune" }).waitFor();
+  expect(await late.getByRole("main").getByRole("status").count()).toBe(0);
+});
+
+test("a set-up link opened under another account leads through sign-up to its event and payout", async () => {
+  const email = "wren@saltmarsh.example";
+  const page = await dashboard.openSignedIn(prepareOrganiserSetup(dashboard.server.world, email, "Saltmarsh"));
+  await page.getByText("This set-up belongs to another account").waitFor();
+  expect(page.url()).not.toContain("#");
+  await press(page, "Use another account");
+  await startSignUp(page, email);
+  await finishAccount(page, email);
+
+  await press(page, "Move this event to my account");
+  await page.getByText("This event is now in your account").waitFor();
+  await press(page, "Continue");
+  await page.getByText("Your account is ready").waitFor();
+  expect(page.url()).toMatch(/\/payout$/);
+  await press(page, "Continue");
+  await page.getByRole("link", { name: "I'll do this later" }).click();
+  await page.getByText("Saltmarsh: First Night").first().waitFor();
+}, 60_000);
