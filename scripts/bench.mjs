@@ -28,6 +28,7 @@ function print(name, value, unit, limit) {
 }
 
 try {
+  console.log("Each time is the median of five runs.");
   const { gzippedBytes, byKind } = await loadFirstPage(browser, dashboard.url);
   print("First page, gzipped", gzippedBytes / 1000, "kB", FIRST_PAGE_LIMIT / 1000);
   for (const [kind, bytes] of Object.entries(byKind)) print(`  of which ${kind}`, bytes / 1000, "kB");

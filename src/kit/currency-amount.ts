@@ -1,4 +1,4 @@
-import { numberFormat } from "./number-format";
+import { numberFormat } from "./formatters";
 
 /** An amount in major units with its currency's code ("EUR") or sign ("€"), in the interface's language. */
 export function formatCurrencyAmount(amount: number, currency = "", digits = 2, locale = interfaceLocale()): string {

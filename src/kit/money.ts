@@ -1,5 +1,5 @@
 import { currencyFractionDigits } from "./currency-digits";
-import { numberFormat } from "./number-format";
+import { numberFormat } from "./formatters";
 
 /** An amount in minor units as money text; "—" when there is none. An unusable code shows the plain amount. */
 export function formatMoney(

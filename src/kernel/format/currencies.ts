@@ -1,5 +1,5 @@
 import { currencyFractionDigits } from "@/kit/currency-digits";
-import { numberFormat } from "./formatters";
+import { numberFormat } from "@/kit/formatters";
 
 /** How many minor units make one major unit: 100 cents, 1 yen, 1000 fils. */
 export function minorUnitFactor(currency: string, fractionDigits = currencyFractionDigits(currency)): number {

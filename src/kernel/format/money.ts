@@ -1,6 +1,6 @@
 import { currencyFractionDigits } from "@/kit/currency-digits";
 import { minorUnitFactor } from "./currencies";
-import { numberFormat } from "./formatters";
+import { numberFormat } from "@/kit/formatters";
 
 // Amounts in minor units with all their digits are the kit's `formatMoney`.
 

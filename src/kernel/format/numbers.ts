@@ -1,4 +1,4 @@
-import { numberFormat } from "./formatters";
+import { numberFormat } from "@/kit/formatters";
 
 type Count = number | null | undefined;
 
