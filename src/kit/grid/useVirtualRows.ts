@@ -36,7 +36,7 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
     count: ids.length,
     estimateSize: useCallback(() => rowHeight, [rowHeight]),
     getItemKey: useCallback((index: number) => ids[index] ?? index, [ids]),
-    overscan: 10,
+    overscan: 6,
     scrollMargin,
     useFlushSync: false,
   };
