@@ -122,6 +122,7 @@ const sketches: Sketch[] = [
     status: "scheduled",
     type: "communityEvent",
     place: ["Harbourside Sheds", "Wapping Road", "Bristol", "BS1 4RN"],
+    more: { flagTimeSlotsEnabled: true },
   },
   {
     id: "105",
@@ -214,6 +215,7 @@ export function seedEvents(now: Date): EventRow[] {
       primaryEventType: "",
       minimumAge: 0,
       flagIsStripeConnected: true,
+      flagFundlarkPaymentsReady: true,
       ...more,
     };
   });

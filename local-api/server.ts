@@ -18,6 +18,8 @@ import { addPlaceRoutes } from "./places.ts";
 import { addMeRoutes } from "./me.ts";
 import { addSessionRoutes } from "./session.ts";
 import { addTaskRoutes } from "./tasks.ts";
+import { addAddOnRoutes } from "./tickets/add-ons.ts";
+import { addTicketTypeRoutes } from "./tickets/ticket-types.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
 import { addUploadRoutes } from "./uploads.ts";
 import { World } from "./world.ts";
@@ -33,6 +35,8 @@ const areas: ((api: Api) => void)[] = [
   addSessionRoutes,
   addAuthRoutes,
   addEventRoutes,
+  addTicketTypeRoutes,
+  addAddOnRoutes,
   addWalkthroughRoutes,
   addAssistantRoutes,
   addAdVideoImportRoutes,

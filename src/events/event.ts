@@ -87,6 +87,13 @@ export interface Event {
   /** The currency that the organiser is looking at. */
   selectedCurrency?: string | null;
 
+  /** "stock": a ticket type's figure is what is left to sell; otherwise it is the most that may ever be sold. */
+  inventoryMode?: string;
+  flagTimeSlotsEnabled?: boolean;
+  allowPriceEditing?: boolean | null;
+  flagFundlarkEnabled?: boolean;
+  flagFundlarkPaymentsReady?: boolean;
+
   venue?: EventVenue | null;
 
   descriptions?: Record<string, string>;

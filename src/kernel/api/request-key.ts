@@ -2,3 +2,6 @@
 export const newRequestKey = (): string =>
   // Pages served over plain HTTP have no `randomUUID`.
   globalThis.crypto?.randomUUID?.() ?? `desk-${Date.now().toString(36)}-${Math.random().toString(36).slice(2, 12)}`;
+
+export const requestKeyHeader = (key: string | undefined): Record<string, string> =>
+  key ? { "Idempotency-Key": key } : {};

@@ -1,0 +1,63 @@
+import { randomUUID } from "node:crypto";
+import { toApiTime } from "../seed.ts";
+import type { EventRow, World } from "../world.ts";
+import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
+import { newSlotGroupId } from "./ticket-types.ts";
+
+const DATES = [
+  "checkInStart",
+  "checkInEnd",
+  "salesStart",
+  "salesEnd",
+  "hideUnhideDate",
+  "hidingOptionDate",
+  "slidingScaleStartDate",
+  "slidingScaleEndDate",
+  "flagRefundedUponCheckInDeadline",
+] as const;
+
+const timeOf = (text = "") => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
+
+function unsoldCopy(row: TicketTypeRow, shift: number): TicketTypeRow {
+  const copy = { ...structuredClone(row), sold: 0, flagSoldOut: false, seatMapId: null };
+  copy.ticketHolds = row.ticketHolds?.map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
+  for (const name of DATES) if (copy[name]) copy[name] = toApiTime(new Date(timeOf(copy[name]) + shift));
+  return copy;
+}
+
+/** Gives a duplicate of an event the source's inventory, unsold, with its dates moved as far as the event's start. */
+export function copyInventory(
+  world: World,
+  source: EventRow,
+  target: EventRow,
+  { withTickets = true, withTables = true, withAddOns = true } = {},
+): void {
+  const eventId = target.id;
+  const ofSource = (row: { eventId: string }) => row.eventId === source.id;
+  const shift = timeOf(target.startDate) - timeOf(source.startDate) || 0;
+
+  const typeIds = new Map<string, string>();
+  const slotGroupIds = new Map<string | undefined, string>();
+  for (const row of ticketTypes(world).all(ofSource)) {
+    if (!(row.kind === "table" ? withTables : withTickets)) continue;
+    if (row.slotGroupId && !slotGroupIds.has(row.slotGroupId)) slotGroupIds.set(row.slotGroupId, newSlotGroupId(world));
+    const slotGroupId = slotGroupIds.get(row.slotGroupId);
+    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, shift), eventId, slotGroupId }).id);
+  }
+  if (!withAddOns) return;
+
+  const groupIds = new Map<string | undefined, string>();
+  for (const group of addOnGroups(world).all(ofSource))
+    groupIds.set(group.id, addOnGroups(world).create({ ...group, eventId }).id);
+  for (const row of addOns(world).all(ofSource)) {
+    const required = row.prerequisiteTicketTypeIds?.flatMap((id) => typeIds.get(id) ?? []);
+    addOns(world).create({
+      ...structuredClone(row),
+      eventId,
+      sold: 0,
+      stock: row.stock === null ? null : row.stock + row.sold,
+      addOnGroupId: groupIds.get(row.addOnGroupId),
+      prerequisiteTicketTypeIds: required?.length ? required : null,
+    });
+  }
+}

@@ -1,0 +1,161 @@
+import type { Collection } from "../collection.ts";
+import type { EventRow } from "../world.ts";
+import type { AddOnGroupRow, AddOnRow, CartRow, TicketTypeRow } from "./inventory.ts";
+
+type TypeSketch = [
+  id: number,
+  name: string,
+  pence: number,
+  quantity: number,
+  sold: number,
+  more?: Partial<TicketTypeRow>,
+];
+
+const table = (minGuests: number, maxGuests: number, guestPrice: number, depositPercent: number) =>
+  ({ kind: "table", minGuests, maxGuests, seats: maxGuests, guestPrice, depositPercent }) as const;
+
+const types: Record<string, TypeSketch[]> = {
+  101: [
+    [201, "Early Bird", 1800, 100, 100, { tags: ["Early Bird"] }],
+    [
+      202,
+      "General Admission",
+      2400,
+      350,
+      212,
+      {
+        description: "<p>Standing, on the main floor.</p>",
+        ticketHolds: [{ id: "1", description: "Artists' guests", quantity: 20, sales: 0 }],
+      },
+    ],
+    [203, "Balcony", 3250, 80, 41, { badgeText: "Best view", maxQuantity: 6 }],
+    [204, "Student", 1500, 40, 0, { maxQuantityPerAccount: 2 }],
+    [205, "Press", 0, 15, 0, { flagHidden: true, hidingOption: "always_hidden" }],
+    [211, "Stage-side Booth", 24_000, 6, 4, table(4, 6, 4000, 50)],
+    [212, "Mezzanine Table", 12_000, 10, 0, table(2, 4, 3000, 100)],
+  ],
+  102: [
+    [221, "First Release", 1600, 150, 131],
+    [222, "Second Release", 2000, 250, 0, { flagAlwaysAvailable: false }],
+    [223, "Soundcheck Package", 5500, 20, 9],
+  ],
+  103: [
+    [231, "Standard", 1200, 90, 0],
+    [
+      232,
+      "Pay What You Can",
+      800,
+      30,
+      0,
+      { flagSlidingScale: true, minPrice: 300, priceRanges: [{ from: 300, to: 2000 }] },
+    ],
+  ],
+  104: [[241, "Market Entry", 0, 1200, 0]],
+  105: [
+    [251, "Weekend Camping", 16_500, 4000, 1846, { ticketScanRules: [{ period: "day", quantity: 5 }] }],
+    [252, "Saturday Only", 7500, 1000, 263],
+    [253, "Teen Weekend", 8500, 500, 118],
+    [254, "Under 12s", 0, 600, 204, { maxQuantity: 4 }],
+  ],
+  107: [
+    [271, "Supper Seat", 4500, 140, 140],
+    [272, "Child", 1800, 30, 22],
+  ],
+  108: [
+    [281, "Weekend Camping", 15_000, 3500, 3500],
+    [282, "Saturday Only", 6800, 1000, 934],
+  ],
+};
+
+/** Hourly workshops through the day of the market. */
+function workshops(day: string): TypeSketch[] {
+  const group = (id: number, slotGroupName: string, pence: number, hours: number[]) =>
+    hours.map((hour, index): TypeSketch => {
+      const times = { checkInStart: `${day} ${hour}:00:00`, checkInEnd: `${day} ${hour + 1}:00:00` };
+      const slot = { flagTicketHasTimeSlots: true, slotGroupId: String(id), slotGroupName, ...times };
+      return [id + index + 1, "Workshop Place", pence, 12, 0, slot];
+    });
+  return [
+    ...group(300, "Pottery Wheel", 1400, [10, 11, 12, 14, 15]),
+    ...group(310, "Screen Printing", 1100, [11, 13, 15]),
+  ];
+}
+
+export function seedTicketTypes(events: Collection<EventRow>): TicketTypeRow[] {
+  const marketDay = events.find("104")?.startDate?.slice(0, 10);
+  return Object.entries(types).flatMap(([eventId, own]) =>
+    [...own, ...(eventId === "104" && marketDay ? workshops(marketDay) : [])].map(
+      ([id, displayName, faceValue, maxInventory, sold, more], index): TicketTypeRow => ({
+        id: String(id),
+        eventId,
+        kind: "ticket",
+        displayName,
+        active: true,
+        faceValue,
+        maxInventory,
+        sold,
+        sortOrder: index + 1,
+        quantityIncrement: 1,
+        flagAlwaysAvailable: true,
+        ...structuredClone(more),
+      }),
+    ),
+  );
+}
+
+export const seedAddOnGroups = (): AddOnGroupRow[] => [
+  { id: "451", eventId: "101", name: "Winter Lights T-shirt", sortOrder: 3 },
+];
+
+type AddOnSketch = [
+  id: number,
+  eventId: string,
+  name: string,
+  pence: number,
+  stock: number | null,
+  sold: number,
+  sortOrder: number,
+  more?: Partial<AddOnRow>,
+];
+
+export function seedAddOns(): AddOnRow[] {
+  const shirt = {
+    addOnGroupId: "451",
+    flagLimitToTicketQuantity: false,
+    description: "Collect it at the merch stand.",
+  };
+  const sketches: AddOnSketch[] = [
+    [401, "101", "Cloakroom", 250, null, 96, 1],
+    [402, "101", "Interval Drinks", 1200, 34, 26, 2, { prerequisiteTicketTypeIds: ["203", "211"] }],
+    [403, "101", "Small", 2000, 22, 8, 1, shirt],
+    [404, "101", "Medium", 2000, 31, 19, 2, shirt],
+    [405, "101", "Large", 2000, 40, 0, 3, shirt],
+    [411, "105", "Car Park Pass", 2500, 612, 588, 1],
+    [412, "105", "Campervan Pitch", 8000, 47, 153, 2, { prerequisiteTicketTypeIds: ["251"], maxQuantity: 1 }],
+  ];
+  return sketches.map(([id, eventId, name, faceValue, stock, sold, sortOrder, more]) => ({
+    id: String(id),
+    eventId,
+    name,
+    description: "",
+    faceValue,
+    stock,
+    sold,
+    sortOrder,
+    active: true,
+    prerequisiteTicketTypeIds: null,
+    flagLimitToTicketQuantity: true,
+    maxQuantity: null,
+    limitPerTicket: null,
+    withholdFromResale: false,
+    ...more,
+  }));
+}
+
+export const seedCarts = (): CartRow[] => [
+  { id: "1", eventId: "101", customer: "Ada Boateng", ticketTypeId: "202", quantity: 2 },
+  { id: "2", eventId: "101", customer: "Luca Moretti", ticketTypeId: "202", quantity: 3 },
+  { id: "3", eventId: "101", customer: "Noor Haddad", ticketTypeId: "204", quantity: 1 },
+  { id: "4", eventId: "101", customer: "Elin Sandberg", ticketTypeId: "211", quantity: 1 },
+  { id: "5", eventId: "101", customer: "Ada Boateng", addOnId: "404", quantity: 2 },
+];

@@ -1,0 +1,48 @@
+import type { Event } from "@/events/event";
+import { currencySymbol } from "@/kernel/format/currencies";
+import type { TimeSlotGroup } from "../ticket-type";
+import { additionalCurrencyOptions, DEFAULT_CURRENCY, type CurrencyOption } from "./figures";
+
+/** What the ticket form needs to know of its event. */
+export interface TicketFormContext {
+  /** Empty while the event is still to be created. */
+  eventId: string;
+  inventoryMode: "stock" | "maximum";
+  flagTimeSlotsEnabled: boolean;
+  allowPriceEditing: boolean;
+  salesStartDate: string;
+  eventStartDate: string;
+  eventEndDate: string;
+  /** Every ticket of the event is a deposit that its holder gets back on check-in. */
+  fundlarkEnabled: boolean;
+  fundlarkPaymentsReady: boolean;
+  currencyCode: string;
+  currencySymbol: string;
+  additionalCurrencies: CurrencyOption[];
+  timeSlotGroups: TimeSlotGroup[];
+}
+
+export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: TimeSlotGroup[] = []): TicketFormContext {
+  const currencyCode = event.currency?.currency || DEFAULT_CURRENCY;
+  return {
+    eventId: event.id ?? "",
+    inventoryMode: event.inventoryMode === "stock" ? "stock" : "maximum",
+    flagTimeSlotsEnabled: !!event.flagTimeSlotsEnabled,
+    allowPriceEditing: !!(event.allowPriceEditing ?? true),
+    salesStartDate: event.salesStartDate ?? "",
+    eventStartDate: event.startDate ?? "",
+    eventEndDate: event.endDate ?? "",
+    fundlarkEnabled: !!event.flagFundlarkEnabled,
+    fundlarkPaymentsReady: event.flagFundlarkPaymentsReady === true,
+    currencyCode,
+    currencySymbol: event.currency?.symbol || currencySymbol(currencyCode),
+    additionalCurrencies: additionalCurrencyOptions(event),
+    timeSlotGroups,
+  };
+}
+
+/** The context of an event that doesn't exist yet, from what is known of it. */
+export function draftTicketFormContext(known: Partial<TicketFormContext> = {}): TicketFormContext {
+  const sign = currencySymbol(known.currencyCode ?? DEFAULT_CURRENCY);
+  return { ...buildTicketFormContext({}), currencySymbol: sign, ...known };
+}

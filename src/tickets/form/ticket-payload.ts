@@ -1,0 +1,145 @@
+import type { TicketAttributes, TicketKind, TimeSlotAttributes } from "../ticket-type";
+import { isOffsetMode } from "./deposit";
+import { readAmount, readCount, toCurrencyPrices } from "./figures";
+import type { TicketFormContext } from "./ticket-form-context";
+import type { TicketTypeFormValues } from "./ticket-values";
+
+export interface PayloadOptions {
+  kind?: TicketKind;
+  inventoryMode?: TicketFormContext["inventoryMode"];
+}
+
+/** The field that says how many there are to sell. Tables and time slots always have a maximum. */
+export function quantityField(values: TicketTypeFormValues, { kind, inventoryMode }: PayloadOptions) {
+  return inventoryMode === "stock" && kind !== "table" && !values.flagTicketHasTimeSlots ? "stock" : "maxInventory";
+}
+
+export const createsTimeSlots = (attributes: TicketAttributes): boolean => !!attributes.timeSlots?.length;
+
+/** The attributes of a save. What is switched off in the form goes out empty, whatever its fields still hold. */
+export function ticketTypeToPayload(values: TicketTypeFormValues, options: PayloadOptions = {}): TicketAttributes {
+  const quantity = quantityField(values, options);
+  return {
+    displayName: values.displayName.trim(),
+    active: values.active,
+    faceValue: readAmount(values.faceValue, values.selectedCurrency) ?? 0,
+    currencies: toCurrencyPrices(values.currencies),
+    [quantity]: readCount(values[quantity]),
+    quantityIncrement: readCount(values.quantityIncrement) ?? 1,
+    maxQuantity: values.displayMaxQuantity ? readCount(values.maxQuantity) : null,
+    waitingListMaxQuantity: values.displayWaitingListMaxQuantity ? readCount(values.waitingListMaxQuantity) : null,
+    maxQuantityPerAccount: readCount(values.maxQuantityPerAccount),
+    description: values.description,
+    ticketText: values.ticketText,
+    flagHideDate: values.flagHideDate,
+    tags: values.tags,
+    badgeText: values.badgeText.trim(),
+    ticketScanRules: values.ticketRules.ticket_scan_rules.map((rule) => ({ ...rule, quantity: Number(rule.quantity) })),
+    ...availability(values),
+    ...admission(values),
+    ...(options.kind === "table"
+      ? table(values)
+      : { ...slidingScale(values), ...deposit(values), ...timeSlots(values), disableResale: values.disableResale }),
+  };
+}
+
+const textWhen = (isOn: boolean, text: string): string | null => (isOn && text.trim()) || null;
+
+function availability(values: TicketTypeFormValues): TicketAttributes {
+  const { flagHidden, hidingOption } = values;
+  return {
+    flagHidden,
+    hideUnhideDate: textWhen(!flagHidden, values.hideUnhideDate),
+    hidingOption: textWhen(flagHidden, hidingOption),
+    hidingOptionDate: textWhen(flagHidden && values.displayHidingDates, values.hidingOptionDate),
+    hideUnhideLocation: flagHidden && hidingOption === "user_location" ? values.hideUnhideLocation : null,
+    ticketHolds: values.holdTicketsEnabled
+      ? values.ticketHolds.map(({ id, description, quantity }) => ({
+          ...(id && { id }),
+          description: description.trim(),
+          quantity: readCount(quantity) ?? 0,
+        }))
+      : [],
+    flagAlwaysAvailable: values.flagAlwaysAvailable,
+    salesStart: textWhen(values.displaySaleDates, values.salesStart),
+    salesEnd: textWhen(values.displaySaleDates, values.salesEnd),
+  };
+}
+
+function admission(values: TicketTypeFormValues): TicketAttributes {
+  const isGated = values.flagNftOwnershipRequired;
+  return {
+    checkInStart: textWhen(values.flagDifferentTime, values.checkInStart),
+    checkInEnd: textWhen(values.flagDifferentTime, values.checkInEnd),
+    flagNftOwnershipRequired: isGated,
+    nftContracts: isGated ? values.nftContracts : { ethereum: [], polygon: [] },
+    nftLists: isGated ? values.nftLists : { "solana-mainnet": [] },
+    externalRedirect: textWhen(values.flagDifferentTicketingPlatform, values.externalRedirect),
+    venueName: textWhen(values.flagDifferentVenue, values.venueName),
+    city: textWhen(values.flagDifferentVenue, values.city),
+  };
+}
+
+function table(values: TicketTypeFormValues): TicketAttributes {
+  return {
+    guestPrice: readAmount(values.guestPrice, values.selectedGuestPriceCurrency),
+    minGuests: readCount(values.minGuests),
+    maxGuests: readCount(values.maxGuests) ?? readCount(values.seats),
+    seats: readCount(values.seats) ?? readCount(values.maxGuests),
+    depositPercent: readCount(values.depositPercent) ?? 100,
+  };
+}
+
+function slidingScale(values: TicketTypeFormValues): TicketAttributes {
+  const isOn = values.flagSlidingScale;
+  const amount = (text: string) => (isOn ? readAmount(text, values.selectedCurrency) : null);
+  return {
+    flagSlidingScale: isOn,
+    minPrice: amount(values.minPrice),
+    fundraisingGoal: amount(values.fundraisingGoal),
+    slidingScaleStartDate: textWhen(isOn, values.slidingScaleStartDate),
+    slidingScaleEndDate: textWhen(isOn, values.slidingScaleEndDate),
+    flagAvailableAfterRegistration: isOn && values.flagAvailableAfterRegistration,
+    finalPrice: values.flagAvailableAfterRegistration ? amount(values.finalPrice) : null,
+    priceRanges: values.priceRanges.flatMap((range) => {
+      const [from, to] = [amount(range.from), amount(range.to)];
+      return from === null || to === null ? [] : { from, to };
+    }),
+  };
+}
+
+function deposit(values: TicketTypeFormValues): TicketAttributes {
+  const isOn = values.flagRefundedUponCheckIn;
+  const mode = isOn ? values.flagRefundedUponCheckInDeadlineMode : "none";
+  return {
+    flagRefundedUponCheckIn: isOn,
+    flagRefundedUponCheckInDeadlineMode: mode,
+    flagRefundedUponCheckInDeadline: textWhen(mode === "specific_time", values.flagRefundedUponCheckInDeadline),
+    flagRefundedUponCheckInDeadlineOffsetMinutes: isOffsetMode(mode)
+      ? readCount(values.flagRefundedUponCheckInDeadlineOffsetMinutes)
+      : null,
+    fundlarkConfirmed: isOn && values.fundlarkConfirmed,
+    fundlarkConfigurationHash: textWhen(isOn && values.fundlarkConfirmed, values.fundlarkConfigurationHash),
+  };
+}
+
+function timeSlots(values: TicketTypeFormValues): TicketAttributes {
+  if (!values.flagTicketHasTimeSlots) return {};
+  const slots = values.timeSlots.map((slot): TimeSlotAttributes => ({
+    ...slot,
+    flagTicketHasTimeSlots: true,
+    displayName: values.displayName.trim(),
+    description: values.description,
+    flagAlwaysAvailable: values.flagAlwaysAvailable,
+    flagHidden: values.flagHidden,
+    quantityIncrement: readCount(values.quantityIncrement) ?? 1,
+    maxInventory: readCount(slot.maxInventory || values.maxInventory),
+    price: readAmount(slot.price || values.faceValue, values.selectedCurrency) ?? 0,
+  }));
+  return {
+    flagTicketHasTimeSlots: true,
+    slotGroupName: values.slotGroupName.trim(),
+    nestedGroups: values.nestedGroups,
+    ...(slots.length > 0 && { timeSlots: slots }),
+  };
+}

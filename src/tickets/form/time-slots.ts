@@ -1,0 +1,51 @@
+import { parseUtc } from "@/kit/parse-utc";
+
+/** A slot that a save will create. An empty `maxInventory` or `price` takes the ticket type's. */
+export interface TimeSlotValues {
+  active: boolean;
+  checkInStart: string;
+  checkInEnd: string;
+  /** In minutes. */
+  duration: number;
+  maxInventory: string;
+  price: string;
+}
+
+export interface TimeSlotSettings {
+  /** One window from the first day to the last, instead of one on each day. */
+  flagContinues: boolean;
+  /** "18:30". */
+  startTime: string;
+  endTime: string;
+  durationHours: string;
+  durationMinutes: string;
+}
+
+export const MAX_TIME_SLOTS = 1000;
+
+const MINUTE = 60_000;
+
+/** A date of the venue's wall clock as milliseconds that can be counted with; NaN for a blank. */
+export const wallClockTime = (text: string): number => parseUtc(text.replace("T", " ").slice(0, 19)).getTime();
+
+export const wallClockText = (time: number): string => new Date(time).toISOString().slice(0, 19).replace("T", " ");
+
+/** The slots that fit on the chosen days ("YYYY-MM-DD"). It stops one past the most that a save may create. */
+export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string[]): TimeSlotValues[] {
+  const duration = Number(settings.durationHours) * 60 + Number(settings.durationMinutes);
+  if (!Number.isInteger(duration) || duration <= 0) return [];
+  const inOrder = days.toSorted();
+  const windows = settings.flagContinues ? [[inOrder[0], inOrder.at(-1)]] : inOrder.map((day) => [day, day]);
+  const length = duration * MINUTE;
+
+  const slots: TimeSlotValues[] = [];
+  for (const [firstDay, lastDay] of windows) {
+    const end = wallClockTime(`${lastDay} ${settings.endTime}:00`);
+    let start = wallClockTime(`${firstDay} ${settings.startTime}:00`);
+    for (; start + length <= end && slots.length <= MAX_TIME_SLOTS; start += length) {
+      const times = { checkInStart: wallClockText(start), checkInEnd: wallClockText(start + length) };
+      slots.push({ active: true, ...times, duration, maxInventory: "", price: "" });
+    }
+  }
+  return slots;
+}

@@ -1,0 +1,146 @@
+// One query per list of an event: the ticket types page, the wizard and every choice of types read the same.
+import {
+  queryOptions,
+  skipToken,
+  useMutation,
+  useQuery,
+  useQueryClient,
+  type QueryClient,
+} from "@tanstack/react-query";
+import { eventWizardKeys } from "@/events/event-service";
+import { isFormValidationError } from "@/kernel/api/failures";
+import { reportApiError } from "@/kernel/store/notices";
+import type { AddOnPayload } from "./add-on";
+import { AddonsApi, fetchEventAddons } from "./add-on-service";
+import { fetchEventTableTypes, fetchEventTicketTypes, fetchTimeSlotGroups, TicketTypesApi } from "./ticket-service";
+import type { CreateOptions, TicketPayload } from "./ticket-service";
+
+/** Missing while the event is still to be created: its lists don't load then. */
+export type EventId = string | number | null | undefined;
+
+export const inventoryKeys = {
+  tickets: eventWizardKeys.ticketsByEvent,
+  tables: eventWizardKeys.tablesByEvent,
+  addons: eventWizardKeys.addonsByEvent,
+  slotGroups: (id: string | number) => [...eventWizardKeys.byEvent(id), "time-slot-groups"] as const,
+};
+
+export type InventoryList = keyof typeof inventoryKeys;
+
+const listQuery =
+  <Row>(name: InventoryList, load: (eventId: string | number) => Promise<Row[]>) =>
+  (eventId: EventId) =>
+    queryOptions({
+      queryKey: inventoryKeys[name](eventId || "__disabled__"),
+      queryFn: eventId ? () => load(eventId) : skipToken,
+    });
+
+/** Ticket types and time slots. */
+export const ticketTypesQuery = listQuery("tickets", fetchEventTicketTypes);
+export const tableTypesQuery = listQuery("tables", fetchEventTableTypes);
+export const addOnsQuery = listQuery("addons", fetchEventAddons);
+export const timeSlotGroupsQuery = listQuery("slotGroups", fetchTimeSlotGroups);
+
+export const useEventTicketsQuery = (eventId: EventId) => useQuery(ticketTypesQuery(eventId));
+export const useEventTablesQuery = (eventId: EventId) => useQuery(tableTypesQuery(eventId));
+export const useEventAddonsQuery = (eventId: EventId) => useQuery(addOnsQuery(eventId));
+
+/** Reloads some of an event's lists, by default all; settles once those on screen are fresh. */
+export async function refreshInventory(
+  client: QueryClient,
+  eventId: EventId,
+  lists: InventoryList[] = ["tickets", "tables", "addons", "slotGroups"],
+): Promise<void> {
+  if (!eventId) return;
+  await Promise.all(
+    lists.map((name) => client.invalidateQueries({ queryKey: inventoryKeys[name](eventId), exact: true })),
+  );
+}
+
+/** A write that reloads the lists it touches. A failure shows as a toast, unless it names fields: those are the form's. */
+export function useInventoryMutation<Input, Answer>(
+  eventId: EventId,
+  lists: InventoryList[],
+  write: (input: Input) => Promise<Answer>,
+) {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: write,
+    onSuccess: () => refreshInventory(client, eventId, lists),
+    onError: (failure) => {
+      if (!isFormValidationError(failure)) reportApiError(failure);
+    },
+  });
+}
+
+export function useTicketTypeMutations(eventId: EventId) {
+  const id = String(eventId);
+  return {
+    createTicketMutation: useInventoryMutation(
+      eventId,
+      ["tickets", "slotGroups"],
+      ({ payload, ...options }: CreateOptions & { payload: TicketPayload; isTimeSlot?: boolean }) =>
+        TicketTypesApi.createTicketType(id, payload, options),
+    ),
+    updateTicketMutation: useInventoryMutation(
+      eventId,
+      ["tickets", "slotGroups"],
+      ({ ticketTypeId, payload }: { ticketTypeId: string; payload: TicketPayload }) =>
+        TicketTypesApi.updateTicketType(id, ticketTypeId, payload),
+    ),
+    deleteTicketMutation: useInventoryMutation(
+      eventId,
+      ["tickets", "tables", "addons", "slotGroups"],
+      ({ ticketTypeId }: { ticketTypeId: string }) => TicketTypesApi.deleteTicketType(id, ticketTypeId),
+    ),
+  };
+}
+
+export function useTableTypeMutations(eventId: EventId) {
+  const id = String(eventId);
+  return {
+    createTableMutation: useInventoryMutation(
+      eventId,
+      ["tables"],
+      ({ payload, ...options }: CreateOptions & { payload: TicketPayload }) =>
+        TicketTypesApi.createTableType(id, payload, options),
+    ),
+    updateTableMutation: useInventoryMutation(
+      eventId,
+      ["tables"],
+      ({ tableTypeId, payload }: { tableTypeId: string; payload: TicketPayload }) =>
+        TicketTypesApi.updateTableType(tableTypeId, payload),
+    ),
+    deleteTableMutation: useInventoryMutation(
+      eventId,
+      ["tables", "addons"],
+      ({ tableTypeId }: { tableTypeId: string }) => TicketTypesApi.deleteTableType(id, tableTypeId),
+    ),
+  };
+}
+
+/** `isGroup` says that the id is that of an add-on with variants. */
+interface AddOnTarget {
+  addonId: string;
+  isGroup?: boolean;
+}
+
+export function useAddonMutations(eventId: EventId) {
+  return {
+    createAddonMutation: useInventoryMutation(
+      eventId,
+      ["addons"],
+      ({ payload, ...options }: CreateOptions & { payload: Partial<AddOnPayload> }) =>
+        AddonsApi.createAddon(String(eventId), payload, options),
+    ),
+    updateAddonMutation: useInventoryMutation(
+      eventId,
+      ["addons"],
+      ({ addonId, isGroup, payload }: AddOnTarget & { payload: Partial<AddOnPayload> }) =>
+        (isGroup ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon)(addonId, payload),
+    ),
+    deleteAddonMutation: useInventoryMutation(eventId, ["addons"], ({ addonId, isGroup }: AddOnTarget) =>
+      (isGroup ? AddonsApi.deleteAddonGroup : AddonsApi.deleteAddon)(addonId),
+    ),
+  };
+}

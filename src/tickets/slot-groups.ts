@@ -1,0 +1,71 @@
+import { formatLocaleDate } from "@/kernel/format/dates";
+import type { TicketType } from "./ticket-type";
+
+type Slot = Pick<TicketType, "slotGroupName" | "slotStartDate">;
+
+/** The list itself when it has no time slots; else each group under its name and each other type under its position. */
+export type GroupedTickets<Type> = Type[] | Map<string | number, Type | Type[]>;
+
+/** The time slots among ticket types, by the name of their group. */
+export function slotsByGroup<Type extends Slot>(types: readonly Type[]): Map<string, Type[]> {
+  const groups = new Map<string, Type[]>();
+  for (const type of types) {
+    if (!type.slotGroupName) continue;
+    const slots = groups.get(type.slotGroupName);
+    if (slots) slots.push(type);
+    else groups.set(type.slotGroupName, [type]);
+  }
+  return groups;
+}
+
+// A map, because a group may be named "2" or "constructor".
+export function groupTicketsBySlotGroup<Type extends Slot>(types: Type[]): GroupedTickets<Type> {
+  const groups = slotsByGroup(types);
+  if (!groups.size) return types;
+  const alone = [...types.entries()].filter(([, type]) => !type.slotGroupName);
+  return new Map<string | number, Type | Type[]>([...alone, ...groups]);
+}
+
+/** A slot's day key, a blank and its time key give back its start. */
+export const slotDayKey = (start: string): string => start.slice(0, 10);
+export const slotTimeKey = (start: string): string => start.slice(11);
+
+export const slotDayLabel = (start: string, locale?: string): string =>
+  formatLocaleDate(slotDayKey(start), locale, { weekday: "short", day: "numeric", month: "short", year: "numeric" });
+
+export const slotTimeLabel = (start: string, locale?: string): string =>
+  formatLocaleDate(start, locale, { parseAsUtc: true, timeZone: "UTC", timeStyle: "short" });
+
+interface Choice {
+  value: string;
+  label: string;
+}
+
+export interface SlotDayOption extends Choice {
+  timeOptions: Choice[];
+}
+
+/** The days of one group with their times, each list after its placeholder. */
+export function buildSlotDayOptions(
+  grouped: GroupedTickets<Slot>,
+  groupName: string,
+  locale?: string,
+): SlotDayOption[] {
+  const days: SlotDayOption[] = [{ value: "", label: "Day", timeOptions: [] }];
+  const slots = Array.isArray(grouped) ? [] : [grouped.get(groupName) ?? []].flat();
+  for (const { slotStartDate: start } of slots) {
+    if (!start) continue;
+    let day = days.find(({ value }) => value === slotDayKey(start));
+    if (!day) {
+      day = {
+        value: slotDayKey(start),
+        label: slotDayLabel(start, locale),
+        timeOptions: [{ value: "", label: "Time" }],
+      };
+      days.push(day);
+    }
+    if (!day.timeOptions.some(({ value }) => value === slotTimeKey(start)))
+      day.timeOptions.push({ value: slotTimeKey(start), label: slotTimeLabel(start, locale) });
+  }
+  return days;
+}
