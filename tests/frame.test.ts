@@ -272,3 +272,24 @@ describe("settings of the domain", () => {
     expect(await button(page, "Get the app").count()).toBe(0);
   });
 });
+
+test("on the product's own host the app's page offers a code to scan, and sends a phone to its store", async () => {
+  async function visit(userAgent?: string) {
+    const context = await dashboard.browser.newContext({ userAgent });
+    await context.route("**/*", async (route) => {
+      const { host, pathname } = new URL(route.request().url());
+      if (host !== "www.kestrune.example") return route.fulfill({ contentType: "text/html", body: "A store" });
+      return route.fulfill({ response: await route.fetch({ url: dashboard.server.url + pathname }) });
+    });
+    const page = await context.newPage();
+    await page.goto("https://www.kestrune.example/get-app", { waitUntil: "commit" });
+    return page;
+  }
+  const computer = await visit();
+  await computer.getByRole("img", { name: /^QR code/ }).waitFor();
+  expect(await computer.getByRole("link", { name: /App Store|Google Play/ }).count()).toBe(2);
+  const phone = await visit("Mozilla/5.0 (Linux; Android 15)");
+  await expect.poll(() => new URL(phone.url()).host, patiently).toBe("play.google.com");
+  await computer.context().unrouteAll({ behavior: "ignoreErrors" });
+  await phone.context().unrouteAll({ behavior: "ignoreErrors" });
+});

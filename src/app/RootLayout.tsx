@@ -1,24 +1,33 @@
 import i18next from "i18next";
-import { lazy } from "react";
+import { useEffect, useState, type ComponentType, type ReactNode } from "react";
 import { asyncComponent } from "@/kernel/async-component";
 import { PageWrapper } from "@/kernel/frame/PageWrapper";
+import { PreLoader } from "@/kernel/frame/PreLoader";
 import { DesktopDeepLinkRouter } from "./services/DesktopDeepLinkRouter";
 
+type Loaded = { SignedInLayer: ComponentType<{ children: ReactNode }> } | { failure: unknown };
+
 /** Fetches the signed-in frame together with its texts. */
-export async function loadSignedInLayer() {
-  const [{ SignedInLayer }] = await Promise.all([
-    import("./SignedInLayer"),
-    i18next.loadNamespaces(["nav", "whatsNew"]),
-  ]);
-  return { default: SignedInLayer };
+export const loadSignedInLayer = (): Promise<Loaded> =>
+  Promise.all([import("./SignedInLayer"), i18next.loadNamespaces(["nav", "whatsNew"])]).then(
+    ([module]) => module,
+    (failure: unknown) => ({ failure }),
+  );
+
+// Not React's `lazy`, which would keep the loader up for 300 ms however quickly the frame arrives.
+function LazySignedInLayer({ children }: { children: ReactNode }) {
+  const [loaded, setLoaded] = useState<Loaded>();
+  useEffect(() => void loadSignedInLayer().then(setLoaded), []);
+  if (!loaded) return <PreLoader />;
+  if ("failure" in loaded) throw loaded.failure;
+  return <loaded.SignedInLayer>{children}</loaded.SignedInLayer>;
 }
 
-const SignedInLayer = lazy(loadSignedInLayer);
 const PageServices = asyncComponent(async () => (await import("./services/PageServices")).PageServices);
 
 export const RootLayout = () => (
   <>
-    <PageWrapper SignedInLayer={SignedInLayer} />
+    <PageWrapper SignedInLayer={LazySignedInLayer} />
     <PageServices />
     <DesktopDeepLinkRouter />
   </>

@@ -18,7 +18,7 @@ const root = createRoot(document.getElementById("app")!);
 
 if (isConfigured && appConfig.MAINTENANCE !== "true") {
   // Who seems to be signed in gets the frame while the server is asked.
-  if (getCookie(SESSION_COOKIE)) loadSignedInLayer().catch(() => {});
+  if (getCookie(SESSION_COOKIE)) void loadSignedInLayer();
   root.render(<AppRoot />);
 } else {
   const { ClosedDashboard } = await import("./ClosedDashboard");

@@ -1,8 +1,9 @@
-import type { ComponentType } from "react";
+import { lazy, type ComponentType } from "react";
 import { createBrowserRouter, type RouteObject } from "react-router";
 import { authRoutes } from "@/auth/routes";
 import { eventRoutes } from "@/events/routes";
 import { homeRoutes } from "@/home/routes";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import { ROUTE_ALIASES, type AppRoute } from "@/kernel/frame/route";
@@ -37,11 +38,30 @@ const guards: Record<NonNullable<AppRoute["for"]>, (Page: ComponentType) => Comp
   everyone: (Page) => Page,
 };
 
+/** A visitor who is about to be sent to sign in doesn't fetch the page first: it loads when it is first drawn. */
+async function loadPage({ page, for: audience = "members" }: AppRoute): Promise<ComponentType> {
+  return audience === "members" && !getCookie(SESSION_COOKIE) ? lazy(async () => ({ default: await page() })) : page();
+}
+
 const toRouteObject = (route: AppRoute): RouteObject => ({
   path: route.path,
   handle: route,
-  lazy: async () => ({ Component: guards[route.for ?? "members"](withRouteVisibility(await route.page(), route)) }),
+  lazy: async () => ({ Component: guards[route.for ?? "members"](withRouteVisibility(await loadPage(route), route)) }),
 });
+
+/** Every page of an event stands in one container, which stays while they change. */
+const eventPages: RouteObject = {
+  lazy: async () => ({ Component: withSession((await import("@/events/container/EventContainer")).EventContainer) }),
+  children: routes
+    .filter((route) => route.isEvent)
+    .map((route) => ({
+      ...toRouteObject(route),
+      // The container has asked for the session already.
+      lazy: async () => ({ Component: withRouteVisibility(await route.page(), route) }),
+    })),
+};
+
+const otherPages = routes.filter((route) => !route.isEvent).map(toRouteObject);
 
 const notFound: RouteObject = {
   path: "*",
@@ -55,6 +75,6 @@ export const createRouter = () =>
       HydrateFallback: PreLoader,
       ErrorBoundary: ErrorPage,
       // A page that fails leaves the frame standing.
-      children: [{ ErrorBoundary: ErrorPage, children: [...routes.map(toRouteObject), notFound] }],
+      children: [{ ErrorBoundary: ErrorPage, children: [...otherPages, eventPages, notFound] }],
     },
   ]);

@@ -66,7 +66,7 @@ export function EarlyAccessConfirmation({ email, isCodeSent, onCodeSent }: Early
           <>
             <div className="tw:flex tw:gap-2">
               <Input size="sm" inputMode="numeric" autoComplete="one-time-code" aria-label={t("codeLabel")} placeholder={t("codeLabel")} value={code} onChange={({ target }) => setCode(target.value)} />
-              <Button type="submit" size="sm" isLoading={confirm.isPending}>
+              <Button type="submit" size="sm" className="tw:shrink-0" isLoading={confirm.isPending}>
                 {t("confirm")}
               </Button>
             </div>
