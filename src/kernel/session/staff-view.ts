@@ -35,3 +35,6 @@ export function useStaffView(user: SessionUser | null) {
     effectiveStaff: !!user?.ksStaff && !viewAsUser,
   };
 }
+
+/** True while a staff member views the dashboard as a regular user; their staff roles then grant nothing. */
+export const isViewingAsUser = (user: SessionUser | null): boolean => readStaffPreview(user?.id);
