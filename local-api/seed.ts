@@ -34,7 +34,11 @@ export const seedUsers = (): UserRow[] => [
   person("2", "Tobias", "Okafor", "tobias@lanternhall.example", { twoFactorCode: "246810" }),
   person("3", "Ines", "Ferreira", "ines@promoters.example", { verifyInfo: null, clientRoles: {} }),
   person("4", "Jonas", "Weber", "jonas@door.example", { clientRoles: {} }),
-  person("9", "Priya", "Nair", "priya@kestrune.example", { ksStaff: true, ksRole: "ks_support_admin" }),
+  person("9", "Priya", "Nair", "priya@kestrune.example", {
+    ksStaff: true,
+    ksRole: "ks_support_admin",
+    capabilities: ["event_status:reinstate"],
+  }),
 ];
 
 export const seedBrands = (): BrandRow[] => [

@@ -11,6 +11,7 @@ import { SESSION, type Api } from "./api.ts";
 import { outsideSettings } from "./auth/outside-providers.ts";
 import { addAuthRoutes } from "./auth/routes.ts";
 import { addBrandRoutes } from "./brands.ts";
+import { addEventStatusRoutes } from "./event-status.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
 import { addExportTaskRoutes } from "./export-tasks.ts";
@@ -35,6 +36,7 @@ const areas: ((api: Api) => void)[] = [
   addSessionRoutes,
   addAuthRoutes,
   addEventRoutes,
+  addEventStatusRoutes,
   addTicketTypeRoutes,
   addAddOnRoutes,
   addWalkthroughRoutes,

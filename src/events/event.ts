@@ -26,6 +26,8 @@ export interface EventVenue {
   latitude?: number | null;
   longitude?: number | null;
   locationInformation?: string;
+  /** Sent with a change of venue, and not read back. */
+  notifyTicketHolders?: boolean;
 }
 
 export interface EventOwner {
@@ -63,6 +65,10 @@ export interface Event {
   postponedStart?: string;
   postponedEnd?: string;
   postponedUntil?: string;
+  /** Buyers don't see the new date until it is disclosed. */
+  flagPostponedDateHidden?: boolean;
+  postponedRefundPolicy?: "all" | "beforePostponed" | "disabled";
+  postponedRefundPolicyText?: string;
   flagFundsRemitted?: boolean;
   isOnlineEvent?: boolean;
   hasSales?: boolean;
@@ -127,6 +133,8 @@ export interface Event {
   eventRules?: { ticket_scan_rules?: unknown[] };
 
   externalEventSource?: string;
+  /** Its dates are managed by the outside ticketing system. */
+  isPlxEvent?: boolean;
   externalEventPartner?: string;
   flagIsStripeConnected?: boolean;
 

@@ -12,7 +12,7 @@ export interface Country {
 export const COUNTRIES: readonly Country[] = countryTable.map(([cca2, common, currency]) => ({
   cca2,
   name: { common },
-  currencies: currency ? { [currency]: true } : {},
+  currencies: Object.fromEntries(currency ? currency.split(" ").map((code) => [code, true]) : []),
 }));
 
 /** The country of a two-letter code or an English name, in any case. */

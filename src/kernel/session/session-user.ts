@@ -10,7 +10,9 @@ export interface SessionUser {
   createdAt?: string;
   /** The verification of the user's profile; null until it is started. */
   verifyInfo: { status: string } | null;
-  clientRoles: { createTour?: boolean };
+  clientRoles: { createTour?: boolean; flagCanImportPlxEvents?: boolean };
+  /** Named things that this user may do beyond their roles, such as "event_status:reinstate". */
+  capabilities?: string[];
   ksStaff: boolean;
   /** The staff role, for the platform's own people. */
   ksRole: string | null;
@@ -33,4 +35,5 @@ export const viewedAsCustomer = (user: SessionUser): SessionUser => ({
   ksStaff: false,
   ksRole: null,
   isSuperAdmin: false,
+  capabilities: [],
 });

@@ -1,0 +1,52 @@
+import { useTranslation } from "react-i18next";
+import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { chooseStartDate, type DateValues } from "./field-rules";
+import { DateField, FieldRow } from "./fields";
+import { useIsVlDomain } from "./form-config";
+import { useEventFields } from "./useEventFields";
+
+interface EventDateFieldsProps {
+  isFundsRemitted?: boolean;
+  /** The outside ticketing system manages the dates. */
+  isPlxEvent?: boolean;
+  labels?: [start: string, end: string];
+}
+
+export function EventDateFields({ isFundsRemitted = false, isPlxEvent = false, labels }: EventDateFieldsProps) {
+  const { t } = useTranslation("events");
+  const isVlDomain = useIsVlDomain();
+  const { values, updateFields } = useEventFields<DateValues>();
+  const isLocked = isFundsRemitted || isPlxEvent;
+  const whyLocked = (plxKey: string) => ({
+    tooltip: t(isPlxEvent ? plxKey : "dates.fundsReleasedDate"),
+    hideTooltip: !isLocked,
+  });
+
+  return (
+    <FieldRow>
+      <OverlayTrigger id="tooltipOFStartDate" placement="bottom" {...whyLocked("dates.plxManagedStartDate")}>
+        <div>
+          <DateField
+            name="startDate"
+            htmlFor="eventStartDate"
+            label={labels?.[0] ?? t("dates.startDate")}
+            required
+            disabled={isLocked}
+            onChange={(chosen, isDayOnly) => updateFields(chooseStartDate(values, chosen, { isDayOnly, isVlDomain }))}
+          />
+        </div>
+      </OverlayTrigger>
+      <OverlayTrigger id="tooltipOFEndDate" placement="bottom" {...whyLocked("dates.plxManagedEndDate")}>
+        <div>
+          <DateField
+            name="endDate"
+            htmlFor="eventEndDate"
+            label={labels?.[1] ?? t("dates.endDate")}
+            required
+            disabled={isLocked}
+          />
+        </div>
+      </OverlayTrigger>
+    </FieldRow>
+  );
+}

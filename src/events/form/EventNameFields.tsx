@@ -1,0 +1,44 @@
+import { useTranslation } from "react-i18next";
+import { displayNameLength } from "../event";
+import { offerShortName } from "./field-rules";
+import { FieldRow, TextField } from "./fields";
+import { useIsVlDomain } from "./form-config";
+import { useEventFields } from "./useEventFields";
+
+export interface NameValues {
+  displayName: string;
+  shortName: string;
+  externalEventSource?: string;
+}
+
+/** The event's name, and the short name that follows it as it is typed. */
+export function EventNameFields({ required = true }: { required?: boolean }) {
+  const { t } = useTranslation("events");
+  const isVlDomain = useIsVlDomain();
+  const { values, updateField, updateFields } = useEventFields<NameValues>();
+
+  function typeName(text: string) {
+    const displayName = text.slice(0, displayNameLength(values));
+    updateFields({ displayName, shortName: offerShortName(values.shortName, displayName) });
+  }
+
+  return (
+    <FieldRow className={isVlDomain ? "tw:sm:grid-cols-1" : "tw:sm:grid-cols-[2fr_1fr]"}>
+      <TextField
+        name="displayName"
+        htmlFor="eventDisplayName"
+        label={t(isVlDomain ? "eventForm.eventTitle" : "eventForm.eventName")}
+        required={required}
+        onChange={typeName}
+      />
+      {!isVlDomain && (
+        <TextField
+          name="shortName"
+          label={t("eventForm.shortName")}
+          required={required}
+          onChange={(text) => updateField("shortName", offerShortName(values.shortName, text))}
+        />
+      )}
+    </FieldRow>
+  );
+}

@@ -1,0 +1,23 @@
+import { currencySymbol } from "@/kernel/format/currencies";
+import { COUNTRIES, findCountry } from "@/kernel/places/countries";
+import { currencyFractionDigits } from "@/kit/currency-digits";
+import type { EventCurrency } from "../event";
+
+export const toEventCurrency = (code: string): EventCurrency => ({
+  currency: code,
+  decimal_places: currencyFractionDigits(code),
+  symbol: currencySymbol(code),
+});
+
+/** The country of a name or a code; brands write the United Kingdom as "uk". */
+export const countryOf = (codeOrName: string | undefined) => findCountry(codeOrName?.replace(/^uk$/i, "gb"));
+
+/** The codes of a country's currencies, its main one first. */
+export const currenciesOf = (country: string | undefined): string[] =>
+  Object.keys(countryOf(country)?.currencies ?? {});
+
+export function currencyOptions(locale: string) {
+  const names = new Intl.DisplayNames(locale, { type: "currency" });
+  const codes = new Set(COUNTRIES.flatMap(({ currencies }) => Object.keys(currencies)));
+  return [...codes].toSorted().map((value) => ({ value, label: `${value} – ${names.of(value)}` }));
+}

@@ -1,0 +1,54 @@
+import { clockTime, atTimeOf, HOUR, toFormClock } from "./wall-clock";
+
+export const SHORT_NAME_LIMIT = 17;
+export const SLUG_LIMIT = 100;
+export const REFUSED_IN_NAMES = /[<>`"]/;
+export const SLUG_PATTERN = /^[\w-]*$/;
+
+const PARTNER_START = { time: "2000-01-01T21:00:00", hours: 4 };
+const MONTHS = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec".split(" ");
+
+/** The short name once a text was typed or offered to it. */
+export const offerShortName = (current: string, text: string): string =>
+  text.length > SHORT_NAME_LIMIT && REFUSED_IN_NAMES.test(text) ? current : text.slice(0, SHORT_NAME_LIMIT);
+
+/** What a new event's slug follows: "Spring Gala-5Mar2025". */
+export function suggestSlug(displayName: string, startDate: string | undefined, separator = "-"): string {
+  const start = new Date(clockTime(startDate));
+  if (Number.isNaN(start.getTime())) return displayName;
+  return `${displayName}${separator}${start.getUTCDate()}${MONTHS[start.getUTCMonth()]}${start.getUTCFullYear()}`;
+}
+
+export interface DateValues {
+  startDate: string;
+  endDate: string;
+  salesStartDate?: string;
+  salesEndDate?: string;
+  draftEventId?: string | null;
+}
+
+/** The dates that change when a start is chosen; `isDayOnly` says that no time was chosen with it. */
+export function chooseStartDate(
+  values: DateValues,
+  chosen: string,
+  { isDayOnly = false, isVlDomain = false, now = new Date() } = {},
+): Partial<DateValues> {
+  if (!chosen) return { startDate: "" };
+  if (!isVlDomain || values.draftEventId) return { startDate: chosen, endDate: values.endDate || chosen };
+  const startDate = isDayOnly && !values.startDate ? atTimeOf(chosen, PARTNER_START.time) : chosen;
+  const endDate = toFormClock(clockTime(startDate) + PARTNER_START.hours * HOUR);
+  const salesStartDate = toFormClock(new Date(now).setUTCHours(now.getHours(), now.getMinutes(), 0, 0));
+  return { startDate, endDate, salesEndDate: endDate, salesStartDate };
+}
+
+/** A door time for which only a day was chosen at first takes the time of the event's start or end. */
+export const chooseDoorTime = (current: string, chosen: string, isDayOnly: boolean, eventDate: string): string =>
+  chosen && isDayOnly && !current && eventDate ? atTimeOf(chosen, eventDate) : chosen;
+
+export const chosenKeys = (flags: Record<string, boolean>): string[] => Object.keys(flags).filter((key) => flags[key]);
+
+/** A primary type is a choice among at least two. */
+export function keptPrimaryType(eventType: Record<string, boolean>, primary: string): string {
+  const chosen = chosenKeys(eventType);
+  return chosen.length >= 2 && chosen.includes(primary) ? primary : "";
+}

@@ -1,0 +1,51 @@
+import { useId, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Place, PlacePrediction } from "@/kernel/places/place";
+import { PlacesService } from "@/kernel/places/places-service";
+import { AddressAutocompleteInput } from "@/kit/AddressAutocompleteInput";
+import { FormControl } from "@/kit/FormControl";
+import { Icon } from "@/kit/Icon";
+
+/** Finds a place by its name or address. `onPick` answers with a message where it can't take the place. */
+export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | undefined }) {
+  const { t } = useTranslation("events");
+  const id = useId();
+  const [places] = useState(() => new PlacesService());
+  const [text, setText] = useState("");
+  const [found, setFound] = useState<{ hits?: PlacePrediction[]; problem?: string }>({});
+  const latest = useRef(0);
+
+  async function ask(work: () => Promise<typeof found>) {
+    const turn = ++latest.current;
+    const outcome = await work().catch((failure: Error) => ({ problem: failure.message }));
+    if (turn === latest.current) setFound(outcome);
+  }
+
+  async function take({ placeId }: PlacePrediction) {
+    const problem = onPick(await places.getPlaceDetails(placeId));
+    if (!problem) setText("");
+    return { problem };
+  }
+
+  return (
+    <FormControl
+      label={t("venue.search")}
+      htmlFor={id}
+      error={found.problem}
+      hint={found.hits?.length === 0 ? t("venue.nothingFound") : undefined}
+    >
+      <AddressAutocompleteInput
+        id={id}
+        size="default"
+        value={text}
+        placeholder={t("venue.searchPlaceholder")}
+        startIcon={<Icon name="input-search" size={16} />}
+        results={found.hits?.map((hit) => ({ ...hit, name: hit.mainText, address: hit.secondaryText }))}
+        onChange={setText}
+        onSearch={(typed) => void ask(async () => ({ hits: await places.searchPlaces(typed) }))}
+        onClear={() => void ask(async () => ({}))}
+        onPick={(hit) => void ask(() => take(hit))}
+      />
+    </FormControl>
+  );
+}

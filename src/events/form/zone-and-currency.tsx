@@ -1,0 +1,46 @@
+import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
+import type { EventCurrency } from "../event";
+import { currencyOptions, toEventCurrency } from "./event-currency";
+import { SelectField } from "./fields";
+import { useEventFields } from "./useEventFields";
+
+export function TimezoneField() {
+  const { t } = useTranslation("events");
+  const { timezone } = useEventFields<{ timezone: string }>().values;
+  const options = useMemo(() => {
+    // Browsers list some zones under older names only, so the event's own is added.
+    const zones = new Set(["UTC", ...Intl.supportedValuesOf("timeZone"), timezone || "UTC"]);
+    return [...zones].map((value) => ({ value, label: value.replaceAll("_", " ") }));
+  }, [timezone]);
+  return (
+    <SelectField
+      name="timezone"
+      label={t("onlineEventForm.timezone")}
+      placeholder={t("onlineEventForm.selectTimezone")}
+      options={options}
+      required
+      isSearchable
+    />
+  );
+}
+
+/** The currency of an event that has no country to take it from. */
+export function CurrencyField({ disabled }: { disabled?: boolean }) {
+  const { t, i18n } = useTranslation("events");
+  const { values, updateField } = useEventFields<{ currency: EventCurrency | null }>();
+  const options = useMemo(() => currencyOptions(i18n.language), [i18n.language]);
+  return (
+    <SelectField
+      name="currency"
+      label={t("onlineEventForm.currency")}
+      placeholder={t("onlineEventForm.selectCurrency")}
+      options={options}
+      value={values.currency?.currency ?? ""}
+      required
+      isSearchable
+      disabled={disabled}
+      onChange={(code) => updateField("currency", toEventCurrency(code))}
+    />
+  );
+}

@@ -1,0 +1,59 @@
+import type { TFunction } from "i18next";
+import type { Event } from "../event";
+import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
+
+export type RefundPolicy = NonNullable<Event["postponedRefundPolicy"]>;
+
+export interface PostponementValues {
+  postponedStart: string;
+  postponedEnd: string;
+  /** Until when the event's page shows the postponement banner. */
+  postponedUntil: string;
+  dateVisibility: "show" | "hide";
+  refundPolicy: RefundPolicy;
+  refundPolicyText: string;
+}
+
+export type PostponePayload = Pick<
+  Event,
+  | "flagPostponed"
+  | "postponedStart"
+  | "postponedEnd"
+  | "postponedUntil"
+  | "flagPostponedDateHidden"
+  | "postponedRefundPolicy"
+  | "postponedRefundPolicyText"
+>;
+
+export const REMOVE_POSTPONEMENT: PostponePayload = { flagPostponed: false };
+
+export function postponementOf(event: Event): PostponementValues {
+  const known: PostponePayload = event.flagPostponed ? event : {};
+  return {
+    postponedStart: toFormClock(known.postponedStart),
+    postponedEnd: toFormClock(known.postponedEnd),
+    postponedUntil: toFormClock(known.postponedUntil),
+    dateVisibility: known.flagPostponedDateHidden ? "hide" : "show",
+    refundPolicy: known.postponedRefundPolicy ?? "disabled",
+    refundPolicyText: known.postponedRefundPolicyText ?? "",
+  };
+}
+
+export const toPostponePayload = (values: PostponementValues): PostponePayload => ({
+  flagPostponed: true,
+  postponedStart: toApiClock(values.postponedStart),
+  postponedEnd: toApiClock(values.postponedEnd),
+  postponedUntil: toApiClock(values.postponedUntil),
+  flagPostponedDateHidden: values.dateVisibility === "hide",
+  postponedRefundPolicy: values.refundPolicy,
+  postponedRefundPolicyText: values.refundPolicyText.trim(),
+});
+
+export function validatePostponement(values: PostponementValues, t: TFunction) {
+  const say = (key: string) => t(`events:statusActions.validation.${key}`);
+  const errors: Partial<Record<keyof PostponementValues, string>> = {};
+  if (!values.postponedUntil) errors.postponedUntil = say("postponementBannerDateRequired");
+  else if (Number.isNaN(clockTime(values.postponedUntil))) errors.postponedUntil = say("validPostponementDate");
+  if (clockTime(values.postponedEnd) < clockTime(values.postponedStart)) errors.postponedEnd = say("endDateAfterStart");
+  return errors;
+}
