@@ -14,6 +14,7 @@ import { addBrandRoutes } from "./brands.ts";
 import { addEventStatusRoutes } from "./event-status.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
+import { addEventTemplateRoutes } from "./event-templates.ts";
 import { addExportTaskRoutes } from "./export-tasks.ts";
 import { addPlaceRoutes } from "./places.ts";
 import { addMeRoutes } from "./me.ts";
@@ -39,6 +40,7 @@ const areas: ((api: Api) => void)[] = [
   addEventStatusRoutes,
   addTicketTypeRoutes,
   addAddOnRoutes,
+  addEventTemplateRoutes,
   addWalkthroughRoutes,
   addAssistantRoutes,
   addAdVideoImportRoutes,

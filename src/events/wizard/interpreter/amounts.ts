@@ -1,0 +1,130 @@
+import { PEOPLE, ROW_NOUN, UNIT } from "./words";
+import { isNegated, mentions, wordsOf } from "./text";
+
+/** A number as people write it: 1,500 or 12.50 or 12,50 or 2k. */
+const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+[.,]\\d{1,2}(?!\\d)|\\d+(?:\\.\\d+)?)(?!\\d)(k\\b)?";
+const SIGN = "[$£€¥₹]";
+const CURRENCY_WORD = "(?:dollars?|pounds?|quid|euros?|bucks|usd|gbp|eur|aud|cad|yen|rupees)\\b";
+const NOT_A_UNIT = `(?!\\d|[.,:/]\\d|\\s*-?\\s*${UNIT}(?![a-z]))`;
+/** Filler between the words of a pattern that can't hide another number. */
+const GAP = "[^\\d]{0,24}?";
+
+const pattern = (source: string) => new RegExp(source, "d");
+
+export interface FoundAmount {
+  value: string;
+  index: number;
+  length: number;
+}
+
+/** The first match of the patterns, in their order. A number behind a minus sign counts only when signs are allowed. */
+export function findAmount(
+  text: string,
+  patterns: readonly RegExp[],
+  { signed = false } = {},
+): FoundAmount | undefined {
+  for (const each of patterns) {
+    const match = each.exec(text);
+    const written = match?.[1];
+    const index = match?.indices?.[1]?.[0];
+    if (!written || index === undefined) continue;
+    const isNegative = text
+      .slice(0, index)
+      .trimEnd()
+      .replace(/[$£€¥₹]$/, "")
+      .endsWith("-");
+    if (isNegative && !signed) continue;
+    const length = written.length + (match[2]?.length ?? 0);
+    const value = readNumber(written) * (match[2] ? 1000 : 1);
+    return { value: `${isNegative ? "-" : ""}${value}`, index, length };
+  }
+  return undefined;
+}
+
+function readNumber(written: string): number {
+  const isDecimalComma = /^\d+,\d{1,2}$/.test(written);
+  return Number(isDecimalComma ? written.replace(",", ".") : written.replaceAll(",", ""));
+}
+
+const FROM_TO = `\\bfrom\\s+${SIGN}?[\\d.,]+\\s+to\\s+${SIGN}?${NUMBER}${NOT_A_UNIT}`;
+const MARKED_PRICE = [pattern(`${SIGN}\\s?${NUMBER}`), pattern(`${NUMBER}\\s?(?:${SIGN}|${CURRENCY_WORD})`)];
+const SPOKEN_PRICE = [
+  pattern(`\\b(?:at|for|to|priced?(?: at)?|costs?|costing|is|are|=)\\s+-?${NUMBER}${NOT_A_UNIT}(?!\\s*${ROW_NOUN})`),
+];
+const BARE_PRICE = [pattern(`(?<![\\w.,-])-?${NUMBER}${NOT_A_UNIT}(?!\\s*x?\\s*${ROW_NOUN})`)];
+
+const ANY_PRICE = [pattern(FROM_TO), ...MARKED_PRICE, ...SPOKEN_PRICE, ...BARE_PRICE];
+/** Where a count can start: not inside a number, and not behind a currency sign. */
+const COUNT = `(?<![\\w$£€¥₹.,])${NUMBER}`;
+
+const EACH = "(?:each|pp|per (?:person|head|ticket)|a (?:head|ticket|pop))";
+const ENTRY_PRICE = [
+  pattern(`\\b(?:change|raise|lower|increase|reduce)\\b.*${FROM_TO}`),
+  ...MARKED_PRICE,
+  pattern(`\\b(?:tickets?|entry|admission|prices?|priced|costs?|costing)\\b${GAP}(?<![\\d-])${NUMBER}${NOT_A_UNIT}`),
+  pattern(`${NUMBER}\\s+${EACH}\\b`),
+  pattern(`\\bat\\s+${NUMBER}${NOT_A_UNIT}(?!\\s*[a-z])`),
+];
+
+/** An amount with its currency. */
+export const markedPrice = (text: string) => findAmount(text, MARKED_PRICE);
+
+/** A price that the words around it mark as one. */
+export const statedPrice = (text: string) => findAmount(text, [...MARKED_PRICE, ...SPOKEN_PRICE]);
+
+/** Any number that could be a price, for text that is known to speak of one. */
+export const anyPrice = (text: string) => findAmount(text, ANY_PRICE);
+
+/** "0" where the text says that something costs nothing. */
+export const freePrice = (text: string) => (mentions(text, "free") && !isNegated(text, "free") ? "0" : undefined);
+
+export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
+
+const CAPACITY = [
+  pattern(`${COUNT}[\\s-]+(?:(?!per |a )[a-z]+\\s+)?${PEOPLE}\\b`),
+  pattern(`\\b(?:capacity|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`),
+];
+const LOOSE_CAPACITY = [
+  pattern(
+    `\\bfor\\s+(?:about |around |roughly |some )?${NUMBER}(?!\\s*(?:${SIGN}|${CURRENCY_WORD}|each|per|days?|hours?|nights?))`,
+  ),
+  pattern(`${COUNT}\\s+tickets?\\b`),
+  pattern(`^(?:please )?(?:make|set) (?:it|that) (?:to )?${NUMBER}$`),
+];
+
+/** How many people come. Only a clause about the event as a whole may say so loosely ("for 80 developers"). */
+export const capacityIn = (text: string, isLoose: boolean) => {
+  if (/\b(?:table|booth)s?\b/.test(text) && !/\bcapacity\b/.test(text)) return undefined;
+  const found = findAmount(text, isLoose ? [...CAPACITY, ...LOOSE_CAPACITY] : CAPACITY);
+  return found && Number.isInteger(Number(found.value)) ? found.value : undefined;
+};
+
+export function daysIn(text: string): string | undefined {
+  if (/\b(?:one|single)[\s-]day\b(?!\s*(?:tickets?|pass))/.test(text)) return "1";
+  const counted = /(?<!\bin )\b(\d+)[\s-]+days?\b(?!\s*(?:tickets?|pass))/.exec(text);
+  if (counted) return counted[1];
+  return /\bweekend\b(?!\s*(?:tickets?|pass))/.test(text) ? "2" : undefined;
+}
+
+const LIMIT = pattern(`\\b(?:quantity|allocation|allocate|cap|capped at|limit|limited to)\\b[^\\d]{0,24}${NUMBER}`);
+const NAME_WORDS = "(?:(?!with |for |at )[a-zà-ÿ0-9'-]+\\s+)";
+const COUNTED_ROWS = pattern(`${COUNT}${NOT_A_UNIT}\\s*x?\\s+${NAME_WORDS}{0,4}?${ROW_NOUN}\\b`);
+
+/** How many of a row are sold: "50 VIP tickets", "limited to 50". The 2 of a row named "Tier 2" is no quantity. */
+export function rowQuantity(clause: string, rowName: string): FoundAmount | undefined {
+  const nameWords = wordsOf(rowName);
+  const named = nameWords.length > 0 ? [pattern(`${COUNT}\\s*x?\\s+${nameWords.join("\\W+")}`)] : [];
+  const found = findAmount(clause, [COUNTED_ROWS, LIMIT, ...named]);
+  return found && !nameWords.includes(clause.slice(found.index, found.index + found.length)) ? found : undefined;
+}
+
+const ADDED_ROWS = [
+  pattern(`^\\s*(?:an?|another)?\\s*${NUMBER}${NOT_A_UNIT}\\s*x?\\s+${NAME_WORDS}{0,4}?${ROW_NOUN}\\b`),
+  pattern(`\\bwith\\s+${NUMBER}\\s+${NAME_WORDS}{0,2}?${ROW_NOUN}\\b`),
+  LIMIT,
+];
+
+export const addedQuantity = (text: string) => findAmount(text, ADDED_ROWS);
+
+export const cutAmount = (text: string, found: FoundAmount | undefined): string =>
+  found ? `${text.slice(0, found.index)} ${text.slice(found.index + found.length)}` : text;

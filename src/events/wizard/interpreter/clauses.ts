@@ -1,0 +1,52 @@
+import { statedPrice } from "./amounts";
+import { hasVerb, isAddClause, isRenameClause, UNIT } from "./words";
+
+export interface Clause {
+  text: string;
+  /** What stood between it and the clause before it. */
+  joint: string;
+}
+
+const OUTSIDE_QUOTES = '(?=(?:[^"]*"[^"]*")*[^"]*$)';
+const SEPARATOR = new RegExp(
+  `(\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)|\\s(?:and|but|plus|then|also)\\s|\\s(?=with\\s+(?!\\d)|including\\s|featuring\\s))${OUTSIDE_QUOTES}`,
+);
+
+/** Splits a message into the pieces that each say one thing. */
+export function splitClauses(message: string): Clause[] {
+  const pieces = message.split(SEPARATOR);
+  const clauses: Clause[] = [];
+  for (let i = 0; i < pieces.length; i += 2) {
+    const text = (pieces[i] ?? "").trim();
+    if (text) clauses.push(...splitPriceList(text).map((item) => ({ text: item, joint: pieces[i - 1]?.trim() ?? "" })));
+  }
+  return clauses;
+}
+
+const PRICE = "[$£€¥₹][\\d.,]+";
+const NO_RANGE = "(?!to |or |instead )";
+const AFTER_PRICES = new RegExp(`(?<=${PRICE}) (?=${NO_RANGE}[a-z].*${PRICE}$)`);
+const BEFORE_PRICES = new RegExp(`(?<=^${PRICE} ${NO_RANGE}.*[a-z]) (?=${PRICE})`);
+
+/** A list without punctuation: "early bird £8 VIP £30", or "£8 early bird £30 VIP". */
+const splitPriceList = (text: string) => text.split(/^[$£€¥₹]/.test(text) ? BEFORE_PRICES : AFTER_PRICES);
+
+const ITEM_START = new RegExp(`^(?:an?|another|some|\\d+(?!\\s*-?\\s*${UNIT}\\b))\\s`);
+
+/** Puts names with an "and" in them back together, and lets one "add" count for a whole list. */
+export function joinContinuations(clauses: readonly Clause[], standsAlone: (clause: string) => boolean): string[] {
+  const joined: string[] = [];
+  for (const { text, joint } of clauses) {
+    const previous = joined.at(-1) ?? "";
+    const isList = isAddClause(previous) && (joint === "and" || joint === ",");
+    const isNewItem = ITEM_START.test(text) || (statedPrice(previous) !== undefined && statedPrice(text) !== undefined);
+    const isDetail = joint === "" && text.startsWith("with ") && (isAddClause(previous) || isRenameClause(previous));
+    const isRestOfName = joint === "and" && (isAddClause(previous) || isRenameClause(previous)) && !isNewItem;
+
+    if (isDetail) joined.splice(-1, 1, `${previous} ${text}`);
+    else if (isRestOfName && !hasVerb(text) && !standsAlone(text)) joined.splice(-1, 1, `${previous} and ${text}`);
+    else if (isList && isNewItem && !hasVerb(text)) joined.push(`add ${text}`);
+    else joined.push(text);
+  }
+  return joined;
+}

@@ -1,0 +1,143 @@
+import { beforeAll, describe, expect, it } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { applyEventTemplate, type Translate } from "../templates/apply-template";
+import { findEventTemplate } from "../templates/catalogue";
+import { communityTemplateToWizardTemplate } from "../templates/community-templates";
+import { interpretEventDescription, type InterpreterContext, type InterpreterState } from "./interpret";
+
+let t: Translate;
+beforeAll(async () => {
+  t = (await loadTexts(["events"])).getFixedT("en-GB", "events");
+});
+
+const START: InterpreterState = { templateId: null, answers: {} };
+
+/** Reads the messages in turn; gives the last reading, with its rows as "name price×quantity". */
+function say([first = "", ...followUps]: string[], context: Partial<InterpreterContext> = {}) {
+  const read = (state: InterpreterState, message: string) =>
+    interpretEventDescription(state, message, { t, ...context });
+  const result = followUps.reduce(({ state }, message) => read(state, message), read(START, first));
+  const { templateId, answers, edits } = result.state;
+  const template = findEventTemplate(templateId ?? "", context.communityTemplates);
+  const applied = template && applyEventTemplate(template, answers, t, edits);
+  const rows = applied ? [...applied.tickets, ...applied.tables, ...applied.addons] : [];
+  return { ...result, rows: rows.map(({ name, price, quantity }) => `${name} ${price}×${quantity}`).join(", ") };
+}
+
+describe("a first description", () => {
+  it.each([
+    [
+      "A techno night for 400 people, tickets £15, early bird at £10 and a few VIP tables at £300",
+      "clubNight",
+      "Early bird 10×80, General admission 15×320, VIP table 300×10",
+    ],
+    [
+      "Club night\n- Early bird £8\n- General admission £12\n- VIP £30\n- 330 capacity",
+      "clubNight",
+      "Early bird 8×60, General admission 12×240, VIP 30×30",
+    ],
+    ["pottery class, 12 places, 45 each", "workshop", "Workshop place 45×12"],
+    ["Yoga retreat for 16, £350 per person including meals", "workshop", "Workshop place 350×16, Meal 175×100"],
+    [
+      "Tech conference 460 attendees $399 early bird $299 students $99",
+      "conference",
+      "Early bird 299×80, Standard 399×320, Student 99×60",
+    ],
+    ["gig for 500, £8 early bird £12 general admission", "concert", "Early bird 8×100, General admission 12×400"],
+    [
+      "conference for two hundred people, €300 each, with workshops but no livestream",
+      "conference",
+      "Early bird 240×40, Standard 300×160, Workshop 150×40",
+    ],
+    [
+      "5k fun run for 800 runners, entry fee £10, t-shirts £12.50",
+      "sportsEvent",
+      "Participant 10×400, Spectator 4×400, T-shirt 12.5×100",
+    ],
+    ["Free film screening for 60 people", "filmScreening", "General admission 0×60"],
+    [
+      "charity ball, 200 guests at £100 a head, 30 tables at £1,500",
+      "galaDinner",
+      "Dinner seat 100×200, Table of 10 1500×30",
+    ],
+    [
+      "concert for 2200 with 100 VIP tickets at £90",
+      "concert",
+      "Early bird 20×400, General admission 25×1600, VIP 90×100",
+    ],
+    ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×80, Backstage 40×"],
+    ["meetup for 50 developers, we charge a 10 euro deposit", "community", "Place with deposit 10×50"],
+  ])("%s", (message, templateId, rows) => {
+    expect(say([message])).toMatchObject({ outcome: { kind: "selected", templateId }, rows, notUnderstood: [] });
+  });
+
+  it("says what it could not use, in the organiser's spelling", () => {
+    const read = say(["Jazz gig. Doors at 7pm, tickets are £22, budget £5000, we'll have Camping"]);
+    expect(read.state.answers.price).toBe("22");
+    expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
+  });
+
+  it("asks for a template when nothing names one, unless the brand's own words do", () => {
+    expect(say(["something for 50 people"])).toMatchObject({ outcome: { kind: "need_template" }, state: START });
+    expect(say(["Low Tide again"], { brandKeywords: { clubNight: ["Low Tide"] } }).state.templateId).toBe("clubNight");
+  });
+
+  it("picks a community template by its title", () => {
+    const tiers = [{ name: "Team", kind: "ticket" as const }];
+    const shared = { id: "1", eventType: "communityEvent", title: "Pub quiz", summary: "", contributedBy: "", tiers };
+    const communityTemplates = [communityTemplateToWizardTemplate({ ...shared, anchorTier: "Team" })];
+    expect(say(["A pub quiz, 20 places, tickets £12"], { communityTemplates }).rows).toBe("Team 12×20");
+  });
+});
+
+describe("a follow-up", () => {
+  const GIG = "concert for 100 people, tickets £20";
+  const UNCHANGED = "Early bird 16×20, General admission 20×80";
+
+  it.each([
+    [["make it 500 people"], "adjusted", "Early bird 16×100, General admission 20×400"],
+    [["raise the price from £20 to £30"], "adjusted", "Early bird 24×20, General admission 30×80"],
+    [["remove the early bird"], "edited", "General admission 20×100"],
+    [["remove the early bird", "add early bird at 12"], "edited", "Early bird 12×20, General admission 20×80"],
+    [["rename General to Standard"], "edited", "Early bird 16×20, Standard 20×80"],
+    [['call general admission "Stalls and Circle"'], "edited", "Early bird 16×20, Stalls and Circle 20×80"],
+    [["sell 50 early bird tickets at 15"], "edited", "Early bird 15×50, General admission 20×80"],
+    [["change early bird from £16 to £14"], "edited", "Early bird 14×20, General admission 20×80"],
+    [["make early bird free"], "edited", "Early bird 0×20, General admission 20×80"],
+    [["add a VIP table at 300 and a booth at 100"], "adjusted", `${UNCHANGED}, VIP table 300×10, Booth 100×`],
+    [["add VIP tables", "no VIP tables"], "adjusted", UNCHANGED],
+    [["add Food and Drink"], "edited", `${UNCHANGED}, Food and Drink ×`],
+    [["add 2 x Tier 2 tickets at 40"], "edited", `${UNCHANGED}, Tier 2 40×2`],
+    [["add a weekend pass for £60"], "edited", `${UNCHANGED}, Weekend pass 60×`],
+    [["add Circle at 30", "delete circle", "add circle"], "edited", `${UNCHANGED}, Circle 30×`],
+    [["make it a comedy night instead"], "switched", "General admission 18×120"],
+    [["thanks, that's perfect"], "confirm", UNCHANGED],
+    [["I'm not happy"], "no_change", UNCHANGED],
+    [["early bird at -20"], "no_change", UNCHANGED],
+    [["raise the price by 10%"], "no_change", UNCHANGED],
+    [["rename general admission to GENERAL ADMISSION"], "no_change", UNCHANGED],
+    [["don't start over"], "no_change", UNCHANGED],
+    [["start over"], "reset", ""],
+  ])("%j", (messages, kind, rows) => {
+    expect(say([GIG, ...messages])).toMatchObject({ outcome: { kind }, rows });
+  });
+
+  it("suggests the structure that suits a new capacity", () => {
+    expect(say([GIG, "capacity 1000"])).toMatchObject({
+      outcome: { kind: "adjusted", changedQuestionIds: ["capacity"] },
+      suggestedStrategyId: "releases",
+    });
+    expect(say([GIG, "price 40"]).suggestedStrategyId).toBeUndefined();
+  });
+
+  it("chooses an option by the label that the wizard shows", () => {
+    const optionLabels = { concert: { releases: "Going up" } };
+    expect(say([GIG, "going up please"], { optionLabels }).state.answers.strategy).toBe("releases");
+    expect(say([GIG, "not going up"], { optionLabels }).state.answers.strategy).toBe("earlyBird");
+  });
+
+  it("starts over when its template is gone", () => {
+    const { outcome, state } = interpretEventDescription({ templateId: "gone", answers: {} }, "hello", { t });
+    expect([outcome.kind, state]).toEqual(["reset", START]);
+  });
+});

@@ -1,0 +1,123 @@
+import type { RowKind } from "../templates/template";
+import { mentionsAny } from "./text";
+
+/** What the interpreter listens for. */
+
+export const RESET_PHRASES = [
+  "start over",
+  "start again",
+  "start from scratch",
+  "begin again",
+  "reset",
+  "forget it all",
+];
+
+export const SWITCH_PHRASES = [
+  "instead",
+  "switch to",
+  "turn it into",
+  "make it a",
+  "make this a",
+  "change it to a",
+  "actually it's",
+  "actually a",
+  "it's really a",
+];
+
+export const CONFIRM_PHRASES = [
+  "looks good",
+  "look good",
+  "looks great",
+  "sounds good",
+  "perfect",
+  "great",
+  "happy with",
+  "happy",
+  "yes",
+  "yep",
+  "ok",
+  "okay",
+  "that's it",
+  "that's right",
+  "all good",
+  "good to go",
+  "go ahead",
+  "love it",
+  "done",
+];
+
+const ADD = /\b(?:add|adding|include|including|introduce|throw in|put in|set up|offer|restore|bring back|put back)\b/;
+const REMOVE = /\b(?:remove|delete|drop|get rid of|scrap|take out|take off|take away|cut|lose|ditch)\b/;
+const RENAME = /\b(?:rename|call|name|retitle|relabel|change the name of)\b/;
+
+export const isAddClause = (clause: string): boolean => ADD.test(clause);
+export const isRemoveClause = (clause: string): boolean => REMOVE.test(clause) && !isAddClause(clause);
+export const isRenameClause = (clause: string): boolean => RENAME.test(clause);
+export const hasVerb = (clause: string): boolean =>
+  isAddClause(clause) || REMOVE.test(clause) || isRenameClause(clause);
+export const afterAddVerb = (clause: string): string | undefined => {
+  const verb = ADD.exec(clause);
+  return verb ? clause.slice(verb.index + verb[0].length) : undefined;
+};
+
+/** Changes by a share or a difference, and questions: nothing here can be set from them. */
+export const isNotASetting = (clause: string): boolean =>
+  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\b(?:double|triple|halve|half|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
+    clause,
+  );
+
+/** Amounts that organisers mention but don't sell. */
+export const isMoneyTalk = (clause: string): boolean =>
+  /\b(?:budget|hire|rent|sponsor\w*|profit|target|salary|raising)\b|\braise\s+[$£€¥₹]?\d/.test(clause);
+
+const KIND_WORDS: [RowKind, string[]][] = [
+  [
+    "addons",
+    [
+      "add-on",
+      "addon",
+      "extra",
+      "parking",
+      "merch",
+      "merchandise",
+      "t-shirt",
+      "drink",
+      "voucher",
+      "locker",
+      "cloakroom",
+    ],
+  ],
+  ["tables", ["table", "booth", "cabana"]],
+  ["tickets", ["ticket", "tier", "pass", "admission"]],
+];
+
+export const kindNamedIn = (text: string): RowKind | undefined =>
+  KIND_WORDS.find(([, words]) => mentionsAny(text, words))?.[0];
+
+export const ROW_NOUN = "(?:ticket types?|tickets?|tiers?|add-?ons?|tables?|booths?|rows?|options?|types?|pass(?:es)?)";
+
+/** What a counted number means when it doesn't count tickets. */
+export const UNIT =
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|students|kids|seats|spots|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
+
+export const PEOPLE =
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|students|developers|members|seats|spots|places|capacity|ppl)";
+
+export const FILLERS = new Set(
+  "a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
+    " ",
+  ),
+);
+
+export const EVENT_WORDS = [
+  "event",
+  "show",
+  "night",
+  "evening",
+  "party",
+  "day",
+  "session",
+  "series",
+  "gathering",
+  "celebration",
+];

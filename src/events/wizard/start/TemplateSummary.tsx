@@ -1,0 +1,69 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocale } from "@/kernel/format/useLocale";
+import { SurfaceCard } from "@/kit/SurfaceCard";
+import type { AppliedRow, AppliedTemplate } from "../templates/apply-template";
+import { ROW_KINDS, type EventTemplate } from "../templates/template";
+import { templateTitle } from "../templates/template-texts";
+import { TemplateIcon } from "./TemplateCard";
+
+interface Props {
+  template: EventTemplate;
+  applied: AppliedTemplate;
+  formatPrice: (amount: string | number) => string;
+  children: ReactNode;
+}
+
+const sum = (rows: AppliedRow[], figure: (row: AppliedRow) => number) =>
+  rows.reduce((total, row) => total + Math.max(0, figure(row)), 0);
+
+/** What the answers come to, as buyers will see it, and what a full house brings in. */
+export function TemplateSummary({ template, applied, formatPrice, children }: Props) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const rows = ROW_KINDS.flatMap((kind) => applied[kind]);
+  const tickets = sum(applied.tickets, (row) => Number(row.quantity));
+  // A deposit goes back to its buyer.
+  const takings = sum(rows, (row) => (row.refundedUponCheckIn ? 0 : Number(row.price) * Number(row.quantity)));
+  const priceOf = ({ price }: AppliedRow) => (Number(price) === 0 ? t("wizard.rows.free") : formatPrice(price));
+
+  return (
+    <SurfaceCard
+      as="aside"
+      aria-label={t("wizard.templateGallery.summary.title")}
+      data-walkthrough="wizard-template-summary"
+      className="tw:flex tw:flex-col tw:gap-4 tw:shadow-raised tw:xl:sticky tw:xl:top-20"
+    >
+      <div className="tw:flex tw:items-center tw:gap-3">
+        <TemplateIcon template={template} />
+        <div className="tw:min-w-0">
+          <h2 className="tw:m-0 tw:text-lg tw:font-semibold">{t("wizard.templateGallery.summary.title")}</h2>
+          <p className="tw:m-0 tw:truncate tw:text-sm tw:text-ink-soft">{templateTitle(template, t)}</p>
+        </div>
+      </div>
+      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+        {rows.map((row) => (
+          <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
+            <span className="tw:truncate">{row.name || "…"}</span>
+            <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
+              {row.quantity && `× ${Number(row.quantity).toLocaleString(locale)}`}
+            </span>
+            <span className="tw:font-medium">{row.price === "" ? "–" : priceOf(row)}</span>
+          </li>
+        ))}
+      </ul>
+      <dl className="tw:m-0 tw:flex tw:justify-between tw:gap-3 tw:border-t tw:border-dashed tw:border-line-strong tw:pt-4">
+        <Figure label={t("wizard.templateGallery.summary.tickets")} value={tickets.toLocaleString(locale)} />
+        <Figure label={t("wizard.templateGallery.summary.takings")} value={formatPrice(takings)} />
+      </dl>
+      {children}
+    </SurfaceCard>
+  );
+}
+
+const Figure = ({ label, value }: { label: string; value: string }) => (
+  <div className="tw:min-w-0 tw:last:text-right">
+    <dt className="tw:text-sm tw:font-normal tw:text-ink-soft">{label}</dt>
+    <dd className="tw:m-0 tw:text-xl tw:font-semibold tw:wrap-anywhere tw:tabular-nums">{value}</dd>
+  </div>
+);

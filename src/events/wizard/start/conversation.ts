@@ -1,0 +1,94 @@
+import { interpretEventDescription } from "../interpreter/interpret";
+import type { Interpretation, InterpreterContext, InterpreterState } from "../interpreter/interpret";
+import { namedRows } from "../interpreter/rows";
+import { applyEventTemplate, type Translate } from "../templates/apply-template";
+import { EVENT_TEMPLATES, findEventTemplate } from "../templates/catalogue";
+import { ON, QUESTION, type EventTemplate } from "../templates/template";
+import { optionLabel, optionLabels, questionLabel, templateTitle } from "../templates/template-texts";
+
+/** One message of the organiser's, and what was made of it. */
+export interface Turn {
+  message: string;
+  reply: string;
+  /** What was not understood or could not be taken as written. */
+  caveats: string[];
+  suggestedStrategyId?: string;
+}
+
+/** How the event is being started: the template with its answers and edits, and the talk that shaped them. */
+export interface Start {
+  choice: InterpreterState;
+  /** Typed and not sent yet. */
+  message: string;
+  turn?: Turn;
+}
+
+export const NO_START: Start = { choice: { templateId: null, answers: {} }, message: "" };
+
+export interface ConversationContext extends Omit<InterpreterContext, "optionLabels"> {
+  currency: { code: string; symbol: string };
+  formatPrice: (amount: string) => string;
+  formatList: (items: string[]) => string;
+}
+
+/** Reads the typed message and answers it. A message that came to nothing stays in the box, to be put another way. */
+export function sendMessage(start: Start, context: ConversationContext): Start {
+  const { t, communityTemplates = [] } = context;
+  const message = start.message.trim();
+  const labels = [...EVENT_TEMPLATES, ...communityTemplates].map((each) => [each.id, optionLabels(each, t)]);
+  const read = interpretEventDescription(start.choice, message, {
+    ...context,
+    optionLabels: Object.fromEntries(labels),
+  });
+  const template = findEventTemplate(read.state.templateId ?? "", communityTemplates);
+  const isLost = read.outcome.kind === "need_template" || read.outcome.kind === "no_change";
+  return {
+    choice: read.state,
+    message: isLost ? start.message : "",
+    turn: {
+      message,
+      reply: replyTo(read, template, context),
+      caveats: isLost ? [] : caveatsOf(read, message, context),
+      suggestedStrategyId: read.suggestedStrategyId,
+    },
+  };
+}
+
+function replyTo(
+  { outcome, state }: Interpretation,
+  template: EventTemplate | undefined,
+  context: ConversationContext,
+) {
+  const { t, formatList } = context;
+  const key = `wizard.assistant.replies.${outcome.kind}`;
+  if (!template) return t(key);
+  if ("changedRowKeys" in outcome) {
+    const rows = namedRows(applyEventTemplate(template, state.answers, t, state.edits));
+    const changed = rows.filter((row) => outcome.changedRowKeys.includes(row.key));
+    const changes = changed.map(({ name, isRemoved }) => (isRemoved ? without(name, t) : name));
+    return t(key, { changes: formatList(changes) });
+  }
+  if (!("changedQuestionIds" in outcome)) return t(key);
+  const changes = outcome.changedQuestionIds.map((id) => describeAnswer(id, state.answers[id], context));
+  const values = { template: templateTitle(template, t), changes: formatList(changes) };
+  return t(changes.length > 0 ? key : "wizard.assistant.replies.started", values);
+}
+
+const without = (name: string, t: Translate) => t("wizard.assistant.changes.without", { name });
+
+function describeAnswer(id: string, answer: string | undefined, { t, formatPrice }: ConversationContext): string {
+  if (answer === undefined) return without(questionLabel(id, t), t);
+  if (id === QUESTION.price) return t("wizard.assistant.changes.price", { price: formatPrice(answer) });
+  if (id === QUESTION.capacity) return t("wizard.assistant.changes.capacity", { count: Number(answer) });
+  return answer === ON ? questionLabel(id, t) : `“${optionLabel({ id }, { id: answer }, t)}”`;
+}
+
+function caveatsOf({ notUnderstood }: Interpretation, message: string, context: ConversationContext): string[] {
+  const { t, currency, formatList } = context;
+  const pieces = formatList(notUnderstood.map((piece) => `“${piece}”`));
+  const isOtherCurrency = message.match(/[$£€¥₹]/g)?.some((sign) => !currency.symbol.includes(sign));
+  return [
+    ...(pieces ? [t("wizard.assistant.notUnderstood", { pieces })] : []),
+    ...(isOtherCurrency ? [t("wizard.assistant.otherCurrency", { currency: currency.code })] : []),
+  ];
+}

@@ -1,0 +1,126 @@
+import type { IconName } from "@/kit/Icon";
+
+/** A ready-made starting point for an event: its rows, its values, and the few questions that shape both. */
+export interface EventTemplate {
+  id: string;
+  eventType: string;
+  icon: IconName;
+  titleKey: string;
+  title?: string;
+  taglineKey: string;
+  tagline?: string;
+  descriptionKey: string;
+  description?: string;
+  /** The brand that shared the template; absent for the built-in ones. */
+  contributedBy?: string;
+  highlightKeys: string[];
+  recommendKeywords: string[];
+  base: EventPatch;
+  tickets: TemplateRow[];
+  tables: TemplateRow[];
+  addons: TemplateRow[];
+  questions: TemplateQuestion[];
+}
+
+/** Event values that a template or an answer sets in advance. */
+export interface EventPatch {
+  /** Times of day, "HH:mm"; the organiser only picks the date. */
+  startTime?: string;
+  endTime?: string;
+  /** How many days the event lasts. */
+  days?: number;
+  minimumAge?: string;
+  isOnlineEvent?: boolean;
+}
+
+export const ROW_KINDS = ["tickets", "tables", "addons"] as const;
+export type RowKind = (typeof ROW_KINDS)[number];
+
+export interface TemplateRow {
+  /** With its kind, the row's identity under any answers. */
+  nameKey: string;
+  name?: string;
+  /** A fixed amount, a multiple of the price that the organiser sets, or absent when it is theirs to fill in. */
+  price?: number | { timesAnchor: number };
+  quantity?: number;
+  /** Its share of the event's capacity, in place of a quantity. */
+  capacityShare?: number;
+  description?: string;
+  seats?: number;
+  minGuests?: number;
+  maxGuests?: number;
+  refundedUponCheckIn?: boolean;
+}
+
+export interface TemplateQuestion {
+  id: string;
+  kind: "single" | "toggle" | "money" | "number";
+  options: TemplateOption[];
+  /** For amounts and counts, the figure that the template starts with. */
+  defaultOptionId?: string;
+}
+
+export interface TemplateOption {
+  id: string;
+  keywords?: string[];
+  patch?: EventPatch;
+  addTickets?: TemplateRow[];
+  addTables?: TemplateRow[];
+  addAddons?: TemplateRow[];
+  /** Strategy options only: the ticket rows that replace the template's own. */
+  tickets?: TemplateRow[];
+  bestForCapacity?: { min?: number; max?: number };
+}
+
+export type TemplateAnswers = Readonly<Record<string, string>>;
+
+/** The questions that play the same part in every template. */
+export const QUESTION = {
+  strategy: "strategy",
+  price: "price",
+  capacity: "capacity",
+  days: "days",
+  seating: "seating",
+} as const;
+
+/** The answer of a toggle that is on, and the id of the option that it chooses. */
+export const ON = "on";
+
+export const rowKey = (kind: RowKind, row: TemplateRow): string => `${kind}:${row.nameKey}`;
+
+export function defaultAnswers(template: EventTemplate): TemplateAnswers {
+  return Object.fromEntries(
+    template.questions.flatMap((question) =>
+      question.defaultOptionId === undefined ? [] : [[question.id, question.defaultOptionId]],
+    ),
+  );
+}
+
+/** What counts as the answer: a list always has one option chosen, a toggle without an answer is off. */
+export function effectiveAnswer(question: TemplateQuestion, answers: TemplateAnswers): string | undefined {
+  return answers[question.id] ?? (question.kind === "single" ? question.defaultOptionId : undefined);
+}
+
+export function chosenOption(question: TemplateQuestion, answers: TemplateAnswers): TemplateOption | undefined {
+  const answer = effectiveAnswer(question, answers);
+  return question.options.find((option) => option.id === answer);
+}
+
+export function strategyQuestion(template: EventTemplate): TemplateQuestion | undefined {
+  return template.questions.find((question) => question.id === QUESTION.strategy);
+}
+
+/** The ticket rows of the chosen structure, before any extras. */
+export function structureTickets(template: EventTemplate, answers: TemplateAnswers): TemplateRow[] {
+  const strategy = strategyQuestion(template);
+  return (strategy && chosenOption(strategy, answers)?.tickets) ?? template.tickets;
+}
+
+/** The rows that an option adds, by kind. */
+export function addedRows(option: TemplateOption): [RowKind, TemplateRow][] {
+  return [
+    ...(option.addTickets ?? []).map((row): [RowKind, TemplateRow] => ["tickets", row]),
+    ...(option.addTables ?? []).map((row): [RowKind, TemplateRow] => ["tables", row]),
+    ...(option.addAddons ?? []).map((row): [RowKind, TemplateRow] => ["addons", row]),
+  ];
+}

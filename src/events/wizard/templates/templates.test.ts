@@ -1,0 +1,136 @@
+import { describe, expect, it } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { allocateCapacity, applyEventTemplate, pickBestForCapacityOption } from "./apply-template";
+import { EVENT_TEMPLATES } from "./catalogue";
+import { communityTemplateToWizardTemplate } from "./community-templates";
+import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS, type TemplateEdits } from "./edits";
+import { recommendTemplates } from "./recommend";
+import { defaultAnswers, type EventTemplate, type TemplateAnswers } from "./template";
+
+const t = (key: string) => key;
+const row = (nameKey: string, timesAnchor = 1, more = {}) => ({ nameKey, price: { timesAnchor }, ...more });
+
+const gig: EventTemplate = {
+  ...EVENT_TEMPLATES[0]!,
+  base: { startTime: "19:00", endTime: "22:00" },
+  tables: [row("booth", 10, { quantity: 4 })],
+  questions: [
+    {
+      id: "strategy",
+      kind: "single",
+      defaultOptionId: "A",
+      options: [
+        { id: "A", tickets: [row("early", 0.8, { capacityShare: 0.25 }), row("full")], bestForCapacity: { max: 300 } },
+        { id: "B", tickets: [row("full")], addTickets: [row("never")], bestForCapacity: { min: 301, max: 1000 } },
+        { id: "C", patch: { endTime: "23:00" }, bestForCapacity: { min: 1001 } },
+      ],
+    },
+    { id: "late", kind: "toggle", options: [{ id: "on", patch: { endTime: "02:00" }, addAddons: [row("bus", 0.1)] }] },
+  ],
+};
+
+function rowsOf(answers: TemplateAnswers, edits?: TemplateEdits, template = gig) {
+  const { tickets, tables, addons } = applyEventTemplate(
+    template,
+    { price: "20", capacity: "100", ...answers },
+    t,
+    edits,
+  );
+  return [...tickets, ...tables, ...addons].map(({ name, price, quantity }) => `${name} ${price}×${quantity}`);
+}
+
+describe("applying a template", () => {
+  it("works prices and quantities out from the answers", () => {
+    expect(rowsOf({})).toEqual(["early 16×25", "full 20×75", "booth 200×4"]);
+    expect(rowsOf({ strategy: "B", late: "on" })).toEqual(["full 20×100", "booth 200×4", "bus 2×"]);
+    expect(rowsOf({ price: "", capacity: "many" })).toEqual(["early ×", "full ×", "booth ×4"]);
+    expect(applyEventTemplate(gig, { strategy: "C", late: "on" }, t).patch).toEqual({
+      startTime: "19:00",
+      endTime: "02:00",
+    });
+  });
+
+  it.each([1, 7, 100, 999])("hands out exactly %i places", (capacity) => {
+    const rows = [row("a", 1, { capacityShare: 0.8 }), row("b", 1, { capacityShare: 0.35 }), row("c")];
+    expect(allocateCapacity(capacity, rows).reduce((sum = 0, part = 0) => sum + part)).toBe(capacity);
+  });
+
+  it("keeps edits under new answers, and brings removed tickets back with another structure", () => {
+    let edits = editTemplateRow(NO_EDITS, "tickets:full", { name: "Stalls", removed: true });
+    edits = editTemplateRow(edits, "tables:booth", { removed: true });
+    expect(applyEventTemplate(gig, {}, t, edits).removedRows.map(({ name }) => name)).toEqual(["Stalls", "booth"]);
+    expect(clearRemovalsOnStrategyChange(gig, {}, { price: "5" }, edits)).toBe(edits);
+    const cleared = clearRemovalsOnStrategyChange(gig, {}, { strategy: "B" }, edits);
+    expect(rowsOf({ strategy: "B" }, cleared)).toEqual(["Stalls 20×100"]);
+  });
+
+  it("drops an emptied figure unless it is to stay blank", () => {
+    const priced = editTemplateRow(NO_EDITS, "tickets:full", { price: "9" });
+    expect(editTemplateRow(priced, "tickets:full", { price: "" })).toEqual(NO_EDITS);
+    expect(rowsOf({}, editTemplateRow(priced, "tickets:full", { price: "" }, { keepBlank: true }))).toContain(
+      "full ×75",
+    );
+  });
+
+  it("keeps a removed addition in its place until it is asked back", () => {
+    const added: TemplateEdits = { overrides: {}, additions: [{ kind: "addons", name: "Cloak", removed: true }] };
+    const priced = editTemplateRow(added, "added:0", { price: "3" });
+    expect(rowsOf({}, priced)).not.toContain("Cloak 3×");
+    expect(rowsOf({}, editTemplateRow(priced, "added:0", { removed: false }))).toContain("Cloak 3×");
+  });
+
+  it.each([
+    [500, {}, "B"],
+    [1000, {}, "B"],
+    [300, {}, undefined],
+    [0, { strategy: "B" }, undefined],
+    [500, { strategy: "B" }, undefined],
+    [2000, { strategy: "B" }, "C"],
+  ])("for %i people with %j suggests %s", (capacity, answers, id) => {
+    expect(pickBestForCapacityOption(gig, capacity, answers)?.id).toBe(id);
+  });
+});
+
+it("gives every built-in template named, priced and counted rows under each of its options", async () => {
+  const texts = (await loadTexts(["events"])).getFixedT("en-GB", "events");
+  for (const template of EVENT_TEMPLATES) {
+    for (const { id, options } of template.questions) {
+      for (const option of options) {
+        const applied = applyEventTemplate(template, { ...defaultAnswers(template), [id]: option.id }, texts);
+        const rows = [...applied.tickets, ...applied.tables, ...applied.addons];
+        expect(rows.filter(({ name, price, quantity }) => name.includes("wizard.") || !price || !+quantity)).toEqual(
+          [],
+        );
+      }
+    }
+  }
+});
+
+it("recommends by words and, more strongly, by phrases", () => {
+  const scores = (...given: Parameters<typeof recommendTemplates>) =>
+    recommendTemplates(...given).map(({ template, score }) => `${template.id} ${score}`);
+  expect(scores("A Beer Festival")).toEqual(["beerFestival 4", "festival 1"]);
+  expect(scores("comedy gigs")).toEqual(["concert 1", "comedyNight 1"]);
+  expect(scores("comedy gigs", -1)).toEqual([]);
+  expect(scores("x", 3, { concert: ["x"] })).toEqual([]);
+  expect(scores("xy", 3, { concert: ["x", ""] })).toEqual(["concert 1"]);
+});
+
+it("prices a community template's tiers from its anchor tier", () => {
+  const template = communityTemplateToWizardTemplate({
+    id: "concert",
+    eventType: "concert",
+    title: "Quiz",
+    summary: "",
+    contributedBy: "The Crown",
+    anchorTier: "Player",
+    tiers: [
+      { name: "Snack", kind: "addon", price: "free" },
+      { name: "", kind: "ticket" },
+      { name: "Player", kind: "ticket" },
+      { name: "Team", kind: "table", price: 5, quantity: 8 },
+    ],
+  });
+  expect(template.id).not.toBe("concert");
+  expect(rowsOf({}, NO_EDITS, template)).toEqual(["Player 20×100", "Team 100×8", "Snack 0×"]);
+});
