@@ -1,7 +1,7 @@
 import { formatLocaleDate } from "@/kernel/format/dates";
 import type { TicketType } from "./ticket-type";
 
-type Slot = Pick<TicketType, "slotGroupName" | "slotStartDate">;
+type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
 
 /** The list itself when it has no time slots; else each group under its name and each other type under its position. */
 export type GroupedTickets<Type> = Type[] | Map<string | number, Type | Type[]>;

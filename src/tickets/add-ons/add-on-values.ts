@@ -56,6 +56,8 @@ export interface VariantValues {
   stockUnlimited: boolean;
 }
 
+export const BLANK_VARIANT: VariantValues = { name: "", stock: "", stockUnlimited: false };
+
 /** The values of the add-on form, and a row of the wizard. Amounts are texts in major units. */
 export interface AddOnFormValues {
   /** Set once the add-on is saved; with `hasVariant` it is the id of the group. */

@@ -21,9 +21,12 @@ export interface TimeSlotSettings {
   durationMinutes: string;
 }
 
+export type TimeSlotPlan = TimeSlotSettings & { days: string[] };
+
 export const MAX_TIME_SLOTS = 1000;
 
 const MINUTE = 60_000;
+const DAY = 1440 * MINUTE;
 
 /** A date of the venue's wall clock as milliseconds that can be counted with; NaN for a blank. */
 export const wallClockTime = (text: string): number => parseUtc(text.replace("T", " ").slice(0, 19)).getTime();
@@ -48,4 +51,20 @@ export function buildTimeSlots(settings: TimeSlotSettings, days: readonly string
     }
   }
   return slots;
+}
+
+/** Hourly slots over the event's days, or over its first month where it runs for longer. */
+export function defaultTimeSlotPlan(eventStart: string, eventEnd: string): TimeSlotPlan {
+  const [start, end] = [wallClockTime(eventStart), wallClockTime(eventEnd)];
+  const clock = (time: number, fallback: string) => (time ? wallClockText(time).slice(11, 16) : fallback);
+  const [startTime, endTime] = [clock(start, "10:00"), clock(end, "18:00")];
+  const count = Math.min(31, Math.floor(end / DAY) - Math.floor(start / DAY) + 1) || 0;
+  return {
+    days: Array.from({ length: count }, (_, day) => wallClockText(start + day * DAY).slice(0, 10)),
+    flagContinues: endTime <= startTime,
+    startTime,
+    endTime,
+    durationHours: "1",
+    durationMinutes: "0",
+  };
 }

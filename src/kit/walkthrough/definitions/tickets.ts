@@ -21,6 +21,12 @@ export const eventTicketsSettingsWalkthrough = walkthrough("event-tickets-settin
   tags: above("event-tickets-tags"),
 });
 
+export const ticketFormWalkthrough = walkthrough("ticket-form-v1", {
+  name: below("ticket-form-name"),
+  price: below("ticket-form-price"),
+  advanced: above("ticket-form-advanced"),
+});
+
 export const eventPassesWalkthrough = walkthrough("event-passes-v1", {
   intro: below("event-passes-intro"),
   create: below("event-passes-create"),

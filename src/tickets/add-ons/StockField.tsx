@@ -1,0 +1,41 @@
+import { useTranslation } from "react-i18next";
+import { FormControl } from "@/kit/FormControl";
+import { Input } from "@/kit/Input";
+import { Toggle } from "@/kit/Toggle";
+import { useFormField } from "../form/fields";
+
+/** The `stock` of an add-on or a variant, with its `stockUnlimited`. */
+export function StockField() {
+  const { t } = useTranslation("events");
+  const { id, value, error, set, leave } = useFormField<string>("stock");
+  const unlimited = useFormField<boolean>("stockUnlimited");
+  return (
+    <FormControl
+      data-field-name="stock"
+      label={t("addons.stock")}
+      htmlFor={id}
+      required={!unlimited.value}
+      error={error}
+    >
+      <div className="tw:flex tw:items-center tw:gap-3">
+        <Input
+          id={id}
+          inputMode="numeric"
+          autoComplete="off"
+          value={unlimited.value ? "" : value}
+          placeholder={unlimited.value ? "∞" : undefined}
+          disabled={unlimited.value}
+          className="tw:min-w-0 tw:flex-1"
+          onChange={({ target }) => set(target.value)}
+          onBlur={leave}
+        />
+        <Toggle
+          checked={unlimited.value}
+          onText={t("addons.unlimited")}
+          className="tw:shrink-0"
+          onChange={(_, isOn) => unlimited.set(isOn)}
+        />
+      </div>
+    </FormControl>
+  );
+}

@@ -1,0 +1,31 @@
+import { Button } from "@/kit/Button";
+import { cn } from "@/kit/cn";
+import { Icon } from "@/kit/Icon";
+
+interface Props {
+  icon: "trash" | "plus" | "edit";
+  label: string;
+  disabled?: boolean;
+  /** Stands level with the inputs of labelled fields beside it. */
+  isBesideFields?: boolean;
+  onClick: () => void;
+}
+
+/** An action on one row of a list inside a form. */
+export function RowButton({ icon, label, isBesideFields, ...rest }: Props) {
+  return (
+    <Button
+      {...rest}
+      variant="ghost"
+      size={isBesideFields ? "icon" : "icon-compact"}
+      aria-label={label}
+      title={label}
+      startIcon={<Icon name={icon} size={16} />}
+      className={cn("tw:shrink-0 tw:text-ink-soft", isBesideFields && "tw:mt-6")}
+    />
+  );
+}
+
+export const AddRowButton = (props: { children: string; onClick: () => void }) => (
+  <Button {...props} variant="tertiary" size="sm" fitContent startIcon={<Icon name="plus" size={14} />} />
+);

@@ -1,0 +1,92 @@
+import { cn } from "@/kit/cn";
+import { isSolanaAddress } from "@/kit/solana-address";
+import { DepositFields } from "./DepositFields";
+import { DateField, FieldGroup, FieldRow, FlagField, TagsField, TextField } from "./fields";
+import type { SectionProps } from "./TicketMainFields";
+import { useTicketFields } from "./useTicketFields";
+
+/** When and where holders come in, and on what terms. */
+export function TicketAdmissionFields({ kind, context }: SectionProps) {
+  const { t, values, typeLabel } = useTicketFields(kind);
+  const { checkInStart, checkInEnd } = values;
+  return (
+    <FieldGroup title={t("tickets.groups.admission")}>
+      {!values.flagTicketHasTimeSlots && (
+        <FlagField name="flagDifferentTime" label={t("tickets.differentDoorTimes", { typeLabel })}>
+          <FieldRow>
+            <DateField
+              name="checkInStart"
+              label={t(checkInEnd ? "ticket.rows.doorsOpenTime" : "ticket.rows.doorsOpenTimeOptional")}
+              required={!!checkInEnd}
+            />
+            <DateField
+              name="checkInEnd"
+              label={t(checkInStart ? "ticket.rows.lastEntryTime" : "ticket.rows.lastEntryTimeOptional")}
+              required={!!checkInStart}
+            />
+          </FieldRow>
+        </FlagField>
+      )}
+      {kind === "ticket" && (
+        <>
+          <FlagField name="flagDifferentVenue" label={t("tickets.ticketTypeHasDifferentVenue")}>
+            <FieldRow>
+              <TextField name="venueName" label={t("tickets.venueName")} required />
+              <TextField name="city" label={t("tickets.city")} required />
+            </FieldRow>
+          </FlagField>
+          {!context.fundlarkEnabled && <DepositFields context={context} />}
+          <FlagField name="flagNftOwnershipRequired" label={t("tickets.requireNftOwnership")}>
+            <AddressesField name="nftContracts.ethereum" label={t("tickets.ethereumContracts")} />
+            <AddressesField name="nftContracts.polygon" label={t("tickets.polygonContracts")} />
+            <AddressesField
+              name="nftLists.solana-mainnet"
+              label={t("tickets.solanaMainnetLists")}
+              isValid={isSolanaAddress}
+            />
+          </FlagField>
+          <FlagField name="flagDifferentTicketingPlatform" label={t("tickets.soldOnDifferentPlatform", { typeLabel })}>
+            <TextField
+              name="externalRedirect"
+              label={t("ticket.rows.externalPlatformLink")}
+              placeholder="https://example.com/tickets"
+              inputMode="url"
+              required
+            />
+          </FlagField>
+          <FlagField
+            name="disableResale"
+            label={t("tickets.withholdFromResale")}
+            description={t("tickets.withholdFromResaleSubText")}
+          />
+        </>
+      )}
+    </FieldGroup>
+  );
+}
+
+const isContractAddress = (text: string) => /^0x[\da-f]{40}$/i.test(text);
+
+function AddressesField({
+  isValid = isContractAddress,
+  ...field
+}: {
+  name: string;
+  label: string;
+  isValid?: (address: string) => boolean;
+}) {
+  const { t } = useTicketFields();
+  return (
+    <TagsField
+      {...field}
+      placeholder={t("nftLists.addAddressPlaceholder")}
+      addKeys={["Enter", " ", ","]}
+      pasteSplit={(text) => text.split(/[\s,]+/)}
+      renderTag={(address) => (
+        <span className={cn("tw:block tw:truncate", !isValid(address) && "tw:text-danger")}>
+          {isValid(address) ? address : t("tickets.invalidAddress", { address })}
+        </span>
+      )}
+    />
+  );
+}

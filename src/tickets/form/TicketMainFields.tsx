@@ -1,0 +1,108 @@
+import { Callout } from "@/kit/Callout";
+import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import type { TicketKind } from "../ticket-type";
+import { AmountField, CountField, FieldRow, TextField } from "./fields";
+import { SlidingScaleFields } from "./SlidingScaleFields";
+import type { TicketFormContext } from "./ticket-form-context";
+import { quantityField } from "./ticket-payload";
+import { TimeSlotFields } from "./TimeSlotFields";
+import { useTicketFields } from "./useTicketFields";
+
+export interface SectionProps {
+  kind: TicketKind;
+  context: TicketFormContext;
+}
+
+export const MAIN_FIELDS = [
+  ..."displayName faceValue stock maxInventory currencies".split(" "),
+  ..."minGuests maxGuests guestPrice seats depositPercent".split(" "),
+  ..."minPrice fundraisingGoal slidingScaleEndDate finalPrice priceRanges slotGroupName timeSlots".split(" "),
+];
+
+const { anchors } = ticketFormWalkthrough;
+
+export function TicketMainFields({ kind, context }: SectionProps) {
+  const { t, values } = useTicketFields(kind);
+  const isTicket = kind === "ticket";
+  const quantity = quantityField(values, { kind, inventoryMode: context.inventoryMode });
+  const isPriceFixed = !!values.id && !context.allowPriceEditing;
+  const isDeposit = isTicket && (context.fundlarkEnabled || values.flagRefundedUponCheckIn);
+  const priceHint = isPriceFixed ? "tickets.priceFixed" : isDeposit ? "tickets.priceIsDeposit" : "tickets.priceHint";
+  const quantityHint = values.flagTicketHasTimeSlots ? "tickets.perSlotHint" : "tickets.maxNumberOfSalesHint";
+
+  return (
+    <>
+      {isTicket && context.fundlarkEnabled && <Callout>{t("tickets.fundlarkEnabledForEvent")}</Callout>}
+      <div data-walkthrough={anchors.name}>
+        <TextField
+          name="displayName"
+          label={t("common:name")}
+          placeholder={t(isTicket ? "tickets.namePlaceholder" : "tickets.tableNamePlaceholder")}
+          required
+          isFirst
+        />
+      </div>
+      <FieldRow data-walkthrough={anchors.price}>
+        <AmountField
+          name="faceValue"
+          label={t(values.flagSlidingScale ? "tickets.suggestedPrice" : "common:price")}
+          hint={t(priceHint)}
+          currency={values.selectedCurrency}
+          disabled={isPriceFixed}
+          required
+        />
+        <CountField
+          name={quantity}
+          label={t(quantity === "stock" ? "addons.stock" : "tickets.maxNumberOfSales")}
+          hint={t(quantity === "stock" ? "tickets.stockHint" : quantityHint)}
+          required
+        />
+        {values.currencies.map(({ currency }, index) => (
+          <AmountField
+            key={currency}
+            name={`currencies.${index}.faceValue`}
+            label={t("tickets.priceIn", { currency })}
+            currency={currency}
+            disabled={isPriceFixed}
+          />
+        ))}
+      </FieldRow>
+      {isTicket ? (
+        <>
+          <SlidingScaleFields />
+          <TimeSlotFields context={context} />
+        </>
+      ) : (
+        <TableFields isPriceFixed={isPriceFixed} />
+      )}
+    </>
+  );
+}
+
+function TableFields({ isPriceFixed }: { isPriceFixed: boolean }) {
+  const { t, values } = useTicketFields("table");
+  const guestPrice = t("tickets.pricePerAdditionalGuestAfterMinimum");
+  return (
+    <FieldRow>
+      <CountField name="minGuests" label={t("tickets.minimumGuestsPerReservation")} />
+      <CountField name="maxGuests" label={t("tickets.maximumGuestsPerReservation")} required />
+      <AmountField
+        name="guestPrice"
+        label={guestPrice}
+        currency={values.selectedGuestPriceCurrency}
+        disabled={isPriceFixed}
+      />
+      {values.currencies.map(({ currency }, index) => (
+        <AmountField
+          key={currency}
+          name={`currencies.${index}.guestPrice`}
+          label={t("tickets.guestPriceIn", { currency })}
+          currency={currency}
+          disabled={isPriceFixed}
+        />
+      ))}
+      <CountField name="depositPercent" label={t("tickets.onlineDepositPercentage")} placeholder="100" endIcon="%" />
+      <CountField name="seats" label={t("tickets.seatsAtTable")} placeholder={values.maxGuests} />
+    </FieldRow>
+  );
+}

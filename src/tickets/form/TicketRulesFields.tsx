@@ -1,0 +1,108 @@
+import { useState } from "react";
+import { Input } from "@/kit/Input";
+import { Select } from "@/kit/Select";
+import type { TicketKind } from "../ticket-type";
+import { CountField, Field, FieldGroup, FieldRow, FlagField, Setting } from "./fields";
+import { readCount } from "./figures";
+import { RowButton } from "./RowButton";
+import type { TicketTypeFormValues } from "./ticket-values";
+import { useTicketFields } from "./useTicketFields";
+
+/** How many may be bought, and how often each may be scanned. */
+export function TicketRulesFields({ kind }: { kind: TicketKind }) {
+  const { t, values, change, typeLabel } = useTicketFields(kind);
+  const [limitsAccount, setLimitsAccount] = useState(!!values.maxQuantityPerAccount);
+  const count = (name: string, label: string, required = true) => (
+    <FieldRow>
+      <CountField name={name} label={label} required={required} />
+    </FieldRow>
+  );
+  return (
+    <FieldGroup title={t("tickets.ticketRules")}>
+      {count("quantityIncrement", t("tickets.mustBeBoughtInMultiplesOf"))}
+      <FlagField name="displayMaxQuantity" label={t("tickets.setCustomMaxQuantityPerOrder")}>
+        {count("maxQuantity", t("tickets.maximumTicketQuantityPerOrder"))}
+      </FlagField>
+      <Setting
+        label={t("tickets.setCustomMaxQuantityPerAccount")}
+        isOn={limitsAccount}
+        onChange={(isOn) => {
+          setLimitsAccount(isOn);
+          change({ maxQuantityPerAccount: "" });
+        }}
+      >
+        {count("maxQuantityPerAccount", t("tickets.maxTypeQuantityPerAccount", { typeLabel }), false)}
+      </Setting>
+      <FlagField name="displayWaitingListMaxQuantity" label={t("tickets.setCustomMaxQuantityForWaitingList")}>
+        {count("waitingListMaxQuantity", t("tickets.maximumTicketsForWaitingList"))}
+      </FlagField>
+      <TicketScanRulesField />
+    </FieldGroup>
+  );
+}
+
+type ScanRules = TicketTypeFormValues["ticketRules"]["ticket_scan_rules"];
+
+const NEW_RULE = { period: "day", quantity: 1 };
+
+function TicketScanRulesField() {
+  const { t, values, change } = useTicketFields();
+  const rules = values.ticketRules.ticket_scan_rules;
+  const setRules = (next: ScanRules) => change({ ticketRules: { ticket_scan_rules: next } });
+  const periods = [
+    { value: "day", label: t("entryRules.periodDay") },
+    { value: "hour", label: t("entryRules.periodHour") },
+  ];
+  return (
+    <Setting
+      label={t("tickets.scannedMultipleTimes")}
+      isOn={rules.length > 0}
+      onChange={(isOn) => setRules(isOn ? [NEW_RULE] : [])}
+    >
+      {rules.map((_, index) => (
+        <div key={index} className="tw:grid tw:grid-cols-[1fr_1fr_4.5rem] tw:items-start tw:gap-2 tw:sm:gap-4">
+          <Field<string> name={`ticketRules.ticket_scan_rules.${index}.period`} label={t("tickets.timePeriod")}>
+            {({ id, value, set }) => (
+              <Select
+                id={id}
+                options={periods}
+                value={periods.find((period) => period.value === value) ?? periods[0]}
+                onChange={(period) => set(period?.value ?? "day")}
+              />
+            )}
+          </Field>
+          <Field<number | ""> name={`ticketRules.ticket_scan_rules.${index}.quantity`} label={t("tickets.maxScans")}>
+            {({ id, value, set, leave }) => (
+              <Input
+                id={id}
+                type="number"
+                min={1}
+                value={value}
+                onChange={({ target }) => set(readCount(target.value) ?? "")}
+                onBlur={leave}
+              />
+            )}
+          </Field>
+          <div className="tw:flex">
+            {rules.length > 1 && (
+              <RowButton
+                icon="trash"
+                label={t("tickets.removeRule")}
+                isBesideFields
+                onClick={() => setRules(rules.toSpliced(index, 1))}
+              />
+            )}
+            {index === rules.length - 1 && (
+              <RowButton
+                icon="plus"
+                label={t("tickets.addRule")}
+                isBesideFields
+                onClick={() => setRules([...rules, NEW_RULE])}
+              />
+            )}
+          </div>
+        </div>
+      ))}
+    </Setting>
+  );
+}

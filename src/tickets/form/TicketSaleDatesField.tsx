@@ -1,0 +1,49 @@
+import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import type { TicketKind } from "../ticket-type";
+import { DateField, FieldGroup, FieldRow } from "./fields";
+import { AVAILABILITY_OPTIONS } from "./ticket-values";
+import { useTicketFields } from "./useTicketFields";
+
+export function TicketSaleDatesField({ kind }: { kind: TicketKind }) {
+  const { t, values, change, typeLabel } = useTicketFields(kind);
+  const title = t("tickets.typeAvailability", { typeLabel });
+  const dates = (
+    <FieldRow>
+      {["salesStart", "salesEnd"].map((name) => (
+        <DateField
+          key={name}
+          name={name}
+          label={t(`tickets.${name}`)}
+          placeholder={t("tickets.dateAndTime")}
+          required
+        />
+      ))}
+    </FieldRow>
+  );
+
+  function choose(optionSaleDates: string) {
+    const option = AVAILABILITY_OPTIONS.find(({ value }) => value === optionSaleDates) ?? AVAILABILITY_OPTIONS[0];
+    const { displaySaleDates, flagAlwaysAvailable } = option;
+    change({
+      optionSaleDates,
+      displaySaleDates,
+      flagAlwaysAvailable,
+      ...(!displaySaleDates && { salesStart: "", salesEnd: "" }),
+    });
+  }
+
+  return (
+    <FieldGroup title={title}>
+      <TwRadioGroupField
+        aria-label={title}
+        value={values.optionSaleDates}
+        groups={AVAILABILITY_OPTIONS.map(({ value, name, displaySaleDates }) => ({
+          value,
+          label: t(`tickets.availabilityOptions.${name}`, { typeLabel }),
+          component: displaySaleDates && dates,
+        }))}
+        onChange={choose}
+      />
+    </FieldGroup>
+  );
+}

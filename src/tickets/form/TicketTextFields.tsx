@@ -1,0 +1,53 @@
+import { useState } from "react";
+import { RichTextArea } from "@/kernel/uploads/RichTextArea";
+import type { TicketKind } from "../ticket-type";
+import { FieldGroup, FieldRow, FlagField, Setting, TagsField, TextField } from "./fields";
+import { useTicketFields } from "./useTicketFields";
+
+export function TicketTextFields({ kind }: { kind: TicketKind }) {
+  const { t, values, change, typeLabel } = useTicketFields(kind);
+  const [hasBadge, setHasBadge] = useState(!!values.badgeText);
+  return (
+    <FieldGroup title={t("tickets.groups.texts")}>
+      <RichTextArea
+        label={t("common:description")}
+        placeholder={t("tickets.enterDescription")}
+        height={180}
+        value={values.description}
+        onChange={(description) => change({ description })}
+      />
+      <RichTextArea
+        label={t("tickets.additionalTextOnTicketPdf")}
+        placeholder={t("tickets.enterAdditionalText")}
+        height={180}
+        disableEmbeds
+        value={values.ticketText}
+        onChange={(ticketText) => change({ ticketText })}
+      />
+      <FlagField
+        name="flagHideDate"
+        label={t("tickets.hideDateOnTicketPdf", { typeLabel })}
+        description={t("tickets.hideDateOnTicketPdfSubText", { typeLabel })}
+      />
+      <Setting
+        label={t("tickets.showBadgeOnTicketType")}
+        isOn={hasBadge}
+        onChange={(isOn) => {
+          setHasBadge(isOn);
+          change({ badgeText: "" });
+        }}
+      >
+        <FieldRow>
+          <TextField name="badgeText" label={t("tickets.badgeText")} />
+        </FieldRow>
+      </Setting>
+      <TagsField
+        name="tags"
+        label={t("common:tags")}
+        hint={t("tickets.tagsDescription")}
+        placeholder={t("tickets.addTag")}
+        allowSpaces
+      />
+    </FieldGroup>
+  );
+}

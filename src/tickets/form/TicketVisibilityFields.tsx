@@ -1,0 +1,129 @@
+import { useMemo } from "react";
+import { useLocale } from "@/kernel/format/useLocale";
+import { COUNTRIES, countryName } from "@/kernel/places/countries";
+import { Button } from "@/kit/Button";
+import { Select } from "@/kit/Select";
+import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import type { TicketKind } from "../ticket-type";
+import { CountField, DateField, Field, FieldGroup, FieldRow, FlagField, TextField } from "./fields";
+import { RowButton } from "./RowButton";
+import { BLANK_HOLD, HIDING_OPTIONS } from "./ticket-values";
+import { useTicketFields } from "./useTicketFields";
+
+/** Who sees the type, and what is kept off sale. */
+export function TicketVisibilityFields({ kind }: { kind: TicketKind }) {
+  const { t, values, change, typeLabel } = useTicketFields(kind);
+  const details: Record<string, React.ReactNode> = {
+    on_date: (
+      <FieldRow>
+        <DateField name="hidingOptionDate" label={t("tickets.dateAndTime")} required />
+      </FieldRow>
+    ),
+    user_location: <CountriesField />,
+  };
+  return (
+    <FieldGroup title={t("tickets.groups.visibility")}>
+      <FlagField name="active" label={t("tickets.enabled")} description={t("tickets.enabledSubText", { typeLabel })} />
+      <FlagField name="flagHidden" label={t("tickets.hidden")}>
+        <TwRadioGroupField
+          label={t("tickets.thisTicketTypeShouldBeUnhidden", { typeLabel })}
+          value={values.hidingOption}
+          groups={HIDING_OPTIONS.map(({ value }) => ({
+            value,
+            label: t(`tickets.hidingOptions.${value}`, { typeLabel }),
+            component: details[value],
+          }))}
+          onChange={(hidingOption) =>
+            change({
+              hidingOption,
+              displayHidingDates: HIDING_OPTIONS.some((one) => one.value === hidingOption && one.displayHidingDates),
+              hideUnhideLocation: null,
+            })
+          }
+        />
+      </FlagField>
+      {!values.flagHidden && (
+        <FieldRow>
+          <DateField name="hideUnhideDate" label={t("tickets.hideTypeOnOptional", { typeLabel })} />
+        </FieldRow>
+      )}
+      <TicketHoldsField />
+    </FieldGroup>
+  );
+}
+
+function CountriesField() {
+  const { t } = useTicketFields();
+  const locale = useLocale();
+  const countries = useMemo(
+    () =>
+      COUNTRIES.map((country) => ({ value: country.cca2, label: countryName(country, locale) })).toSorted((a, b) =>
+        a.label.localeCompare(b.label, locale),
+      ),
+    [locale],
+  );
+  return (
+    <Field<string[] | null> name="hideUnhideLocation" label={t("tickets.addCountries")} required>
+      {({ id, value, set }) => (
+        <Select
+          id={id}
+          isMulti
+          isSearchable
+          options={countries}
+          placeholder={t("tickets.selectCountries")}
+          value={value?.map((code) => countries.find((one) => one.value === code) ?? { value: code, label: code })}
+          onChange={(chosen) => set(chosen.map((country) => country.value))}
+        />
+      )}
+    </Field>
+  );
+}
+
+function TicketHoldsField() {
+  const { t, values, change } = useTicketFields();
+  const holds = values.ticketHolds;
+  const isBinding = ({ sales, bulkInvoiceId }: (typeof holds)[number]) => !!(sales || bulkInvoiceId);
+  return (
+    <FlagField
+      name="holdTicketsEnabled"
+      label={t("tickets.holdTypes")}
+      description={t("tickets.holdsDescription")}
+      disabled={holds.some(isBinding)}
+      onChange={(isOn) => change({ holdTicketsEnabled: isOn, ticketHolds: [BLANK_HOLD] })}
+    >
+      {holds.map((hold, index) => (
+        <div key={hold.id ?? index} className="tw:flex tw:items-start tw:gap-2 tw:sm:gap-4">
+          <TextField
+            name={`ticketHolds.${index}.description`}
+            label={t("tickets.holdFor")}
+            placeholder={t("tickets.holdForPlaceholder")}
+            disabled={!!hold.id}
+            className="tw:flex-1"
+            required
+          />
+          <CountField
+            name={`ticketHolds.${index}.quantity`}
+            label={t("tickets.quantityOfTickets")}
+            hint={hold.sales ? t("tickets.soldOfHold", { sold: hold.sales }) : undefined}
+            placeholder="10"
+            disabled={!!hold.id}
+            className="tw:flex-1"
+            required
+          />
+          {holds.length > 1 && (
+            <RowButton
+              icon="trash"
+              label={t(hold.bulkInvoiceId ? "tickets.removeHoldCancelInvoice" : "tickets.removeHold")}
+              disabled={isBinding(hold)}
+              isBesideFields
+              onClick={() => change({ ticketHolds: holds.toSpliced(index, 1) })}
+            />
+          )}
+        </div>
+      ))}
+      <Button variant="tertiary" size="sm" fitContent onClick={() => change({ ticketHolds: [...holds, BLANK_HOLD] })}>
+        {t("tickets.addHold")}
+      </Button>
+    </FlagField>
+  );
+}

@@ -1,0 +1,96 @@
+import { useId, useState } from "react";
+import { readDate, toDayText } from "@/kernel/format/dates";
+import { DatePicker } from "@/kit/DatePicker";
+import { FormControl } from "@/kit/FormControl";
+import { Input } from "@/kit/Input";
+import { TimePicker } from "@/kit/TimePicker";
+import { DateField, Field, FieldRow, FlagField, Setting, TagsField, TextField } from "./fields";
+import type { TicketFormContext } from "./ticket-form-context";
+import { buildTimeSlots, defaultTimeSlotPlan, type TimeSlotPlan } from "./time-slots";
+import { TimeSlotList } from "./TimeSlotList";
+import { useTicketFields } from "./useTicketFields";
+
+/** Sells a new type as time slots, or edits the group and times of a stored slot. */
+export function TimeSlotFields({ context }: { context: TicketFormContext }) {
+  const { t, values, change } = useTicketFields();
+  const id = useId();
+  const [plan, setPlan] = useState(() => defaultTimeSlotPlan(context.eventStartDate, context.eventEndDate));
+
+  const groupName = (
+    <>
+      <TextField name="slotGroupName" label={t("tickets.slots.groupName")} list={`${id}-groups`} required />
+      <datalist id={`${id}-groups`}>
+        {context.timeSlotGroups.map((group) => (
+          <option key={group.id}>{group.groupName}</option>
+        ))}
+      </datalist>
+      <TagsField name="nestedGroups" label={t("tickets.slots.nestedGroups")} allowSpaces />
+    </>
+  );
+
+  if (values.id && values.flagTicketHasTimeSlots)
+    return (
+      <FieldRow>
+        <DateField name="checkInStart" label={t("common:startTime")} required />
+        <DateField name="checkInEnd" label={t("common:endTime")} required />
+        {groupName}
+      </FieldRow>
+    );
+  if (values.id || !context.flagTimeSlotsEnabled) return null;
+
+  function replan(changes: Partial<TimeSlotPlan>) {
+    const next = { ...plan, ...changes };
+    setPlan(next);
+    change({ timeSlots: buildTimeSlots(next, next.days) });
+  }
+
+  return (
+    <FlagField
+      name="flagTicketHasTimeSlots"
+      label={t("tickets.slots.enable")}
+      description={t("tickets.slots.description")}
+      onChange={(isOn) =>
+        change({
+          flagTicketHasTimeSlots: isOn,
+          timeSlots: isOn ? buildTimeSlots(plan, plan.days) : [],
+          slotGroupName: isOn ? values.slotGroupName || values.displayName : "",
+          flagDifferentTime: false,
+        })
+      }
+    >
+      <FieldRow>{groupName}</FieldRow>
+      <FormControl label={t("tickets.slots.days")} htmlFor={`${id}-days`}>
+        <DatePicker
+          id={`${id}-days`}
+          selectsMultiple
+          selectedDates={plan.days.flatMap((day) => readDate(day) ?? [])}
+          onChange={(days) => replan({ days: days.map(toDayText) })}
+        />
+      </FormControl>
+      <div className="tw:grid tw:grid-cols-2 tw:gap-4 tw:md:grid-cols-4">
+        {(["startTime", "endTime"] as const).map((name) => (
+          <FormControl key={name} label={t(`common:${name}`)} htmlFor={id + name}>
+            <TimePicker id={id + name} value={plan[name]} onChange={(time) => replan({ [name]: time })} />
+          </FormControl>
+        ))}
+        {(["durationHours", "durationMinutes"] as const).map((name) => (
+          <FormControl key={name} label={t(`tickets.slots.${name}`)} htmlFor={id + name}>
+            <Input
+              id={id + name}
+              inputMode="numeric"
+              maxLength={3}
+              value={plan[name]}
+              onChange={({ target }) => replan({ [name]: target.value.replace(/\D/g, "") })}
+            />
+          </FormControl>
+        ))}
+      </div>
+      <Setting
+        label={t("tickets.slots.continues")}
+        isOn={plan.flagContinues}
+        onChange={(flagContinues) => replan({ flagContinues })}
+      />
+      <Field name="timeSlots">{() => <TimeSlotList />}</Field>
+    </FlagField>
+  );
+}
