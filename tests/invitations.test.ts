@@ -1,12 +1,11 @@
 import type { Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { findAccount } from "../local-api/auth/accounts.ts";
 import { inviteToJoin } from "../local-api/auth/join-invitations.ts";
 import { inviteToTeam } from "../local-api/auth/team-invitations.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => void expect(dashboard.problems).toEqual([]));
 
 const INES = "ines@promoters.example";
 const JONAS = "jonas@door.example";
@@ -42,6 +41,7 @@ test("a newcomer accepts signed out, through a dropped connection, and the link 
 
   await page.goto(dashboard.server.url + link);
   await page.getByText("This invitation was already accepted.").waitFor();
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("somebody else who is signed in may join with their own account", async () => {
@@ -50,6 +50,7 @@ test("somebody else who is signed in may join with their own account", async () 
   await press(page, "Join with this account");
   await page.waitForURL("**/events");
   expect(roleOf(JONAS, "events", "108")).toBe("admin");
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a brand that reserves its invitations has the visitor switch to the invited account", async () => {
@@ -63,6 +64,7 @@ test("a brand that reserves its invitations has the visitor switch to the invite
   await press(page, "Accept invitation");
   await page.waitForURL("**/events");
   expect([roleOf(INES, "brands", "11"), roleOf(JONAS, "brands", "11")]).toEqual(["admin", undefined]);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a shared link sends a known address to sign in, and back", async () => {
@@ -76,6 +78,7 @@ test("a shared link sends a known address to sign in, and back", async () => {
   await press(page, "Accept invitation");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(roleOf(JONAS, "events", "105")).toBe("admin");
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a vendor's invitation makes an account and hands its address to the sign-in", async () => {
@@ -86,4 +89,5 @@ test("a vendor's invitation makes an account and hands its address to the sign-i
   await page.getByText("You have joined Oak Catering.").waitFor();
   await page.getByRole("link", { name: "Continue" }).click();
   expect(await page.getByLabel("Email").inputValue()).toBe("noor@oak.example");
+  expect(dashboard.problems).toEqual([]);
 });

@@ -1,11 +1,10 @@
 import { createHash } from "node:crypto";
 import type { Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => void expect(dashboard.problems).toEqual([]));
 
 /** A browser on a device that keeps passkeys; they need a host's name. */
 async function openWithAuthenticator(): Promise<{ page: Page; origin: string }> {
@@ -35,6 +34,7 @@ test("a passkey is offered after a sign-in, and signs in the next time", async (
   await signOutThroughMenu(page);
   await page.getByRole("button", { name: "Sign in with a passkey" }).click();
   await page.getByText("The Velvet Foxes").first().waitFor();
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("the desktop application's user adds a passkey and signs in with it in their own browser", async () => {
@@ -64,4 +64,5 @@ test("the desktop application's user adds a passkey and signs in with it in thei
     redirect_uri,
   });
   expect((await (await app.get("/api/auth")).json()).data.firstName).toBe("Ines");
+  expect(dashboard.problems).toEqual([]);
 });

@@ -1,12 +1,11 @@
 import type { Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { createAccount } from "../local-api/auth/accounts.ts";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => void expect(dashboard.problems).toEqual([]));
 
 const TOBIAS = "tobias@lanternhall.example";
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
@@ -17,6 +16,7 @@ test("an organiser signs in and sees their events", async () => {
   const page = await dashboard.open("/");
   await signInThroughForm(page);
   await seesEvents(page);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a wrong password says so and keeps the typed address", async () => {
@@ -24,6 +24,7 @@ test("a wrong password says so and keeps the typed address", async () => {
   await signInThroughForm(page, DEMO.email, "wrong");
   await page.getByRole("alert").getByText("Wrong email or password").waitFor();
   expect(await page.getByLabel("Email").inputValue()).toBe(DEMO.email);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an API that is down says so, and the same form works once it is back", async () => {
@@ -35,6 +36,7 @@ test("an API that is down says so, and the same form works once it is back", asy
   await press(page, "Sign in");
   await seesEvents(page);
   expect(page.url()).toBe(`${dashboard.server.url}/`);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("somebody who tries to sign up with a known address signs in with an e-mailed code", async () => {
@@ -54,6 +56,7 @@ test("somebody who tries to sign up with a known address signs in with an e-mail
   await page.getByLabel("Code").fill(codeSentTo(DEMO.email));
   await press(page, "Continue");
   await seesEvents(page);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a second factor is asked for, refuses a wrong code and takes a texted one", async () => {
@@ -69,6 +72,7 @@ test("a second factor is asked for, refuses a wrong code and takes a texted one"
   await press(page, "Continue");
   await seesEvents(page);
   expect(page.url()).toContain("from=link");
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a sign-in that waited too long for its second factor starts again, and says why", async () => {
@@ -83,6 +87,7 @@ test("a sign-in that waited too long for its second factor starts again, and say
   await page.getByLabel("Code").fill("246810");
   await press(page, "Continue");
   await seesEvents(page);
+  expect(dashboard.problems).toEqual([]);
 });
 
 async function answerProvider(page: Page, button: string, answers: Record<string, string> = {}): Promise<void> {
@@ -103,6 +108,7 @@ test("Google signs in; a refusal shows under its button and keeps the form", asy
   expect(await page.getByLabel("Email").inputValue()).toBe("typed@example.com");
   await answerProvider(page, "Continue with Google");
   await seesEvents(page);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a newcomer whose name Apple keeps to itself is asked for it", async () => {
@@ -112,6 +118,7 @@ test("a newcomer whose name Apple keeps to itself is asked for it", async () => 
   await page.getByLabel("Last name").fill("Quill");
   await press(page, "Create account");
   await page.getByText("Ada Quill").first().waitFor();
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a forgotten password is reset through the e-mailed link, which works once", async () => {
@@ -143,4 +150,5 @@ test("a forgotten password is reset through the e-mailed link, which works once"
   const again = await dashboard.open(lastMessageTo(dashboard.server.world, email)?.link?.path);
   await again.getByRole("link", { name: "Ask for a new link" }).click();
   await again.getByRole("button", { name: "Send reset link" }).waitFor();
+  expect(dashboard.problems).toEqual([]);
 });

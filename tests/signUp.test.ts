@@ -1,11 +1,10 @@
 import type { Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
-import { useDashboard } from "./dashboard.ts";
+import { signInThroughForm, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => void expect(dashboard.problems).toEqual([]));
 
 const press = (page: Page, name: string) => page.getByRole("button", { name, exact: true }).click();
 const brandNamed = (name: string) => dashboard.server.world.brands.all((brand) => brand.displayName === name)[0];
@@ -45,7 +44,8 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await page.getByLabel("Legal entity").fill("Hale House Ltd");
   await press(page, "Create brand");
   await page.getByText("Please choose your address from the list").waitFor();
-  await page.getByLabel("Address").fill("Gas Ferry");
+  await page.getByLabel("Address").pressSequentially("Gas Ferry");
+  expect(await page.getByLabel("Address").inputValue()).toBe("Gas Ferry");
   await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
   expect(await page.getByLabel("Postcode").inputValue()).toBe("BS1 6UN");
   await press(page, "Create brand");
@@ -76,6 +76,7 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await press(page, "Save and finish");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
+  expect(dashboard.problems).toEqual([]);
 }, 60_000);
 
 test("a further brand, with an address by hand, connects to the payout provider at the second try", async () => {
@@ -105,6 +106,7 @@ test("a further brand, with an address by hand, connects to the payout provider 
     currency: "EUR",
     flagIsStripeConnected: true,
   });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a venue's claim leaves the address and is exchanged once, and never for a signed-in visitor", async () => {
@@ -119,6 +121,7 @@ test("a venue's claim leaves the address and is exchanged once, and never for a 
   const late = await dashboard.open(link);
   await late.getByRole("heading", { name: "Welcome to Kestrune" }).waitFor();
   expect(await late.getByRole("main").getByRole("status").count()).toBe(0);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a set-up link opened under another account leads through sign-up to its event and payout", async () => {
@@ -127,6 +130,8 @@ test("a set-up link opened under another account leads through sign-up to its ev
   await page.getByText("This set-up belongs to another account").waitFor();
   expect(page.url()).not.toContain("#");
   await press(page, "Use another account");
+  // Without the configuration the page learns only from the platform's refusal that it wants a code.
+  await page.route("**/signup/config", (route) => route.abort());
   await startSignUp(page, email);
   await finishAccount(page, email);
 
@@ -135,7 +140,11 @@ test("a set-up link opened under another account leads through sign-up to its ev
   await press(page, "Continue");
   await page.getByText("Your account is ready").waitFor();
   expect(page.url()).toMatch(/\/payout$/);
+  await page.context().clearCookies();
+  await page.getByRole("link", { name: "Sign in" }).click();
+  await signInThroughForm(page, email, "open sesame");
   await press(page, "Continue");
   await page.getByRole("link", { name: "I'll do this later" }).click();
   await page.getByText("Saltmarsh: First Night").first().waitFor();
+  expect(dashboard.problems).toEqual([]);
 }, 60_000);

@@ -94,12 +94,12 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   const menuBody = readGiven(menuContainer);
   const sizing = useSelectMenuSizing(isOpen, field, menuBody === globalThis.document?.body ? null : menuBody);
 
-  const open = () => {
+  const open = ({ byTyping = false } = {}) => {
     if (isOpen || combobox.current?.matches(":disabled")) return;
     setOpen(true);
     const current = options.findIndex((option) => chosenValues.has(option.value));
     setFocusedIndex(current >= 0 ? current : nextChoosable(options, -1, 1));
-    if (isSearchable && !props.isMulti) searchInput.current?.select();
+    if (isSearchable && !props.isMulti && !byTyping) searchInput.current?.select();
     onOpenChange?.(true);
   };
 
@@ -143,7 +143,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   };
 
   const search = (text: string) => {
-    open();
+    open({ byTyping: true });
     setTyped(text);
     setFocusedIndex(nextChoosable(filterOptions ? filterSelectOptions(options, text) : options, -1, 1));
     onSearchChange?.(text);

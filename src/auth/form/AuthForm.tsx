@@ -18,8 +18,18 @@ interface AuthFormProps<Values> {
   children: ReactNode | ((form: FormikProps<Values>) => ReactNode);
 }
 
-const withoutEmpty = <Errors extends object>(errors: Errors): Errors =>
-  Object.assign(Object.create(null), Object.fromEntries(Object.entries(errors).filter(([, message]) => message)));
+function withoutEmpty<Errors extends object>(errors: Errors): Errors {
+  for (const name in errors) if (!errors[name]) delete errors[name];
+  return errors;
+}
+
+const REFUSED = "[aria-invalid=true]:is(input, button, [tabindex]), [aria-invalid=true] input";
+const TRIED_AGAIN = "[autocomplete=current-password], [autocomplete=one-time-code], [type=submit]";
+
+/** The submit button was disabled while it ran, which leaves the keyboard nowhere. */
+function focusWhatToMend(form: HTMLFormElement, hasFailed: boolean): void {
+  form.querySelector<HTMLElement>(hasFailed ? TRIED_AGAIN : REFUSED)?.focus();
+}
 
 export function AuthForm<Values extends FormikValues>(props: AuthFormProps<Values>) {
   const { initialValues, validate, onSubmit, failureText, children } = props;
@@ -44,9 +54,10 @@ export function AuthForm<Values extends FormikValues>(props: AuthFormProps<Value
   });
 
   const { submitCount, isSubmitting } = form;
+  const hasFailed = !!form.status;
   useEffect(() => {
-    if (submitCount && !isSubmitting) element.current?.querySelector<HTMLElement>("[aria-invalid=true]")?.focus();
-  }, [submitCount, isSubmitting]);
+    if (submitCount && !isSubmitting && element.current) focusWhatToMend(element.current, hasFailed);
+  }, [submitCount, isSubmitting, hasFailed]);
 
   return (
     <FormikProvider value={form}>

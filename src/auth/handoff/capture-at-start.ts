@@ -1,4 +1,5 @@
 // Imported before everything else: the router, crash reports and measurement never see an address with a token in it.
+import { captureFragmentEmail } from "./fragment-email";
 import { captureClaimCode, captureDesktopRequest, captureEnrollmentHash, captureResetLink } from "./link-tokens";
 import { captureHandoffFromAddress } from "./setup-handoff";
 import { captureSignupCompletionHandoff } from "./signup-completion";
@@ -7,6 +8,7 @@ function captureTokens(): void {
   captureClaimCode();
   captureDesktopRequest();
   captureEnrollmentHash();
+  captureFragmentEmail();
   captureResetLink();
   captureHandoffFromAddress();
   captureSignupCompletionHandoff();

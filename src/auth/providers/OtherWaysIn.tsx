@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { useLocation } from "react-router";
 import { canUseBrowserPasskeys } from "../passkeys/capabilities";
 import { PasskeySignIn } from "../passkeys/PasskeySignIn";
 import { invitationTokenOf } from "../post-auth-next";
@@ -22,7 +21,6 @@ const controls = {
 /** The ways to sign in without a password, as far as this deployment and this browser have them. */
 export function OtherWaysIn({ ways, onSignedIn }: OtherWaysInProps) {
   const { t } = useTranslation("auth");
-  const { search } = useLocation();
   const completeSignIn = useCompleteSignIn();
   const offered = ways.filter((way) => controls[way].isOffered());
   if (!offered.length) return null;
@@ -38,7 +36,7 @@ export function OtherWaysIn({ ways, onSignedIn }: OtherWaysInProps) {
       </p>
       {offered.map((way) => {
         const { Control } = controls[way];
-        return <Control key={way} {...invitationTokenOf(search)} onAccepted={onAccepted} />;
+        return <Control key={way} {...invitationTokenOf(location.search)} onAccepted={onAccepted} />;
       })}
     </div>
   );

@@ -2,10 +2,11 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
 import { routerText, withRouterValues } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { ShownFailure } from "../form/failure";
 import { CodeField, EmailField } from "../form/fields";
@@ -13,6 +14,7 @@ import { useAttempt } from "../form/useAttempt";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
 import { LazyOtherWaysIn } from "../providers/LazyOtherWaysIn";
 import { SIGNUP_CODE_RESEND_DEFAULT, useIsActivationOn } from "../sign-up/signup";
+import { getSignupAttribution } from "../sign-up/tracking";
 import { usePageTitle } from "../usePageTitle";
 import { startCodeCountdown } from "./code-countdown";
 import { ForgotPassword } from "./ForgotPassword";
@@ -40,11 +42,17 @@ export function EmailSignInPage() {
   const setAwaitsCode = (awaitsCode: boolean) =>
     navigate(pathname + search, { replace: true, state: withRouterValues(state, { email, awaitsCode }) });
 
-  async function sendCode(): Promise<void> {
+  async function sendCode(): Promise<boolean> {
     if (!email.trim()) throw new ShownFailure(t("newSignin.emailNotSpecified"));
     await apiClient.get("/verification/code", { params: { email: email.trim() }, skipUnauthorizedRedirect: true });
     startCodeCountdown(SIGNUP_CODE_RESEND_DEFAULT);
+    return true;
   }
+
+  const signInWith = (proof: { password: string } | { verification_code: string }) =>
+    signIn({ ...getSignupAttribution({ state }), username: email.trim(), ...proof }).catch((failure: unknown) => {
+      throw failureCode(failure) === "code_expired" ? new ShownFailure(t("newSignin.timeExpired")) : failure;
+    });
 
   const required = (text: string) => (text ? undefined : t("newSignin.validation.required"));
 
@@ -61,7 +69,7 @@ export function EmailSignInPage() {
         <AuthForm
           initialValues={{ verification_code: "" }}
           validate={(values) => ({ verification_code: required(values.verification_code) })}
-          onSubmit={(values) => signIn({ username: email, ...values })}
+          onSubmit={signInWith}
           failureText={t("newSignin.sessionLoadFailed")}
         >
           <CodeField
@@ -84,7 +92,7 @@ export function EmailSignInPage() {
       <AuthForm
         initialValues={{ email, password: "" }}
         validate={({ password }) => ({ password: required(password) })}
-        onSubmit={({ password }) => signIn({ username: email, password })}
+        onSubmit={({ password }) => signInWith({ password })}
         failureText={t("newSignin.sessionLoadFailed")}
       >
         <EmailField

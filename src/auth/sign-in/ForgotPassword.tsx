@@ -2,7 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAppDispatch } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { ShownFailure } from "../form/failure";

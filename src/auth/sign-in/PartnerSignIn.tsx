@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAppSelector } from "@/kernel/store/store";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { EmailField, PasswordField } from "../form/fields";

@@ -1,15 +1,15 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { useAttempt } from "../form/useAttempt";
 import { useSecondsUntilResend } from "./code-countdown";
 
 const toClock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
 
-/** Offers another e-mailed code once the wait for it is over. `send` starts the next wait. */
-export function ResendCode({ send }: { send: () => Promise<unknown> }) {
+/** Offers another e-mailed code once the wait for it is over. `send` starts the next wait, and says whether a code went out. */
+export function ResendCode({ send }: { send: () => Promise<boolean> }) {
   const { t } = useTranslation("auth");
   const seconds = useSecondsUntilResend();
   const { run, isRunning, failure } = useAttempt();
@@ -23,7 +23,7 @@ export function ResendCode({ send }: { send: () => Promise<unknown> }) {
         <AuthLinkButton
           className="tw:tabular-nums"
           disabled={isRunning || seconds > 0}
-          onClick={() => void run(() => send().then(() => setIsResent(true)))}
+          onClick={() => void run(() => send().then(setIsResent))}
         >
           {seconds ? t("newSignin.resendIn", { time: toClock(seconds) }) : t("newSignin.sendNewCode")}
         </AuthLinkButton>

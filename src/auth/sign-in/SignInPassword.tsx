@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { PasswordField } from "../form/fields";
 
 /** The password of a sign-in. The way out for a forgotten one stands by its label, but after it for the keyboard. */

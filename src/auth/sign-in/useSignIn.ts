@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { useLocation } from "react-router";
 import { FETCH_SESSION, LOGIN, type LoginValues } from "@/kernel/session/session-actions";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch } from "@/kernel/store/store";
@@ -12,10 +11,9 @@ import { clearCodeCountdown } from "./code-countdown";
 /** Signs in with a password or an e-mailed code. The page's guard then moves on, to `next` or the second factor. */
 export function useSignIn(): (values: LoginValues) => Promise<void> {
   const dispatch = useAppDispatch();
-  const { search } = useLocation();
   return async (values) => {
     try {
-      await dispatch(LOGIN({ attributes: { ...values, ...invitationTokenOf(search) } }));
+      await dispatch(LOGIN({ attributes: { ...values, ...invitationTokenOf(location.search) } }));
     } catch (failure) {
       if (serverMessageOf(failure)?.toLowerCase().includes("expired")) clearCodeCountdown();
       throw failure;

@@ -9,7 +9,7 @@ import { FormField } from "@/kit/FormField";
 import { Icon } from "@/kit/Icon";
 import { Select } from "@/kit/Select";
 import { useAsyncSearch } from "@/kit/useAsyncSearch";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { FieldPair, TextField } from "../form/fields";
 import { SelectField } from "../form/SelectField";
 import type { BrandSetup } from "./brand-setup";

@@ -1,13 +1,14 @@
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation } from "react-router";
+import { fieldErrorsOf } from "@/kernel/api/failures";
 import { LOGIN } from "@/kernel/session/session-actions";
 import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { routerText, routerValue } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { CodeField } from "../form/fields";
 import { organiserSetupDestination } from "../organiser-setup/setup-destination";
@@ -64,17 +65,23 @@ export function CreateAccountPage() {
     );
   }
 
-  async function sendCode(values: AccountValues): Promise<void> {
+  async function sendCode(values: AccountValues): Promise<boolean> {
     // Asking for a code needs no password.
-    const { resendAfter } = await requestSignupCode(
+    const { codeSent, resendAfter } = await requestSignupCode(
       toDocument(values, { password: undefined, confirmPassword: undefined }),
     );
     startCodeCountdown(resendAfter);
+    return codeSent;
   }
 
   async function submitDetails(values: AccountValues): Promise<void> {
     setAccount(values);
-    if (!isActivationOn) return create(values);
+    try {
+      if (!isActivationOn) return await create(values);
+    } catch (failure) {
+      // The configuration could not be read, and the platform wants a code after all.
+      if (!fieldErrorsOf(failure)?.verification_code) throw failure;
+    }
     await sendCode(values);
     setAwaitsCode(true);
   }
@@ -91,7 +98,7 @@ export function CreateAccountPage() {
   if (!isKnown || isActivationOn === undefined) return <SessionPending />;
 
   // A set-up link brings its own brand.
-  const frame = { className: "sign-up-layout", steps: buildSignupSteps(t, isActivationOn, !!setupPath) };
+  const frame = { className: "sign-up-layout", steps: buildSignupSteps(t, isActivationOn || awaitsCode, !!setupPath) };
   if (!awaitsCode)
     return (
       <AuthLayout

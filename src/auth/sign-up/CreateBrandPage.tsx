@@ -14,7 +14,7 @@ import { guestDraftContinuePath } from "../guest-draft/guest-draft-service";
 import { clearSignupCompletionHandoff, signupCompletionAttributes } from "../handoff/signup-completion";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
 import { updateBrandReferral } from "../referrals/refferers";
-import { venueClaimHandoff } from "../welcome/venue-claim";
+import { clearVenueClaimHandoff, readVenueClaimHandoff } from "../welcome/venue-claim";
 import { emptyBrandSetup, validateBrandSetup, type BrandSetup } from "./brand-setup";
 import { BrandAddressFields } from "./BrandAddressFields";
 import { createSignupBrand, useIsActivationOn } from "./signup";
@@ -23,6 +23,7 @@ import {
   forgetAccountProgress,
   rememberSignupBrand,
   SET_HAS_BRANDS,
+  SET_HAS_TEAM_INVITATION,
   useSignupBrand,
 } from "./signup-progress";
 import { buildSignupSteps } from "./signup-steps";
@@ -36,7 +37,7 @@ function useCreateBrand(createBrandOnly: boolean) {
   return async ({ showZipField: _, ...values }: BrandSetup): Promise<void> => {
     const attributes = {
       ...values,
-      venueClaimHandoffToken: venueClaimHandoff.read() || undefined,
+      venueClaimHandoffToken: readVenueClaimHandoff(),
       ...tracking.getSignupAttribution({ state }),
       ...signupCompletionAttributes(),
       metaBrowserEventIdShared: true,
@@ -47,11 +48,12 @@ function useCreateBrand(createBrandOnly: boolean) {
     const referral = routerText(state, "referral");
     if (referral) await updateBrandReferral(referral, routerText(state, "user_id"), brandId).catch(() => {});
     forgetAccountProgress();
-    venueClaimHandoff.keep("");
+    clearVenueClaimHandoff();
     tracking.onSignupBrandSaved();
     clearSignupCompletionHandoff();
     tracking.onSignupBrandDone();
     rememberSignupBrand(brandId);
+    dispatch(SET_HAS_TEAM_INVITATION(false));
 
     const draftPath = await guestDraftContinuePath(brandId);
     const { payout } = brandStepPaths(createBrandOnly);

@@ -14,13 +14,14 @@ import { AuthLayout } from "../AuthLayout";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { serverMessageOf, ShownFailure } from "../form/failure";
 import { EmailField } from "../form/fields";
+import { readFragmentEmail } from "../handoff/fragment-email";
 import { organiserSetupDestination } from "../organiser-setup/setup-destination";
 import { withPostAuthNext } from "../post-auth-next";
 import { OtherWaysIn } from "../providers/OtherWaysIn";
 import { usePageTitle } from "../usePageTitle";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { requestDashboardAccess, updateSignupCustomer } from "./signup";
-import { takeFragmentEmail, TICKET_BUYER, validateSignupStart, VISITOR_KINDS, type SignupStart } from "./signup-start";
+import { TICKET_BUYER, validateSignupStart, VISITOR_KINDS, type SignupStart } from "./signup-start";
 import { getSignupAttribution, onSignupAccountFound, onSignupAccountMissing } from "./tracking";
 import { useSignupEntry } from "./useSignupEntry";
 
@@ -35,7 +36,7 @@ export function SignupStartPage() {
   const botCheck = useRef<BotCheckHandle>(null);
   const [botProtectionToken, setBotProtectionToken] = useState<string | null>(null);
   const [initialValues] = useState<SignupStart>(() => {
-    const passed = takeFragmentEmail() || new URLSearchParams(search).get("email");
+    const passed = readFragmentEmail() || new URLSearchParams(search).get("email");
     return {
       email: routerText(state, "email") ?? passed ?? "",
       best_describe: routerText(state, "best_describe") ?? (organiserSetupDestination(search) ? "1" : ""),
@@ -78,7 +79,7 @@ export function SignupStartPage() {
   }
 
   return (
-    <AuthLayout className="sign-up-layout tw:[--auth-width:480px]!" title={t("signUp")} subtitle={<AlreadySetUp />}>
+    <AuthLayout className="sign-up-layout tw:[--auth-width:472px]!" title={t("signUp")} subtitle={<AlreadySetUp />}>
       <AuthForm initialValues={initialValues} validate={(values) => validateSignupStart(values, t)} onSubmit={goOn}>
         {({ values }) => (
           <>

@@ -10,7 +10,7 @@ import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { AuthLinkButton } from "../AuthLink";
+import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
 import { CODE_LENGTH, CodeField } from "../form/fields";

@@ -1,7 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
+import { isObject } from "@/kernel/api/query-keys";
 import { clearClaimCode } from "../handoff/link-tokens";
-import { tabToken } from "../handoff/tab-token";
+import { browserStorage } from "../stored";
 
 interface ExchangeAnswer {
   ready?: boolean;
@@ -14,8 +15,17 @@ export type ClaimExchangeOutcome = { outcome: "claimed"; venueName: string } | {
 const RETRY_PAUSE_MS = 1000;
 const LONGEST_NAME = 80;
 
-/** What an exchanged claim leaves for the brand that is created next. */
-export const venueClaimHandoff = tabToken("venue-claim:handoff");
+const HANDOFF_KEY = "venue-claim:handoff";
+const HANDOFF_LIFETIME_MS = 2 * 3_600_000;
+
+/** What an exchanged claim leaves for the brand that is created next, which happens in another tab. */
+export function readVenueClaimHandoff(): string | undefined {
+  const stored = browserStorage.readJson(HANDOFF_KEY);
+  const isFresh = isObject(stored) && Number(stored.expiresAt) > Date.now();
+  return isFresh && typeof stored.token === "string" ? stored.token : undefined;
+}
+
+export const clearVenueClaimHandoff = (): void => browserStorage.remove(HANDOFF_KEY);
 
 export async function exchangeVenueClaim(code: string): Promise<ExchangeAnswer | null> {
   const body = { data: { attributes: { code } } };
@@ -41,7 +51,8 @@ export async function exchangeClaimWithRetry(
     });
     clearClaimCode();
     if (answer?.ready !== true) return { outcome: "failed" };
-    venueClaimHandoff.keep(answer.handoff_token ?? "");
+    const handoff = { token: answer.handoff_token, expiresAt: Date.now() + HANDOFF_LIFETIME_MS };
+    browserStorage.write(HANDOFF_KEY, JSON.stringify(handoff));
     return { outcome: "claimed", venueName: String(answer.venue_name ?? "").trim() };
   } catch (failure) {
     if (![409, 410].includes(failureStatus(failure) ?? 0)) return { outcome: "failed" };

@@ -1,0 +1,29 @@
+import { expect, test } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { brandPayoutDetailsInitialValues, toBrandAttributes, validateBrandPayoutDetails } from "./payout-details";
+
+const { t } = await loadTexts(["brands"]);
+const mexican = { country: "mx", accountNumber: "1".repeat(18), clabe: "2".repeat(18), fullAddress: "Calle 1" };
+
+test.each([
+  [{ country: "us", payout_mode: "2" }, {}],
+  [{ country: "us", legalFirstName: "Al" }, { legalLastName: "Last name is required" }],
+  [{ country: "au", bsb: "062-000" }, {}],
+  [
+    { country: "ca", transitNumber: "1234", institutionNumber: "" },
+    { transitNumber: "Transit Number should be 5 digits" },
+  ],
+  [{ country: "mx" }, {}],
+  [mexican, { swiftCode: "SWIFT Code is required" }],
+  [{ ...mexican, swiftCode: "A!" }, { swiftCode: "SWIFT Code must contain 8 to 11 characters" }],
+  [{ ...mexican, swiftCode: "ABCDEFG!" }, { swiftCode: "SWIFT Code can only be alphanumeric" }],
+  [{ country: "uk", internalSupportEmail: "nobody" }, { internalSupportEmail: "Please enter a valid email address" }],
+])("%j is told %j", (values, errors) => {
+  expect(validateBrandPayoutDetails({ payout_mode: "1", ...values }, { t, isVlDomain: false })).toEqual(errors);
+});
+
+test("saving the form as it opened changes neither the brand's town nor a country that the form doesn't know", () => {
+  const saved = (country: string) => toBrandAttributes(brandPayoutDetailsInitialValues({ country, city: "Bath" }));
+  expect(saved("gb")).toMatchObject({ country: "uk", city: "Bath" });
+  expect(saved("br")).not.toHaveProperty("country");
+});
