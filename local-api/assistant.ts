@@ -6,6 +6,7 @@ import type { AgentResumeBody, AgentTurnBody, PauseAnswer } from "../app/desktop
 import { Refusal } from "./answers.ts";
 import { userOf, type Api } from "./api.ts";
 import { builtInScript, type Frame, type Script, type Steps } from "./assistant-scripts.ts";
+import { feedbackScript } from "./feedback.ts";
 import type { World } from "./world.ts";
 
 interface RunRow {
@@ -32,7 +33,8 @@ export function addAssistantRoutes({ app, world }: Api): void {
     const turn = await c.req.json<AgentTurnBody>();
     if (typeof turn.prompt !== "string")
       throw new Refusal(422, "Validation failed", { fields: { prompt: "Required" } });
-    const script = taughtScripts(world).find(turn.prompt)?.script ?? builtInScript(turn.prompt);
+    const builtIn = turn.stage === "feedback_agent" ? feedbackScript : builtInScript(turn.prompt);
+    const script = taughtScripts(world).find(turn.prompt)?.script ?? builtIn;
     const run = runs.add({
       id: randomUUID(),
       userId: user.id,

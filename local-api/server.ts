@@ -16,11 +16,16 @@ import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
 import { addEventTemplateRoutes } from "./event-templates.ts";
 import { addExportTaskRoutes } from "./export-tasks.ts";
+import { addFeedbackRoutes } from "./feedback.ts";
 import { addPlaceRoutes } from "./places.ts";
 import { addMeRoutes } from "./me.ts";
 import { addSessionRoutes } from "./session.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addAddOnRoutes } from "./tickets/add-ons.ts";
+import { addSalesControlRoutes } from "./tickets/sales-control.ts";
+import { addSeatMapCreator, SEAT_MAP_CREATOR_PATH } from "./tickets/seat-map-creator.ts";
+import { addSeatMapRoutes } from "./tickets/seat-maps.ts";
+import { addSlotRemovalRoutes } from "./tickets/slot-removal.ts";
 import { addTicketTypeRoutes } from "./tickets/ticket-types.ts";
 import { addWalkthroughRoutes } from "./walkthroughs.ts";
 import { addUploadRoutes } from "./uploads.ts";
@@ -39,10 +44,15 @@ const areas: ((api: Api) => void)[] = [
   addEventRoutes,
   addEventStatusRoutes,
   addTicketTypeRoutes,
+  addSalesControlRoutes,
+  addSlotRemovalRoutes,
+  addSeatMapRoutes,
+  addSeatMapCreator,
   addAddOnRoutes,
   addEventTemplateRoutes,
   addWalkthroughRoutes,
   addAssistantRoutes,
+  addFeedbackRoutes,
   addAdVideoImportRoutes,
 ];
 
@@ -85,7 +95,7 @@ export interface LocalServer {
 
 export function start({ port = 0, pages, config = {}, world = new World() }: ServerOptions = {}): Promise<LocalServer> {
   const app = createApi(world);
-  if (pages) servePages(app, pages, { ...outsideSettings, ...config });
+  if (pages) servePages(app, pages, { ...outsideSettings, SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH, ...config });
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
       resolve({

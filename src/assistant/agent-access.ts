@@ -1,0 +1,5 @@
+import type { SessionUser } from "@/kernel/session/session-user";
+
+/** Whether the user may use the assistant. */
+export const hasAgentAccess = (user: Pick<SessionUser, "intelligenceFeatures"> | null | undefined): boolean =>
+  user?.intelligenceFeatures === "all" || !!user?.intelligenceFeatures?.includes("agent");
