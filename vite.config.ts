@@ -34,15 +34,13 @@ export default defineConfig({
     rolldownOptions: {
       output: {
         codeSplitting: {
+          // Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
           groups: [
-            {
-              name: "vendor",
-              test: /node_modules.(react|react-dom|scheduler|react-router|react-redux|@reduxjs|redux|immer|reselect|@tanstack.(react-query|query-core)|i18next|react-i18next)./,
-            },
-            {
-              name: "kit",
-              test: /src.kit.(cn|Button)|node_modules.(clsx|tailwind-merge|class-variance-authority)|vite.preload-helper/,
-            },
+            { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next|react-i18next)[\\/]/ },
+            { name: "front-door", tags: ["$initial"] },
+            { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
+            { name: "dashboard", test: /src.app.AppRoot/ },
+            { name: "frame", test: /src.app.SignedInLayer/ },
           ],
         },
       },

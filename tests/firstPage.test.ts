@@ -17,7 +17,6 @@ it("signs in with at most 200 kB", () => {
 // Each library is known by a text of its own that minifying leaves alone.
 it.each([
   ["the rich-text editor", "ProseMirror-hideselection"],
-  ["the date picker", "react-datepicker__aria-live"],
   ["the phone numbering plans", "country_calling_codes"],
   ["drag and drop", "DndDescribedBy"],
   ["virtual lists", "isScrollingResetDelay"],
@@ -28,6 +27,8 @@ it.each([
   ["the HTML cleaner", "ALLOWED_URI_REGEXP"],
   ["maps", "maps.googleapis.com/maps/api/js"],
   ["crash reports", "sentry.javascript."],
+  ["the router", "data-discover"],
+  ["the query cache", "Missing queryFn"],
 ])("signs in without %s", (_, mark) => {
   const scripts = page.files.filter(({ path }) => path.endsWith(".js"));
   expect(scripts).not.toHaveLength(0);

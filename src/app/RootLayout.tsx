@@ -1,9 +1,10 @@
 import i18next from "i18next";
 import { useEffect, useState, type ComponentType, type ReactNode } from "react";
-import { asyncComponent } from "@/kernel/async-component";
+import { useLocation } from "react-router";
 import { PageWrapper } from "@/kernel/frame/PageWrapper";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import { DesktopDeepLinkRouter } from "./services/DesktopDeepLinkRouter";
+import { PageServices } from "./services/PageServices";
 
 type Loaded = { SignedInLayer: ComponentType<{ children: ReactNode }> } | { failure: unknown };
 
@@ -23,12 +24,10 @@ function LazySignedInLayer({ children }: { children: ReactNode }) {
   return <loaded.SignedInLayer>{children}</loaded.SignedInLayer>;
 }
 
-const PageServices = asyncComponent(async () => (await import("./services/PageServices")).PageServices);
-
 export const RootLayout = () => (
   <>
     <PageWrapper SignedInLayer={LazySignedInLayer} />
-    <PageServices />
+    <PageServices pathname={useLocation().pathname} />
     <DesktopDeepLinkRouter />
   </>
 );

@@ -1,3 +1,5 @@
+// The typeface weighs a quarter of what the first page may: signed-out pages take the system's.
+import "@fontsource-variable/inter/wght.css";
 import { lazy, Suspense, useEffect, type ReactNode } from "react";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";

@@ -1,5 +1,4 @@
 import { useEffect, useState } from "react";
-import { useLocation } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
 import { ToastRegion } from "@/kit/ToastRegion";
 import { AppUpdateNotifier } from "./AppUpdateNotifier";
@@ -9,9 +8,8 @@ import { loadGoogleTagManager } from "./outside-services";
 const HelpButton = asyncComponent(async () => (await import("./HelpButton")).HelpButton);
 const DiagnosticsPanel = asyncComponent(async () => (await import("./DiagnosticsPanel")).DiagnosticsPanel);
 
-/** What works beside every page and isn't needed to draw the first one. */
-export function PageServices() {
-  const { pathname } = useLocation();
+/** What works beside every page. */
+export function PageServices({ pathname }: { pathname: string }) {
   const [showsDiagnostics, setShowsDiagnostics] = useState(false);
 
   useEffect(loadGoogleTagManager, []);

@@ -1,5 +1,5 @@
 import { appConfig } from "@/kernel/config";
-import { ROUTE_ALIASES } from "@/kernel/frame/route";
+import { ROUTE_ALIASES } from "@/kernel/frame/route-aliases";
 import { setWhiteLabelConfig, type WhiteLabelConfig } from "@/kernel/frame/white-label";
 import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { appStore } from "@/kernel/store/store";

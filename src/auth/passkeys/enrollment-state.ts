@@ -1,5 +1,5 @@
 import { isObject } from "@/kernel/api/query-keys";
-import { browserStorage, tabStorage } from "../stored";
+import { browserStorage, tabStorage } from "@/kit/stored";
 
 const MARK_KEY = "passkey-enrollment:prompt-after-login";
 export const PROMPT_MARKED_EVENT = "passkey-enrollment:prompt-after-login-marked";

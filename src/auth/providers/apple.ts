@@ -1,6 +1,7 @@
 import { isObject } from "@/kernel/api/query-keys";
 import { appConfig } from "@/kernel/config";
 import { getDesktop } from "@/kernel/desktop";
+import { loadScript } from "@/kit/load-script";
 import { fromShell } from "./desktop-handoff";
 import type { AppleCredential } from "./oauth";
 
@@ -19,23 +20,8 @@ declare global {
 const toHex = (bytes: Uint8Array): string => Array.from(bytes, (byte) => byte.toString(16).padStart(2, "0")).join("");
 const newNonce = (): string => toHex(crypto.getRandomValues(new Uint8Array(32)));
 
-let loading: Promise<void> | undefined;
-
 /** Adds Apple's script once; after a failure the next call tries again. */
-export const loadApple = (): Promise<void> =>
-  (loading ??= new Promise((resolve, reject) => {
-    const script = Object.assign(document.createElement("script"), {
-      async: true,
-      src: appConfig.APPLE_SIGN_IN_SCRIPT,
-    });
-    script.addEventListener("load", () => resolve());
-    script.addEventListener("error", () => {
-      loading = undefined;
-      script.remove();
-      reject(new Error("Apple's script failed to load"));
-    });
-    document.head.append(script);
-  }));
+export const loadApple = (): Promise<unknown> => loadScript(appConfig.APPLE_SIGN_IN_SCRIPT);
 
 /** Asks in Apple's window; nothing when the person closes it. Apple sees only the nonce's digest. */
 export async function askAppleInBrowser(): Promise<AppleCredential | null> {

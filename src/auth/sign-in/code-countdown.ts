@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { browserStorage } from "../stored";
+import { browserStorage } from "@/kit/stored";
 
 // The wait for another e-mailed code outlasts a reload.
 const LENGTH_KEY = "countdownTime";

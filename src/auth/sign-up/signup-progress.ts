@@ -4,7 +4,7 @@ import { isObject, toNumberOr } from "@/kernel/api/query-keys";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
 import { rootReducer } from "@/kernel/store/store";
 import { routerText } from "../arrival";
-import { browserStorage } from "../stored";
+import { browserStorage } from "@/kit/stored";
 
 const ACCOUNT_KEY = "createAccountState";
 const BRAND_KEY = "signUpBrandId";

@@ -31,7 +31,7 @@ export const SIGNUP_CODE_RESEND_DEFAULT = 60;
 const own = { skipUnauthorizedRedirect: true };
 
 function withLanguage(document: SignupDocument): SignupDocument {
-  const language = i18next.resolvedLanguage ?? i18next.language;
+  const language = i18next.language;
   const { attributes } = document.data;
   if (!language || !attributes || attributes.language) return document;
   return { ...document, data: { ...document.data, attributes: { ...attributes, language } } };

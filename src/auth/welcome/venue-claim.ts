@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
 import { isObject } from "@/kernel/api/query-keys";
 import { clearClaimCode } from "../handoff/link-tokens";
-import { browserStorage } from "../stored";
+import { browserStorage } from "@/kit/stored";
 
 interface ExchangeAnswer {
   ready?: boolean;
