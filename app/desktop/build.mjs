@@ -49,7 +49,11 @@ export async function buildShell(folder, options = {}) {
 export function localSettings(apiUrl) {
   const { host, origin } = new URL(apiUrl);
   return {
-    settings: { apiHosts: [host], webOrigin: origin, pageConfig: { API_BASE: origin } },
+    settings: {
+      apiHosts: [host],
+      webOrigin: origin,
+      pageConfig: { API_BASE: origin, SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator` },
+    },
     signInSettings: { googleAuthorisationUrl: `${origin}/_outside/google/sign-in`, googleClientId: "local" },
   };
 }

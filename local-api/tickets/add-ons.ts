@@ -13,7 +13,7 @@ import type { AddOnGroupRow, AddOnRow } from "./inventory.ts";
 type Sent = Partial<AddOnPayload>;
 
 function addOnResource(event: EventRow, { eventId: _, ...row }: AddOnRow): Resource {
-  const figures = { price: row.faceValue + feeOf(row.faceValue), cost: row.faceValue, hasSales: row.sold > 0 };
+  const figures = { price: row.faceValue + feeOf(event, row.faceValue), cost: row.faceValue, hasSales: row.sold > 0 };
   const attributes = { ...row, ...figures, currency: event.currency?.currency };
   return toResource("add_on", attributes);
 }

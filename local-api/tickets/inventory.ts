@@ -70,8 +70,9 @@ export const heldOf = (row: Pick<TicketTypeRow, "ticketHolds">): number =>
 export const stockOf = (row: TicketTypeRow): number =>
   row.flagSoldOut ? 0 : Math.max(0, row.maxInventory - row.sold - heldOf(row));
 
-/** The platform's booking fee, which buyers pay on top. */
-export const feeOf = (faceValue: number): number => Math.round(faceValue / 20);
+/** What buyers pay of the platform's booking fee: nothing where the organiser absorbs it. */
+export const feeOf = (event: EventRow, faceValue: number): number =>
+  event.bookingFeeType === "absorbed" ? 0 : Math.round(faceValue / 20);
 
 /** An event whose inventory the user may change now. */
 export function sellingEventOf(world: World, id: string | undefined, userId: string): EventRow {

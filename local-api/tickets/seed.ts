@@ -28,7 +28,7 @@ const types: Record<string, TypeSketch[]> = {
         ticketHolds: [{ id: "1", description: "Artists' guests", quantity: 20, sales: 0 }],
       },
     ],
-    [203, "Balcony", 3250, 80, 41, { badgeText: "Best view", maxQuantity: 6 }],
+    [203, "Balcony", 3250, 80, 41, { badgeText: "Best view", seatMapId: "501", maxQuantity: 6 }],
     [204, "Student", 1500, 40, 0, { maxQuantityPerAccount: 2 }],
     [205, "Press", 0, 15, 0, { flagHidden: true, hidingOption: "always_hidden" }],
     [211, "Stage-side Booth", 24_000, 6, 4, table(4, 6, 4000, 50)],

@@ -22,7 +22,7 @@ import {
 
 export function ticketResource(event: EventRow, row: TicketTypeRow): Resource {
   const { eventId, kind, ...settings } = row;
-  const fee = feeOf(row.faceValue);
+  const fee = feeOf(event, row.faceValue);
   const parts = [
     { label: "Face value", amount: row.faceValue },
     { label: "Booking fee", amount: fee },
@@ -34,7 +34,7 @@ export function ticketResource(event: EventRow, row: TicketTypeRow): Resource {
     cost: row.faceValue,
     feeBreakdown: fee ? parts : [],
     stock: stockOf(row),
-    realStock: stockOf(row),
+    realStock: row.maxInventory - stockOf(row),
     ...(row.slotGroupName && { slotStartDate: row.checkInStart, slotEndDate: row.checkInEnd }),
   };
   return toResource(kind, attributes, { event: { data: { type: "event", id: eventId } } });

@@ -24,7 +24,6 @@ const COMING = {
     "geographics",
     "recap",
     "details",
-    "tickets",
     "seating",
     "passes",
     "membership",

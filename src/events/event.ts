@@ -11,6 +11,7 @@ export interface EventCurrency {
 }
 
 export interface EventVenue {
+  id?: string;
   displayName?: string;
   streetNumber?: string;
   street?: string;
@@ -99,6 +100,30 @@ export interface Event {
   allowPriceEditing?: boolean | null;
   flagFundlarkEnabled?: boolean;
   flagFundlarkPaymentsReady?: boolean;
+  fundlarkConfirmed?: boolean;
+  fundlarkDeadlineMode?: "none" | "after_start" | "before_end" | "specific_time";
+  fundlarkDeadline?: string | null;
+  fundlarkDeadlineOffsetMinutes?: number | null;
+  minOrder?: number | null;
+  maxTicketsPerOrder?: number | null;
+  referralTier1Sales?: number | null;
+  referralTier2Sales?: number | null;
+  referralTier3Sales?: number | null;
+  referralTier1Percentage?: number | null;
+  referralTier2Percentage?: number | null;
+  flagCollectNames?: boolean;
+  flagNameChecks?: boolean;
+  flagIDRequired?: boolean;
+  flagResaleEnabled?: boolean;
+  flagEnableAddOnResale?: boolean;
+  attendeeTags?: string[];
+  /** Who pays the booking fee, and when buyers see it. */
+  bookingFeeType?: "forward" | "forward_checkout" | "absorbed";
+  /** The event's region wants fees in the advertised price. */
+  flagRegionHasAllInPrices?: boolean;
+  flagSeatMapAllowed?: boolean;
+  /** "seats_io" where the outside seat chart provider sells the seats. */
+  seatProvider?: string | null;
 
   venue?: EventVenue | null;
 

@@ -1,3 +1,5 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
-export const ticketRoutes: AppRoute[] = [];
+export const ticketRoutes: AppRoute[] = [
+  { path: "/event/:id/tickets", isEvent: true, page: async () => (await import("./page/EventTickets")).EventTickets },
+];

@@ -6,7 +6,7 @@ export interface SeatMap {
   id: Id;
   name: string;
   /** The drawing, as JSON text. */
-  data: string;
+  data: string | null;
   image?: string | null;
   venueId?: Id | null;
 }

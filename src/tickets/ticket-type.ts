@@ -125,7 +125,7 @@ export interface TicketFigures {
   price: number;
   cost: number;
   feeBreakdown: { label: string; amount: number }[];
-  /** Tickets still available. */
+  /** The part of the inventory that is no longer in `stock`. */
   realStock: number;
   sold: number;
   flagSoldOut: boolean;

@@ -1,0 +1,79 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import { eventOf } from "../events.ts";
+import type { EventRow, World } from "../world.ts";
+import { refuseProblems } from "./checks.ts";
+import { sellingEventOf, ticketTypes } from "./inventory.ts";
+
+export interface SeatMapRow {
+  id: string;
+  eventId: string;
+  name: string;
+  /** The creator's document, as JSON text. */
+  data: string | null;
+  image: string | null;
+  venueId: string | null;
+}
+
+const balcony = [
+  { name: "Front balcony", rows: 2, seats: 16 },
+  { name: "Rear balcony", rows: 3, seats: 16 },
+];
+
+export const seatMaps = (world: World) =>
+  world.collection<SeatMapRow>("seat-maps", () => [
+    {
+      id: "501",
+      eventId: "101",
+      name: "Balcony seats",
+      data: JSON.stringify({ sections: balcony }),
+      image: null,
+      venueId: null,
+    },
+  ]);
+
+export function addSeatMapRoutes({ app, world }: Api): void {
+  const readable = (c: Context) => eventOf(world, c.req.param("eventId"), userOf(c, world).id);
+  const selling = (c: Context) => sellingEventOf(world, c.req.param("eventId"), userOf(c, world).id);
+
+  function seatMapOf(c: Context, event: EventRow): SeatMapRow {
+    const row = seatMaps(world).find(c.req.param("id"));
+    if (row?.eventId !== event.id) throw new Refusal(404, "This seat map doesn't exist");
+    return row;
+  }
+
+  async function readSeatMap(c: Context) {
+    const { name = "", data = null, image = null, venueId = null } = await readAttributes<Partial<SeatMapRow>>(c);
+    refuseProblems({ name: !name.trim() && "Required" });
+    return { name, data, image, venueId };
+  }
+
+  app.get("/api/event/:eventId/get-seat-map", (c) => {
+    const event = readable(c);
+    const maps = seatMaps(world).all(({ eventId }) => eventId === event.id);
+    return c.json({ data: { attributes: maps.map(({ id, name }) => ({ id, name })) } });
+  });
+
+  app.get("/api/event/:eventId/get-seat-map/:id", (c) => c.json({ data: { attributes: seatMapOf(c, readable(c)) } }));
+
+  app.post("/api/event/:eventId/create-seat-map", async (c) => {
+    const eventId = selling(c).id;
+    return c.json({ data: { attributes: seatMaps(world).create({ ...(await readSeatMap(c)), eventId }) } }, 201);
+  });
+
+  app.patch("/api/event/:eventId/update-seat-map/:id", async (c) => {
+    const { id, venueId } = seatMapOf(c, selling(c));
+    return c.json({ data: { attributes: seatMaps(world).change(id, { ...(await readSeatMap(c)), venueId }) } });
+  });
+
+  app.delete("/api/event/:eventId/delete-seat-map/:id", (c) => {
+    const { id } = seatMapOf(c, selling(c));
+    const seated = ticketTypes(world).all(({ seatMapId }) => seatMapId === id);
+    if (seated.some(({ sold }) => sold > 0))
+      throw new Refusal(422, "Seat map cannot be deleted once ticket sales have started");
+    for (const type of seated) type.seatMapId = null;
+    seatMaps(world).remove(id);
+    return c.body(null, 204);
+  });
+}

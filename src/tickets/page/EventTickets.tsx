@@ -1,0 +1,81 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/events/container/useOpenEvent";
+import type { Event } from "@/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { AddressTabsGroup, useAddressTab } from "@/kit/AddressTabsGroup";
+import { Callout } from "@/kit/Callout";
+import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
+import { form_helper_isEditted } from "@/kit/form/edited-fields";
+import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
+import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { AddOnsSection } from "../add-ons/AddOnsSection";
+import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries";
+import { isTimeSlot } from "../ticket-type";
+import { BookingFeesCard } from "./options/BookingFeesCard";
+import { TicketOptionsForm } from "./options/TicketOptionsForm";
+import { ReservedSeatingCard } from "./seat-maps/ReservedSeatingCard";
+import { SeatMapDialog } from "./seat-maps/SeatMapDialog";
+import { SeatMapsSection } from "./seat-maps/SeatMapsSection";
+import { TimeSlotsSection } from "./time-slots/TimeSlotsSection";
+import { TypesSection } from "./TypesSection";
+
+/** What an event sells, and the rules of its sales. */
+export function EventTickets() {
+  const event = useOpenEvent();
+  return <TicketTabs key={event.id} event={event} />;
+}
+
+function TicketTabs({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const tabs = [
+    { value: "inventory", label: t("eventTickets.tabInventory") },
+    { value: "settings", label: t("eventTickets.tabSettings") },
+  ];
+  const [tab] = useAddressTab(tabs);
+  // A tab that has been open stays alive behind the other, with its unsaved changes.
+  const [visited, setVisited] = useState([tab]);
+  if (!visited.includes(tab)) setVisited([...visited, tab]);
+
+  return (
+    <DashboardSectionShell title={t("eventTickets.pageTitle")}>
+      <AddressTabsGroup
+        tabs={tabs}
+        aria-label={t("eventTickets.pageTitle")}
+        data-walkthrough={eventTicketsInventoryWalkthrough.anchors.tabs}
+        className="tw:-mt-2"
+      />
+      {tabs
+        .filter(({ value }) => visited.includes(value))
+        .map(({ value, label }) => (
+          <div key={value} role="tabpanel" aria-label={label} hidden={value !== tab}>
+            {value === "settings" ? <TicketOptionsForm event={event} /> : <Inventory event={event} />}
+          </div>
+        ))}
+      <RouteLeavingGuard routerWillLeave={() => !form_helper_isEditted()} />
+    </DashboardSectionShell>
+  );
+}
+
+function Inventory({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const tickets = useEventTicketsQuery(event.id);
+  const tables = useEventTablesQuery(event.id);
+  const [openMap, setOpenMap] = useState<string>();
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      {isEventCancelled(event) && <Callout iconName="warning">{t("eventTickets.cancelledEventRestriction")}</Callout>}
+      <TypesSection event={event} kind="ticket" query={tickets} onEditSeatMap={setOpenMap} />
+      {(event.flagTimeSlotsEnabled || tickets.data?.some(isTimeSlot)) && (
+        <TimeSlotsSection event={event} query={tickets} />
+      )}
+      <TypesSection event={event} kind="table" query={tables} onEditSeatMap={setOpenMap} />
+      <AddOnsSection event={event} />
+      <SeatMapsSection eventId={event.id} openKey={openMap} onOpen={setOpenMap} />
+      {event.flagSeatMapAllowed && <ReservedSeatingCard event={event} />}
+      <BookingFeesCard event={event} />
+      {openMap && <SeatMapDialog event={event} mapKey={openMap} onClose={() => setOpenMap(undefined)} />}
+    </div>
+  );
+}

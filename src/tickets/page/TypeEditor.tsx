@@ -1,0 +1,58 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { reportApiError } from "@/kernel/store/notices";
+import { showToast } from "@/kit/toast";
+import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
+import { ticketTypesQuery } from "../inventory-queries";
+import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
+import { KINDS } from "./kinds";
+import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
+import { saveOrder } from "./ordering/save-order";
+import { duplicateOf, freeName } from "./type-rules";
+
+interface TypeEditorProps {
+  event: Event;
+  kind: TicketKind;
+  purpose: "create" | "edit" | "duplicate";
+  /** The one that is edited or duplicated. */
+  type: TicketType | undefined;
+  types: readonly TicketType[];
+  onClose: () => void;
+}
+
+/** The ticket and table form as this page opens it. */
+export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeEditorProps) {
+  const { t } = useTranslation("events");
+  const client = useQueryClient();
+  const source = purpose === "duplicate" ? type : undefined;
+  const copyName = (number: number) =>
+    t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });
+
+  async function placeDuplicateAfterSource(sourceId: string, id: string) {
+    const listed = client.getQueryData(ticketTypesQuery(event.id).queryKey)?.filter((one) => !isTimeSlot(one)) ?? [];
+    const order = withDuplicateAfterSource(
+      inSavedOrder(listed).map((one) => one.id),
+      sourceId,
+      id,
+    );
+    if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportApiError(failure));
+  }
+
+  return (
+    <TicketTypeFormDialog
+      isOpen
+      eventId={event.id}
+      kind={kind}
+      mode={purpose === "edit" ? "edit" : "create"}
+      title={source && t("eventTickets.duplicateTicketTypeTitle")}
+      initialValues={source ? duplicateOf(source, freeName(copyName, types), event.inventoryMode) : type}
+      existingTickets={types}
+      onSaved={async ({ id, values }) => {
+        if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);
+        showToast(t(KINDS[kind][purpose === "edit" ? "updated" : "created"]));
+      }}
+      onClose={onClose}
+    />
+  );
+}

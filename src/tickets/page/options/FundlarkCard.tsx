@@ -1,0 +1,98 @@
+import { useFormikContext } from "formik";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { DatePicker } from "@/kit/DatePicker";
+import { FormControl } from "@/kit/FormControl";
+import { FormField } from "@/kit/FormField";
+import { Input } from "@/kit/Input";
+import { Select } from "@/kit/Select";
+import { ToggleCard } from "@/kit/ToggleCard";
+import { TwCheckbox } from "@/kit/TwCheckbox";
+import { isOffsetMode, refundDepositTimingOptions } from "../../form/deposit";
+import { lengthInMinutes, type TicketOptions } from "./ticket-options";
+
+/** Makes every ticket of the event a deposit that checking in gives back. */
+export function FundlarkCard({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const { values, errors, submitCount, setValues } = useFormikContext<TicketOptions>();
+  const { fundlarkDeadlineMode: mode, fundlarkDeadlineOffsetMinutes: offset } = values;
+  const [wantsOwnMinutes, setWantsOwnMinutes] = useState(false);
+  // A confirmation holds only for the terms that it was given for.
+  const changeTerms = (terms: Partial<TicketOptions>) =>
+    void setValues({ ...values, ...terms, fundlarkConfirmed: false });
+
+  const hasOwnMinutes = isOffsetMode(mode) && (wantsOwnMinutes || !Number(offset));
+  const options = [
+    { value: "none", label: t("tickets.refundDepositThroughoutEvent") },
+    ...refundDepositTimingOptions(lengthInMinutes(event), mode, hasOwnMinutes ? null : Number(offset), t),
+    { value: "specific_time", label: t("tickets.refundDepositSpecificTime") },
+  ];
+  const chosen = isOffsetMode(mode) ? `${mode}:${hasOwnMinutes ? "" : offset}` : mode;
+
+  function choose(value = "none") {
+    const [side = "", minutes = ""] = value.split(":");
+    setWantsOwnMinutes(!minutes);
+    changeTerms({
+      fundlarkDeadlineMode: isOffsetMode(side) || side === "specific_time" ? side : "none",
+      fundlarkDeadlineOffsetMinutes: minutes,
+    });
+  }
+
+  return (
+    <ToggleCard
+      title={t("tickets.fundlarkTitle")}
+      iconName="refund"
+      checked={values.flagFundlarkEnabled}
+      onChange={(flagFundlarkEnabled) => changeTerms({ flagFundlarkEnabled })}
+      subText={`${t("ticketOptions.fundlarkText")} ${t("tickets.fundlarkCardRequired")}`}
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <FormControl
+          data-field-name="fundlarkDeadline"
+          label={t("tickets.refundDepositDeadline")}
+          htmlFor="fundlarkDeadlineMode"
+          hint={t("tickets.refundDepositDeadlineHelp")}
+          error={submitCount > 0 && errors.fundlarkDeadline}
+        >
+          <div className="tw:grid tw:gap-x-4 tw:gap-y-2 tw:md:grid-cols-2">
+            <Select
+              id="fundlarkDeadlineMode"
+              options={options}
+              value={options.find(({ value }) => value === chosen)}
+              onChange={(option) => choose(option?.value)}
+            />
+            {mode === "specific_time" && (
+              <DatePicker
+                ariaLabel={t("tickets.refundDepositSpecificTime")}
+                value={values.fundlarkDeadline}
+                onChange={(fundlarkDeadline) => changeTerms({ fundlarkDeadline })}
+              />
+            )}
+            {hasOwnMinutes && (
+              <Input
+                inputMode="numeric"
+                aria-label={t(`tickets.refundDepositMinutes${mode === "after_start" ? "AfterStart" : "BeforeEnd"}`)}
+                value={offset}
+                onChange={({ target }) => {
+                  setWantsOwnMinutes(true);
+                  changeTerms({ fundlarkDeadlineOffsetMinutes: target.value });
+                }}
+              />
+            )}
+          </div>
+        </FormControl>
+        <FormField<boolean> name="fundlarkConfirmed" hint={t("tickets.fundlarkConfirmationHelp")}>
+          {({ field: { value, id }, helpers }) => (
+            <TwCheckbox
+              id={id}
+              label={t("tickets.fundlarkConfirmation")}
+              checked={value}
+              onChange={({ target }) => helpers.setValue(target.checked)}
+            />
+          )}
+        </FormField>
+      </div>
+    </ToggleCard>
+  );
+}

@@ -1,0 +1,78 @@
+import { useFormikContext } from "formik";
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { Card } from "@/kit/Card";
+import { FormControl } from "@/kit/FormControl";
+import { FormField } from "@/kit/FormField";
+import { Input } from "@/kit/Input";
+import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import type { TicketOptions } from "./ticket-options";
+import { TicketRadioGroup } from "./TicketRadioGroup";
+
+const SECTION_ID = "rewards-system";
+
+export function RewardsCard() {
+  const { t } = useTranslation("events", { keyPrefix: "ticketOptions" });
+  const { values, errors, setFieldValue } = useFormikContext<TicketOptions>();
+  const hasTierError = Object.keys(errors).some((name) => name.startsWith("referralTier"));
+  useScrollRequest();
+
+  return (
+    <Card
+      id={SECTION_ID}
+      title={t("rewardsTitle")}
+      icon="rebates"
+      className="tw:scroll-mt-20"
+      data-walkthrough={eventTicketsSettingsWalkthrough.anchors.rewards}
+    >
+      <TicketRadioGroup
+        id="rewards"
+        title={t("rewardsQuestion")}
+        info={t("rewardsInfo")}
+        value={values.flagDisableReferral ? "off" : "on"}
+        onChange={(choice) => setFieldValue("flagDisableReferral", choice === "off")}
+        options={[
+          { value: "on", label: t("rewardsOn"), text: t("rewardsOnText") },
+          { value: "off", label: t("rewardsOff"), text: t("rewardsOffText") },
+        ]}
+      >
+        {(!values.flagDisableReferral || hasTierError) && (
+          <div className="tw:mt-1 tw:grid tw:gap-4 tw:@xl:grid-cols-3">
+            {[1, 2, 3].map((tier) => (
+              <div key={tier} className="tw:grid tw:grid-cols-[3fr_2fr] tw:content-start tw:gap-3 tw:@xl:grid-cols-1">
+                <FormField name={`referralTier${tier}Sales`} label={t("tierSales", { tier })}>
+                  {({ field }) => <Input {...field} inputMode="numeric" />}
+                </FormField>
+                {tier < 3 ? (
+                  <FormField name={`referralTier${tier}Percentage`} label={t("tierPercentage", { tier })}>
+                    {({ field }) => <Input {...field} inputMode="numeric" endIcon="%" />}
+                  </FormField>
+                ) : (
+                  <FormControl label={t("tierPercentage", { tier })} htmlFor="topRebate">
+                    <Input id="topRebate" value="100" endIcon="%" disabled />
+                  </FormControl>
+                )}
+              </div>
+            ))}
+          </div>
+        )}
+      </TicketRadioGroup>
+    </Card>
+  );
+}
+
+/** Other pages link to this section; the address's request for it is served once. */
+function useScrollRequest(): void {
+  const [search, setSearch] = useSearchParams();
+  useEffect(() => {
+    if (search.get("scrollTo") !== SECTION_ID || search.get("tab") !== "settings") return undefined;
+    // After the frame has put the newly opened page at its top.
+    const frame = requestAnimationFrame(() => {
+      document.getElementById(SECTION_ID)?.scrollIntoView({ behavior: "smooth", block: "start" });
+      const others = [...search].filter(([name]) => name !== "scrollTo");
+      setSearch(others, { replace: true, preventScrollReset: true });
+    });
+    return () => cancelAnimationFrame(frame);
+  }, [search, setSearch]);
+}

@@ -1,0 +1,165 @@
+import { Form, FormikProvider, useFormik } from "formik";
+import { useEffect, useEffectEvent } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { fieldErrorsOf } from "@/kernel/api/failures";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/Button";
+import { Card } from "@/kit/Card";
+import { DatePicker } from "@/kit/DatePicker";
+import { FormField } from "@/kit/FormField";
+import { Input } from "@/kit/Input";
+import { ScrollToFirstError } from "@/kit/ScrollToFirstError";
+import { SwitchField } from "@/kit/SwitchField";
+import { TagsInput } from "@/kit/TagsInput";
+import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useSaveEvent } from "../useSaveEvent";
+import { useUnsavedMark } from "../useUnsavedMark";
+import { AntiScalpingCard } from "./AntiScalpingCard";
+import { FundlarkCard } from "./FundlarkCard";
+import { RewardsCard } from "./RewardsCard";
+import { changedOptions, toTicketOptions, validateTicketOptions, type TicketOptions } from "./ticket-options";
+
+const { anchors } = eventTicketsSettingsWalkthrough;
+
+/** The rules that hold for all ticket sales of an event. */
+export function TicketOptionsForm({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const saveEvent = useSaveEvent(event);
+  const isVlDomain = useAppSelector((state) => state.shared.isVlDomain);
+  // The partner's domain neither shows nor saves an outside address.
+  const optionsOf = (source: Event) => toTicketOptions(isVlDomain ? { ...source, externalUrl: undefined } : source);
+
+  const form = useFormik<TicketOptions>({
+    initialValues: optionsOf(event),
+    validate: (values) => validateTicketOptions(values, t, event),
+    async onSubmit(values, { resetForm, setErrors }): Promise<void> {
+      try {
+        const saved = await saveEvent(
+          changedOptions(values, form.initialValues),
+          t("eventTickets.ticketSettingsUpdated"),
+        );
+        resetForm({ values: optionsOf(saved) });
+      } catch (failure) {
+        setErrors(fieldErrorsOf(failure) ?? {});
+      }
+    },
+  });
+  const follow = useEffectEvent((fresh: Event) => form.dirty || form.resetForm({ values: optionsOf(fresh) }));
+  useEffect(() => void follow(event), [event]);
+  useKeptDraft(`ticket-options:${event.id}`, form);
+  useUnsavedMark("ticketOptions", form.dirty);
+
+  return (
+    <FormikProvider value={form}>
+      <Form noValidate className="tw:flex tw:max-w-[840px] tw:flex-col tw:gap-4">
+        <ScrollToFirstError />
+        <SalesCard offersExternalUrl={!isVlDomain} />
+        <RewardsCard />
+        <FundlarkCard event={event} />
+        <Card
+          title={t("ticketOptions.tagsTitle")}
+          subtitle={t("ticketOptions.tagsSubtitle")}
+          icon="people"
+          data-walkthrough={anchors.tags}
+        >
+          <FormField<string[]> name="attendeeTags">
+            {({ field, helpers }) => (
+              <TagsInput
+                id={field.id}
+                aria-label={t("ticketOptions.tagsTitle")}
+                placeholder={t("common:addATag")}
+                allowSpaces
+                addOnBlur
+                value={field.value}
+                onChange={helpers.setValue}
+              />
+            )}
+          </FormField>
+        </Card>
+        <AntiScalpingCard event={event} />
+        <div
+          data-dirty={form.dirty || undefined}
+          className="tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:px-4 tw:py-3 tw:data-dirty:sticky tw:data-dirty:bg-surface tw:data-dirty:shadow-floating tw:md:px-5"
+        >
+          {form.dirty && (
+            <>
+              <span className="tw:mr-auto tw:text-sm tw:text-ink-soft tw:max-sm:hidden">
+                {t("ticketOptions.unsaved")}
+              </span>
+              <Button
+                variant="tertiary"
+                disabled={form.isSubmitting}
+                onClick={() => form.resetForm({ values: optionsOf(event) })}
+              >
+                {t("common:discardChanges")}
+              </Button>
+            </>
+          )}
+          <Button type="submit" isLoading={form.isSubmitting}>
+            {t("eventTickets.saveButton")}
+          </Button>
+        </div>
+      </Form>
+    </FormikProvider>
+  );
+}
+
+function SalesCard({ offersExternalUrl }: { offersExternalUrl: boolean }) {
+  const { t } = useTranslation("events");
+  const date = (name: string, label: string, isRequired: boolean) => (
+    <FormField name={name} label={label} required={isRequired}>
+      {({ field, helpers }) => (
+        <DatePicker
+          id={field.id}
+          value={field.value}
+          isClearable={!isRequired}
+          onChange={(text) => helpers.setValue(text)}
+        />
+      )}
+    </FormField>
+  );
+  return (
+    <Card
+      title={t("ticketOptions.salesTitle")}
+      subtitle={t("ticketOptions.salesSubtitle")}
+      icon="upcoming"
+      data-walkthrough={anchors.settingsCard}
+      contentClassName="tw:grid tw:gap-4 tw:md:grid-cols-2"
+    >
+      {date("salesStartDate", t("tickets.salesStart"), false)}
+      {date("salesEndDate", t("tickets.salesEnd"), true)}
+      <FormField name="minOrder" label={t("ticketOptions.minOrder")}>
+        {({ field }) => <Input {...field} inputMode="numeric" placeholder="1" />}
+      </FormField>
+      <FormField name="maxTicketsPerOrder" label={t("ticketOptions.maxOrder")}>
+        {({ field }) => <Input {...field} inputMode="numeric" placeholder={t("ticketOptions.noLimit")} />}
+      </FormField>
+      {offersExternalUrl && (
+        <FormField<string | null> name="externalUrl" className="tw:border-t tw:border-line tw:pt-4 tw:md:col-span-2">
+          {({ field, helpers }) => (
+            <>
+              <SwitchField
+                label={t("ticketOptions.externalUrlSwitch")}
+                description={t("ticketOptions.externalUrlText")}
+                checked={field.value !== null}
+                onChange={(_, isOn) => helpers.setValue(isOn ? "" : null)}
+              />
+              {field.value !== null && (
+                <Input
+                  {...field}
+                  value={field.value}
+                  type="url"
+                  placeholder="https://"
+                  aria-label={t("ticketOptions.externalUrl")}
+                  className="tw:mt-1.5"
+                />
+              )}
+            </>
+          )}
+        </FormField>
+      )}
+    </Card>
+  );
+}

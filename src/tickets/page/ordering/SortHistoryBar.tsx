@@ -1,0 +1,48 @@
+import { Redo2, Undo2 } from "lucide-react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/Button";
+import { Icon } from "@/kit/Icon";
+import type { Ordering } from "./useOrdering";
+
+/** Save, Undo and Redo for a list's order; it keeps to the window's lower edge while the list scrolls. */
+export function SortHistoryBar({ ordering }: { ordering: Ordering<unknown> }) {
+  const { t } = useTranslation("events");
+  const { history, isChanged, isSaving, goTo, save } = ordering;
+  const { position, snapshots } = history;
+  if (snapshots.length < 2) return null;
+
+  return (
+    <div className="tw:sticky tw:bottom-0 tw:z-(--z-sticky) tw:flex tw:items-center tw:gap-3 tw:rounded-b-card tw:border-t tw:border-accent-line tw:bg-accent-soft tw:px-4 tw:py-2.5 tw:md:px-5">
+      {isChanged && (
+        <>
+          <Button size="sm" isLoading={isSaving} startIcon={<Icon name="save" size={14} />} onClick={save}>
+            {t("common:save")}
+          </Button>
+          <span className="tw:text-sm tw:text-ink-soft tw:max-sm:hidden">{t("eventTickets.orderNotSaved")}</span>
+        </>
+      )}
+      <div className="tw:ml-auto tw:flex">
+        <Button
+          variant="tertiary"
+          size="sm"
+          disabled={isSaving || !isChanged}
+          startIcon={<Undo2 aria-hidden size={14} />}
+          className="tw:rounded-r-none"
+          onClick={() => goTo(position - 1)}
+        >
+          {t("eventTickets.undo")}
+        </Button>
+        <Button
+          variant="tertiary"
+          size="sm"
+          disabled={isSaving || position === snapshots.length - 1}
+          startIcon={<Redo2 aria-hidden size={14} />}
+          className="tw:-ml-px tw:rounded-l-none"
+          onClick={() => goTo(position + 1)}
+        >
+          {t("eventTickets.redo")}
+        </Button>
+      </div>
+    </div>
+  );
+}

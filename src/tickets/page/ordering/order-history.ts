@@ -1,0 +1,51 @@
+export interface Orderable {
+  id: string;
+  displayName: string;
+  sortOrder?: number | string | null;
+}
+
+/** Orders of ids, oldest first, and the one that is shown. Position 0 is the order as loaded or last saved. */
+export interface OrderHistory {
+  snapshots: readonly (readonly string[])[];
+  position: number;
+}
+
+const placeOf = ({ sortOrder }: Orderable): number => Math.trunc(Number(sortOrder)) || 0;
+
+export const inSavedOrder = <Row extends Orderable>(rows: readonly Row[]): Row[] =>
+  rows.toSorted((a, b) => placeOf(a) - placeOf(b) || a.displayName.localeCompare(b.displayName));
+
+/** The rows in the order of the ids; those that have appeared since follow at the end. */
+export function inOrderOf<Row extends Orderable>(ids: readonly string[], rows: readonly Row[]): Row[] {
+  const places = new Map(ids.map((id, place) => [id, place]));
+  return rows.toSorted((a, b) => (places.get(a.id) ?? ids.length) - (places.get(b.id) ?? ids.length));
+}
+
+function exchanged(ids: readonly string[], from: number, to: number): readonly string[] {
+  const [first, second] = [ids[from], ids[to]];
+  return first === undefined || second === undefined ? ids : ids.with(from, second).with(to, first);
+}
+
+/** A dragged row changes places with each row that it passes, one snapshot each; what could be redone is gone. */
+export function withMove(history: OrderHistory, shown: readonly string[], from: number, to: number): OrderHistory {
+  const snapshots = [...history.snapshots.slice(0, history.position), shown];
+  const step = Math.sign(to - from);
+  for (let at = from, ids = shown; at !== to; at += step) {
+    ids = exchanged(ids, at, at + step);
+    snapshots.push(ids);
+  }
+  return { snapshots, position: snapshots.length - 1 };
+}
+
+export const atPosition = ({ snapshots }: OrderHistory, position: number): OrderHistory => ({
+  snapshots,
+  position: Math.max(0, Math.min(position, snapshots.length - 1)),
+});
+
+export const numbered = (ids: readonly string[]) => ids.map((id, place) => ({ id, sortOrder: place + 1 }));
+
+/** The order with a new duplicate directly after its source; nothing when the source has gone. */
+export function withDuplicateAfterSource(ids: readonly string[], sourceId: string, id: string): string[] | undefined {
+  const others = ids.filter((other) => other !== id);
+  return others.includes(sourceId) ? others.toSpliced(others.indexOf(sourceId) + 1, 0, id) : undefined;
+}

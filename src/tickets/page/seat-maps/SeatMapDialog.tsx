@@ -1,0 +1,176 @@
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useEffect, useEffectEvent, useId, useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { failureMessage, fieldErrorsOf } from "@/kernel/api/failures";
+import { appConfig } from "@/kernel/config";
+import { reportApiError } from "@/kernel/store/notices";
+import { BaseModal } from "@/kit/BaseModal";
+import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
+import { FormControl } from "@/kit/FormControl";
+import { Icon } from "@/kit/Icon";
+import { Input } from "@/kit/Input";
+import { LoadingBar } from "@/kit/LoadingBar";
+import { showToast } from "@/kit/toast";
+import { createSeatMap, fetchSeatMap, updateSeatMap } from "../../seat-map-service";
+import { parseDocument, toDocumentText } from "./creator-messages";
+import { seatMapsKey } from "./seat-maps-key";
+import { SeatMapCreatorFrame } from "./SeatMapCreatorFrame";
+import { NEW_MAP, useUnsavedSeatMaps, type SeatMapValues } from "./useUnsavedSeatMaps";
+
+const EMPTY: SeatMapValues = { name: "", seatMapData: null, seatMapImage: null };
+
+interface SeatMapDialogProps {
+  event: Event;
+  /** The map's id, or `NEW_MAP`. */
+  mapKey: string;
+  onClose: () => void;
+}
+
+/** Creates or edits a seat map. Closing keeps the unsaved work; Cancel discards it. */
+export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
+  const { t } = useTranslation("events");
+  const client = useQueryClient();
+  const formId = useId();
+  const isNew = mapKey === NEW_MAP;
+  const { readUnsavedSeatMap, keepUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(event.id);
+  const [edited, setEdited] = useState(() => readUnsavedSeatMap(mapKey));
+  const [isNameMissing, setNameMissing] = useState(false);
+  const [beforeCreator, setBeforeCreator] = useState<{ edited?: SeatMapValues }>();
+
+  const stored = useQuery({
+    queryKey: [...seatMapsKey(event.id), mapKey],
+    async queryFn(): Promise<SeatMapValues> {
+      const map = await fetchSeatMap(event.id, mapKey);
+      return { name: map?.name ?? "", seatMapData: parseDocument(map?.data), seatMapImage: map?.image ?? null };
+    },
+    enabled: !isNew && !edited,
+    staleTime: Infinity,
+    gcTime: 0,
+  });
+  const saved = isNew ? EMPTY : stored.data;
+  const values = edited ?? saved;
+  const change = (part: Partial<SeatMapValues>) => setEdited((now) => ({ ...(now ?? saved ?? EMPTY), ...part }));
+
+  const giveUp = useEffectEvent((failure: unknown) => {
+    reportApiError(failure);
+    onClose();
+  });
+  useEffect(() => {
+    if (stored.error) giveUp(stored.error);
+  }, [stored.error]);
+
+  useEffect(() => {
+    if (edited) keepUnsavedSeatMap(mapKey, edited);
+    else clearUnsavedSeatMap(mapKey);
+  }, [edited, mapKey, keepUnsavedSeatMap, clearUnsavedSeatMap]);
+
+  function finish() {
+    clearUnsavedSeatMap(mapKey);
+    onClose();
+  }
+
+  const save = useMutation({
+    mutationFn({ name, seatMapData, seatMapImage }: SeatMapValues) {
+      const map = { name: name.trim(), image: seatMapImage, data: toDocumentText(seatMapData) };
+      return isNew ? createSeatMap(event.id, event.venue?.id, map) : updateSeatMap(event.id, { ...map, id: mapKey });
+    },
+    async onSuccess() {
+      await client.invalidateQueries({ queryKey: seatMapsKey(event.id), exact: true });
+      showToast(t(isNew ? "ticket.seatMap.created" : "eventTickets.seatMapUpdated"));
+      finish();
+    },
+  });
+  const refusedName = fieldErrorsOf(save.error)?.name;
+
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={t(isNew ? "ticket.seatMap.createSeatMap" : "eventTickets.editSeatMap")}
+      onClose={() => !save.isPending && onClose()}
+      actions={
+        <>
+          <Button variant="tertiary" disabled={save.isPending} onClick={finish}>
+            {t("common:cancel")}
+          </Button>
+          <Button type="submit" form={formId} disabled={!values} isLoading={save.isPending}>
+            {t("common:save")}
+          </Button>
+        </>
+      }
+      additionalContent={
+        beforeCreator &&
+        values && (
+          <SeatMapCreatorFrame
+            data={values.seatMapData}
+            image={values.seatMapImage}
+            onDataChange={(seatMapData) => change({ seatMapData })}
+            onImageChange={(seatMapImage) => change({ seatMapImage })}
+            onClose={() => setBeforeCreator(undefined)}
+            onCancel={() => {
+              setEdited(beforeCreator.edited);
+              setBeforeCreator(undefined);
+            }}
+          />
+        )
+      }
+    >
+      {values ? (
+        <form
+          id={formId}
+          noValidate
+          className="tw:flex tw:flex-col tw:gap-4"
+          onSubmit={(submit) => {
+            submit.preventDefault();
+            setNameMissing(!values.name.trim());
+            if (values.name.trim()) save.mutate(values);
+          }}
+        >
+          <FormControl
+            required
+            label={t("common:name")}
+            htmlFor={`${formId}-name`}
+            error={isNameMissing && !values.name.trim() ? t("common:required") : refusedName}
+          >
+            <Input
+              id={`${formId}-name`}
+              data-autofocus
+              value={values.name}
+              onChange={({ target }) => change({ name: target.value })}
+            />
+          </FormControl>
+          <Drawing values={values} onOpenCreator={() => setBeforeCreator({ edited })} />
+          {save.isError && !refusedName && (
+            <Callout iconName="error-circle" role="alert">
+              {failureMessage(save.error)}
+            </Callout>
+          )}
+        </form>
+      ) : (
+        <LoadingBar />
+      )}
+    </BaseModal>
+  );
+}
+
+function Drawing({ values, onOpenCreator }: { values: SeatMapValues; onOpenCreator: () => void }) {
+  const { t } = useTranslation("events", { keyPrefix: "ticket.seatMap" });
+  return (
+    <div className="tw:flex tw:min-h-52 tw:flex-col tw:items-center tw:justify-center tw:gap-3 tw:rounded-card tw:border tw:border-line tw:bg-canvas tw:p-4 tw:text-center">
+      {values.seatMapImage ? (
+        <img src={values.seatMapImage} alt={t("picture")} className="tw:max-h-72 tw:max-w-full tw:object-contain" />
+      ) : (
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(values.seatMapData ? "noPicture" : "notDrawn")}</p>
+      )}
+      {appConfig.SEAT_MAP_CREATOR_HOST ? (
+        <Button variant="tertiary" size="sm" startIcon={<Icon name="edit" size={14} />} onClick={onOpenCreator}>
+          {t("openCreator")}
+        </Button>
+      ) : (
+        <Callout iconName="warning">{t("noCreator")}</Callout>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,158 @@
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { reportApiError } from "@/kernel/store/notices";
+import { ActionModal } from "@/kit/ActionModal";
+import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
+import { EmptyState } from "@/kit/EmptyState";
+import { Icon } from "@/kit/Icon";
+import { LoadState } from "@/kit/LoadState";
+import { useConfirm } from "@/kit/useConfirm";
+import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { refreshInventory } from "../../inventory-queries";
+import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
+import { InventoryCard } from "../InventoryCard";
+import { seatMapsKey } from "./seat-maps-key";
+import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
+
+interface SeatMapsSectionProps {
+  eventId: string;
+  /** The map whose dialog is open. */
+  openKey: string | undefined;
+  onOpen: (mapKey: string) => void;
+}
+
+export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionProps) {
+  const { t } = useTranslation("events");
+  const maps = useQuery({ queryKey: seatMapsKey(eventId), queryFn: () => fetchSeatMaps(eventId) });
+  const { hasUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(eventId);
+  const [isAsking, setAsking] = useState(false);
+  const hasNewWork = openKey !== NEW_MAP && hasUnsavedSeatMap(NEW_MAP);
+
+  function answer(choice: string) {
+    setAsking(false);
+    if (choice === "new") clearUnsavedSeatMap(NEW_MAP);
+    if (choice !== "cancel") onOpen(NEW_MAP);
+  }
+
+  return (
+    <InventoryCard
+      title={t("eventTickets.seatMapsTitle")}
+      icon="all"
+      anchor={eventTicketsInventoryWalkthrough.anchors.seatMaps}
+      count={maps.data?.length}
+      actions={
+        <Button
+          variant="tertiary"
+          size="sm"
+          startIcon={<Icon name="plus" size={14} />}
+          onClick={() => (hasNewWork ? setAsking(true) : onOpen(NEW_MAP))}
+        >
+          {t("ticket.seatMap.createSeatMap")}
+        </Button>
+      }
+    >
+      {hasNewWork && (
+        <Callout className="tw:mx-4 tw:mb-4 tw:md:mx-5">
+          <span>
+            {t("ticket.seatMap.unsavedSeatMap")}{" "}
+            <button
+              type="button"
+              className="tw:font-medium tw:text-accent tw:underline"
+              onClick={() => onOpen(NEW_MAP)}
+            >
+              {t("ticket.seatMap.continue")}
+            </button>
+          </span>
+        </Callout>
+      )}
+      <LoadState
+        of={maps}
+        empty={
+          <EmptyState
+            title={t("ticket.seatMap.emptyTitle")}
+            description={t("ticket.seatMap.emptyMessage")}
+            className="tw:border-t tw:border-line tw:py-7"
+          />
+        }
+      >
+        {(rows) => <SeatMapsTable eventId={eventId} maps={rows} onOpen={onOpen} />}
+      </LoadState>
+      <ActionModal
+        isOpen={isAsking}
+        header={t("ticket.seatMap.unsavedSeatMapAlert")}
+        content={t("ticket.seatMap.unsavedSeatMap")}
+        actions={[
+          { value: "cancel", label: t("common:cancel") },
+          { value: "new", label: t("ticket.seatMap.createNew") },
+          { value: "continue", label: t("ticket.seatMap.continue"), variant: "primary" },
+        ]}
+        onAction={answer}
+        onClose={() => answer("cancel")}
+      />
+    </InventoryCard>
+  );
+}
+
+function SeatMapsTable({ eventId, maps, onOpen }: Omit<SeatMapsSectionProps, "openKey"> & { maps: SeatMap[] }) {
+  const { t } = useTranslation("events");
+  const client = useQueryClient();
+  const { confirm, dialog } = useConfirm();
+  const { hasUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(eventId);
+  const removal = useMutation({
+    mutationFn: (id: string) => deleteSeatMap(eventId, id),
+    onError: (failure) => reportApiError(failure),
+    onSuccess(_, id) {
+      clearUnsavedSeatMap(id);
+      void refreshInventory(client, eventId, ["tickets"]);
+      return client.invalidateQueries({ queryKey: seatMapsKey(eventId), exact: true });
+    },
+  });
+
+  async function remove({ id, name }: SeatMap) {
+    const question = { title: t("ticket.seatMap.confirmRemove"), message: name, confirmLabel: t("common:delete") };
+    if (await confirm({ ...question, tone: "danger" })) removal.mutate(String(id));
+  }
+
+  return (
+    <table className="tw:w-full tw:border-collapse">
+      <thead>
+        <tr className="tw:border-t tw:border-line tw:text-left tw:text-xs tw:text-ink-soft">
+          <th colSpan={2} className="tw:px-4 tw:py-2 tw:font-medium tw:md:px-5">
+            {t("common:name")}
+          </th>
+        </tr>
+      </thead>
+      <tbody>
+        {maps.map((map) => (
+          <tr key={map.id} className="tw:border-t tw:border-line">
+            <td className="tw:py-3 tw:pl-4 tw:font-medium tw:wrap-anywhere tw:md:pl-5">{map.name}</td>
+            <td className="tw:py-3 tw:pr-4 tw:pl-3 tw:md:pr-5">
+              <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-1.5">
+                <Button
+                  variant="tertiary"
+                  size="xs"
+                  startIcon={<Icon name="edit" size={14} />}
+                  onClick={() => onOpen(String(map.id))}
+                >
+                  {t(hasUnsavedSeatMap(String(map.id)) ? "ticket.seatMap.continueUnsavedChanges" : "common:edit")}
+                </Button>
+                <Button
+                  variant="outline"
+                  size="xs"
+                  isLoading={removal.isPending && removal.variables === String(map.id)}
+                  startIcon={<Icon name="trash" size={14} />}
+                  onClick={() => remove(map)}
+                >
+                  {t("common:delete")}
+                </Button>
+              </div>
+            </td>
+          </tr>
+        ))}
+      </tbody>
+      {dialog}
+    </table>
+  );
+}

@@ -1,0 +1,1 @@
+export const seatMapsKey = (eventId: string) => ["event-seat-maps", eventId] as const;

@@ -1,0 +1,35 @@
+import { useMemo } from "react";
+import { forgetDraft, readDraft, writeDraft } from "@/kernel/session/drafts";
+import { useAppSelector } from "@/kernel/store/store";
+import { parseDocument, toDocumentText } from "./creator-messages";
+
+export interface SeatMapValues {
+  name: string;
+  seatMapData: unknown;
+  seatMapImage: string | null;
+}
+
+/** The key of a map that has no id yet. */
+export const NEW_MAP = "new";
+
+/** Work in progress on an event's seat maps, under each map's id. It outlives a reload of the tab. */
+export function useUnsavedSeatMaps(eventId: string) {
+  const userId = useAppSelector((state) => state.auth.realUser?.id ?? "");
+  return useMemo(() => {
+    const nameOf = (key: string) => `seat-map:${eventId}:${key}`;
+    const read = (key: string) => readDraft<SeatMapValues>(userId, nameOf(key));
+    return {
+      hasUnsavedSeatMap: (key: string) => read(key) !== undefined,
+      readUnsavedSeatMap(key: string): SeatMapValues | undefined {
+        const kept = read(key);
+        if (!kept) return undefined;
+        const { name = "", seatMapData, seatMapImage = null } = kept;
+        return { name, seatMapData: parseDocument(seatMapData), seatMapImage };
+      },
+      // As text, so that no field of the creator's document is taken for a secret and left out.
+      keepUnsavedSeatMap: (key: string, values: SeatMapValues) =>
+        writeDraft(userId, nameOf(key), { ...values, seatMapData: toDocumentText(values.seatMapData) }),
+      clearUnsavedSeatMap: (key: string) => forgetDraft(userId, nameOf(key)),
+    };
+  }, [userId, eventId]);
+}

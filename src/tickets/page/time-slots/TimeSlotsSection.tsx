@@ -1,0 +1,147 @@
+import type { UseQueryResult } from "@tanstack/react-query";
+import { useQueryClient } from "@tanstack/react-query";
+import { useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useLocale } from "@/kernel/format/useLocale";
+import { ActionsMenu } from "@/kit/ActionsMenu";
+import { Button } from "@/kit/Button";
+import { EmptyState } from "@/kit/EmptyState";
+import { Icon } from "@/kit/Icon";
+import { LoadState } from "@/kit/LoadState";
+import { Select } from "@/kit/Select";
+import { useConfirm } from "@/kit/useConfirm";
+import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { refreshInventory } from "../../inventory-queries";
+import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../../slot-groups";
+import { isTimeSlot, type TicketType } from "../../ticket-type";
+import { InventoryCard } from "../InventoryCard";
+import { useTypeActions } from "../useTypeActions";
+import { TimeSlotsTable } from "./TimeSlotsTable";
+import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
+
+const startOf = (slot: TicketType) => slot.slotStartDate ?? "";
+const dayOf = (slot: TicketType) => slotDayKey(startOf(slot));
+const chosenOrFirst = (all: string[], chosen: string) => (all.includes(chosen) ? chosen : (all[0] ?? ""));
+
+/** The slots of one group on one day, with the ways to remove a slot, a day or the group. */
+export function TimeSlotsSection({ event, query }: { event: Event; query: UseQueryResult<TicketType[]> }) {
+  const { t } = useTranslation("events", { keyPrefix: "ticket.timeSlots" });
+  const { t: text } = useTranslation("events");
+  const locale = useLocale();
+  const client = useQueryClient();
+  const { confirm, dialog } = useConfirm();
+  const all = useMemo(
+    () => query.data?.filter(isTimeSlot).toSorted((a, b) => startOf(a).localeCompare(startOf(b))) ?? [],
+    [query.data],
+  );
+  const groups = useMemo(() => slotsByGroup(all), [all]);
+  const slotsOn = (group: string, day: string) => groups.get(group)?.filter((slot) => dayOf(slot) === day) ?? [];
+
+  const [chosen, setChosen] = useState({ group: "", day: "" });
+  const group = chosenOrFirst([...groups.keys()], chosen.group);
+  const days = [...new Set(groups.get(group)?.map(dayOf))];
+  const day = chosenOrFirst(days, chosen.day);
+  const date = slotDayLabel(day, locale);
+
+  const actions = useTypeActions({ event, kind: "ticket", types: [] });
+  // A removal watches the group and day that it was started on, also once the table has moved on to others.
+  const removal = useTimeSlotRemoval(
+    event.id,
+    () => refreshInventory(client, event.id, ["tickets", "slotGroups"]),
+    () => slotsOn(chosen.group, chosen.day).map(({ id }) => id),
+  );
+  const isLocked = removal.isDeleting || isEventCancelled(event);
+
+  async function removeIfConfirmed(title: string, remove: () => Promise<void>) {
+    const message = text("common:thisActionCannotBeUndone");
+    if (!(await confirm({ title, message, confirmLabel: t("delete.slotAction"), tone: "danger" }))) return;
+    setChosen({ group, day });
+    await remove();
+  }
+  const removeSlot = (slot: TicketType) =>
+    removeIfConfirmed(t("delete.confirmSlot", { group, time: slotTimeLabel(startOf(slot), locale) }), () =>
+      removal.deleteSlots([slot.id]),
+    );
+  const removeDate = () => removeIfConfirmed(t("delete.confirmDate", { date }), () => removal.deleteDate(day, date));
+  const removeGroup = () =>
+    removeIfConfirmed(t("delete.confirmGroup", { group }), () =>
+      removal.deleteGroup([...new Set(groups.get(group)?.map((slot) => String(slot.slotGroupId)))], group),
+    );
+
+  return (
+    <InventoryCard
+      title={text("eventTickets.timeSlotsTitle")}
+      icon="upcoming"
+      anchor={eventTicketsInventoryWalkthrough.anchors.timeSlots}
+      count={all.length}
+    >
+      <LoadState
+        of={query}
+        isEmpty={() => all.length === 0}
+        empty={
+          <EmptyState
+            title={t("emptyTitle")}
+            description={t("emptyMessage")}
+            className="tw:border-t tw:border-line tw:py-7"
+          />
+        }
+      >
+        {() => (
+          <>
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:px-4 tw:pb-4 tw:md:px-5">
+              <Select
+                size="sm"
+                ariaLabel={t("group")}
+                className="tw:w-full tw:sm:w-56"
+                disabled={removal.isDeleting}
+                options={[...groups.keys()].map((name) => ({ value: name, label: name }))}
+                value={{ value: group, label: group }}
+                onChange={(option) => option && setChosen({ group: option.value, day })}
+              />
+              <Select
+                size="sm"
+                ariaLabel={t("day")}
+                className="tw:w-40 tw:grow tw:sm:w-48 tw:sm:grow-0"
+                disabled={removal.isDeleting}
+                options={days.map((value) => ({ value, label: slotDayLabel(value, locale) }))}
+                value={{ value: day, label: date }}
+                onChange={(option) => option && setChosen({ group, day: option.value })}
+              />
+              <ActionsMenu
+                trigger={
+                  <Button
+                    variant="tertiary"
+                    size="sm"
+                    className="tw:ml-auto"
+                    disabled={isLocked}
+                    isLoading={removal.isDeleting && removal.pendingScope !== "slots"}
+                    endIcon={<Icon name="caret-down" size={14} />}
+                  >
+                    {t("delete.more")}
+                  </Button>
+                }
+                items={[
+                  { key: "date", variant: "danger", label: t("delete.dateAction", { date }), onClick: removeDate },
+                  { key: "group", variant: "danger", label: t("delete.groupAction", { group }), onClick: removeGroup },
+                ]}
+              />
+            </div>
+            <TimeSlotsTable
+              event={event}
+              slots={slotsOn(group, day)}
+              removingIds={removal.pendingSlotIds}
+              busyId={actions.busyId}
+              disabled={isLocked}
+              onAction={actions.run}
+              onRemove={removeSlot}
+            />
+          </>
+        )}
+      </LoadState>
+      {actions.dialogs}
+      {dialog}
+    </InventoryCard>
+  );
+}

@@ -1,0 +1,108 @@
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Button } from "@/kit/Button";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { slotTimeLabel } from "../../slot-groups";
+import type { TicketType } from "../../ticket-type";
+import { BuyerPrice, FaceValue, SoldOfTotal, TypeStatusBadge } from "../type-figures";
+import type { TypeAction } from "../useTypeActions";
+
+interface TimeSlotsTableProps {
+  event: Event;
+  slots: TicketType[];
+  removingIds: readonly string[];
+  busyId: string | undefined;
+  disabled: boolean;
+  onAction: (action: TypeAction, slot: TicketType) => void;
+  onRemove: (slot: TicketType) => void;
+}
+
+export function TimeSlotsTable({
+  event,
+  slots,
+  removingIds,
+  busyId,
+  disabled,
+  onAction,
+  onRemove,
+}: TimeSlotsTableProps) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const time = (date: string | null | undefined) => slotTimeLabel(date ?? "", locale);
+
+  function actionsOf(slot: TicketType) {
+    if (removingIds.includes(slot.id))
+      return (
+        <output className="tw:text-sm tw:leading-7 tw:text-ink-soft">{t("ticket.timeSlots.delete.removing")}</output>
+      );
+    const toggle = slot.active ? "deactivate" : "activate";
+    return (
+      <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-1.5">
+        <Button variant="outline" size="xs" disabled={disabled} onClick={() => onAction("edit", slot)}>
+          {t("common:edit")}
+        </Button>
+        <Button
+          variant="tertiary"
+          size="xs"
+          disabled={disabled}
+          isLoading={slot.id === busyId}
+          onClick={() => onAction(toggle, slot)}
+        >
+          {t(`ticket.timeSlots.${toggle}`)}
+        </Button>
+        <Button variant="secondary" size="xs" disabled={disabled} onClick={() => onRemove(slot)}>
+          {t("ticket.timeSlots.delete.slotAction")}
+        </Button>
+      </div>
+    );
+  }
+
+  const columns: DataTableColumn<TicketType>[] = [
+    {
+      key: "status",
+      title: t("common:status"),
+      isMobileSummary: true,
+      disableRowExpand: true,
+      render: (slot) => <TypeStatusBadge type={slot} event={event} />,
+    },
+    { key: "displayName", title: t("common:name") },
+    {
+      key: "slotStartDate",
+      title: t("eventTickets.colStartTime"),
+      isPrimaryTextColor: true,
+      render: (slot) => time(slot.slotStartDate),
+    },
+    { key: "slotEndDate", title: t("eventTickets.colEndTime"), render: (slot) => time(slot.slotEndDate) },
+    {
+      key: "sold",
+      title: t("eventTickets.colSold"),
+      isMobileSummary: true,
+      render: (slot) => <SoldOfTotal type={slot} />,
+    },
+    {
+      key: "faceValue",
+      title: t("eventTickets.colPriceExclFees"),
+      render: (slot) => <FaceValue type={slot} event={event} />,
+    },
+    {
+      key: "price",
+      title: t("eventTickets.colPriceInclFees"),
+      render: (slot) => <BuyerPrice type={slot} event={event} />,
+    },
+    { key: "actions", align: "right", width: "minmax(250px, 300px)", disableRowExpand: true, render: actionsOf },
+  ];
+
+  return (
+    <DataTable
+      aria-label={t("eventTickets.timeSlotsTitle")}
+      variant="embedded"
+      className="tw:border-t tw:border-line"
+      columns={columns}
+      primaryColumnIndex={2}
+      data={slots}
+      getRowId={(slot) => slot.id}
+    />
+  );
+}

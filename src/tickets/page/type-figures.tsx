@@ -1,0 +1,96 @@
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { formatNumber } from "@/kernel/format/numbers";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Badge, type BadgeVariant } from "@/kit/Badge";
+import { Icon } from "@/kit/Icon";
+import { formatMoney } from "@/kit/money";
+import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { ProgressBar } from "@/kit/ProgressBar";
+import type { TicketType } from "../ticket-type";
+import { salesOf, statusOf, type TypeStatus } from "./type-rules";
+
+interface FigureProps {
+  type: TicketType;
+  event: Event;
+}
+
+const VARIANTS: Record<TypeStatus, BadgeVariant> = {
+  active: "success",
+  scheduled: "orin",
+  soldOut: "pending",
+  hidden: "tertiary",
+  ended: "silver",
+  inactive: "silver",
+};
+
+export function TypeStatusBadge({ type, event }: FigureProps) {
+  const { t } = useTranslation("events");
+  const status = statusOf(type, event);
+  return <Badge variant={VARIANTS[status]} text={t(`eventTickets.status.${status}`)} />;
+}
+
+/** Writes a type's amounts in its currency. */
+function useMoney({ type, event }: FigureProps) {
+  const locale = useLocale();
+  return (amount: number | undefined) => formatMoney(amount, type.currency ?? event.currency?.currency, locale);
+}
+
+/** The price that the organiser set. */
+export function FaceValue(props: FigureProps) {
+  const { t } = useTranslation();
+  const money = useMoney(props);
+  const { faceValue = props.type.price } = props.type;
+  return <span className="tw:font-medium tw:tabular-nums">{faceValue === 0 ? t("free") : money(faceValue)}</span>;
+}
+
+/** What a buyer pays; pointing at it shows what that is made of. */
+export function BuyerPrice({ isLabelled = false, ...props }: FigureProps & { isLabelled?: boolean }) {
+  const { t } = useTranslation("events");
+  const money = useMoney(props);
+  const { price, feeBreakdown = [] } = props.type;
+  const text = isLabelled ? t("eventTickets.priceWithFees", { price: money(price) }) : money(price);
+  if (feeBreakdown.length === 0) return <span className="tw:tabular-nums">{text}</span>;
+
+  const parts = feeBreakdown.map(({ label, amount }, index) => (
+    <div key={index} className="tw:flex tw:justify-between tw:gap-4">
+      <span>{label}</span> <span className="tw:tabular-nums">{money(amount)}</span>
+    </div>
+  ));
+  return (
+    <OverlayTrigger tooltip={parts} placement="top" offsetValue={10} delay={0}>
+      <button
+        type="button"
+        onClick={(press) => press.stopPropagation()}
+        className="tw:inline-flex tw:cursor-help tw:items-center tw:gap-1 tw:rounded-tag tw:whitespace-nowrap tw:tabular-nums"
+      >
+        {text}
+        <Icon name="info" size={12} className="tw:text-ink-faint" />
+        <span className="tw:sr-only">{t("ticket.feeBreakdown")}</span>
+      </button>
+    </OverlayTrigger>
+  );
+}
+
+export function SoldOfTotal({ type }: { type: TicketType }) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const { sold, total } = salesOf([type]);
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-1.5">
+      <div className="tw:whitespace-nowrap tw:tabular-nums">
+        <span className="tw:font-medium">{formatNumber(sold, locale)}</span>{" "}
+        <span className="tw:text-sm tw:text-ink-soft">
+          {t("eventTickets.ofTotal", { total: formatNumber(total, locale) })}
+        </span>
+      </div>
+      <ProgressBar
+        size="thin"
+        value={total ? (sold / total) * 100 : 0}
+        minVisibleValue={2}
+        tone={total > 0 && sold >= total ? "success" : "peach"}
+        ariaLabel={t("eventTickets.colSold")}
+      />
+    </div>
+  );
+}

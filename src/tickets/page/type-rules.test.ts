@@ -1,0 +1,31 @@
+import { expect, test } from "vitest";
+import { toTicketType, type TicketResource } from "../ticket-type";
+import { duplicateOf, freeName, statusOf } from "./type-rules";
+
+const type = (attributes: TicketResource["attributes"]) =>
+  toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
+
+test.each([
+  ["stock", { realStock: 10, maxInventory: 120 }, 50],
+  ["stock", { realStock: -3 }, 40],
+  ["maximum", { realStock: 10, maxInventory: 120 }, 120],
+  ["maximum", { realStock: 10, maxInventory: null }, 50],
+])("a duplicate's quantity in %s mode, of %o", (mode, attributes, stock) => {
+  expect(duplicateOf(type(attributes), "Copy", mode)).toMatchObject({ stock, maxInventory: stock, realStock: 0 });
+});
+
+test("a duplicate's name differs from every other, whatever its case", () => {
+  const others = ["VIP 1", " vip 2 "].map((displayName) => type({ displayName }));
+  expect(freeName((attempt) => `VIP ${attempt}`, others)).toBe("VIP 3");
+});
+
+test.each([
+  [{ active: false, stock: 0 }, "inactive"],
+  [{ stock: 0, flagHidden: true }, "soldOut"],
+  [{ stock: null }, "active"],
+  [{ salesEnd: "2031-05-14 20:00:00" }, "ended"],
+  [{ salesStart: "2031-05-14 20:00:00" }, "active"],
+  [{ salesStart: "2031-05-14 22:00:00" }, "scheduled"],
+])("at nine in the evening at the venue, %o is %s", (attributes, status) => {
+  expect(statusOf(type(attributes), { timezone: "Asia/Tokyo" }, Date.parse("2031-05-14T12:00:00Z"))).toBe(status);
+});

@@ -1,0 +1,42 @@
+import type { Event } from "@/events/event";
+import { toNumberOr } from "@/kernel/api/query-keys";
+import { hasPassed } from "@/kernel/events/event-time";
+import type { TicketType } from "../ticket-type";
+
+export type TypeStatus = "inactive" | "soldOut" | "ended" | "hidden" | "scheduled" | "active";
+
+export function statusOf(type: TicketType, event: Pick<Event, "salesEndDate" | "timezone">, now?: number): TypeStatus {
+  const isPast = (date: string | null | undefined) => hasPassed(date ?? undefined, event.timezone, now);
+  if (!type.active) return "inactive";
+  if (type.flagSoldOut || type.stock === 0) return "soldOut";
+  if (isPast(type.salesEnd) || isPast(event.salesEndDate)) return "ended";
+  if (type.flagHidden) return "hidden";
+  return type.salesStart && !isPast(type.salesStart) ? "scheduled" : "active";
+}
+
+export const canMarkSoldOut = (type: TicketType): boolean => !!type.active && toNumberOr(type.stock) !== 0;
+
+/** How many of these types are sold, and how many there are in all. */
+export function salesOf(types: readonly TicketType[]): { sold: number; total: number } {
+  const sum = (count: (type: TicketType) => number) => types.reduce((total, type) => total + count(type), 0);
+  return {
+    sold: sum(({ sold = 0 }) => sold),
+    total: sum(({ sold = 0, stock, maxInventory }) => maxInventory || sold + (stock ?? 0)),
+  };
+}
+
+/** The first of "Balcony (copy)", "Balcony (copy 2)"… that no other type bears. */
+export function freeName(nameOf: (attempt: number) => string, types: readonly TicketType[]): string {
+  const comparable = (name: string) => name.trim().toLowerCase();
+  const taken = new Set(types.map(({ displayName }) => comparable(displayName)));
+  let attempt = 1;
+  while (taken.has(comparable(nameOf(attempt)))) attempt++;
+  return nameOf(attempt);
+}
+
+/** A type as its duplicate starts: with the whole quantity, whatever its source has sold. */
+export function duplicateOf(source: TicketType, displayName: string, inventoryMode?: string): TicketType {
+  const counted = toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock));
+  const stock = inventoryMode === "stock" ? counted : toNumberOr(source.maxInventory) || counted;
+  return { ...structuredClone(source), displayName, stock, maxInventory: stock, realStock: 0 };
+}
