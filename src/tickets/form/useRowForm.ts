@@ -38,6 +38,16 @@ export function changedAttributes<Attributes extends object>(
   return changed;
 }
 
+/** The same values keep their key, so that a retry creates one row. */
+export function useRequestKey(): (values: object) => string {
+  const attempt = useRef<{ sent: string; key: string }>(undefined);
+  return (values) => {
+    const sent = JSON.stringify(values);
+    if (attempt.current?.sent !== sent) attempt.current = { sent, key: newRequestKey() };
+    return attempt.current.key;
+  };
+}
+
 interface Options<Values> {
   initialValues: Values;
   isReady: boolean;
@@ -52,14 +62,7 @@ interface Options<Values> {
 
 export function useRowForm<Values extends { id?: string }>(options: Options<Values>): FormikProps<Values> {
   const { initialValues, isReady, validate, confirm, save, onSaved, onClose } = options;
-  const attempt = useRef<{ sent: string; key: string }>(undefined);
-
-  /** The same values keep their key, so that a retry creates one row. */
-  function requestKeyFor(values: Values): string {
-    const sent = JSON.stringify(values);
-    if (attempt.current?.sent !== sent) attempt.current = { sent, key: newRequestKey() };
-    return attempt.current.key;
-  }
+  const requestKeyFor = useRequestKey();
 
   return useFormik<Values>({
     initialValues,
