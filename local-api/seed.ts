@@ -220,6 +220,12 @@ export function seedEvents(now: Date): EventRow[] {
       minimumAge: 0,
       flagIsStripeConnected: true,
       flagFundlarkPaymentsReady: true,
+      referralTier1Sales: 3,
+      referralTier1Percentage: 20,
+      referralTier2Sales: 6,
+      referralTier2Percentage: 50,
+      referralTier3Sales: 10,
+      referralTier3Percentage: 100,
       ...more,
     };
   });

@@ -111,6 +111,7 @@ export interface Event {
   referralTier3Sales?: number | null;
   referralTier1Percentage?: number | null;
   referralTier2Percentage?: number | null;
+  referralTier3Percentage?: number | null;
   flagCollectNames?: boolean;
   flagNameChecks?: boolean;
   flagIDRequired?: boolean;
