@@ -4,7 +4,9 @@ import { serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { cors } from "hono/cors";
+import { addAccountRoutes } from "./account.ts";
 import { addAdVideoImportRoutes } from "./ad-video-imports.ts";
+import { addAlternativeViewRoutes } from "./alternative-views.ts";
 import { addAssistantRoutes } from "./assistant.ts";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type Api } from "./api.ts";
@@ -41,8 +43,10 @@ const areas: ((api: Api) => void)[] = [
   addTaskRoutes,
   addSessionRoutes,
   addAuthRoutes,
+  addAccountRoutes,
   addEventRoutes,
   addEventStatusRoutes,
+  addAlternativeViewRoutes,
   addTicketTypeRoutes,
   addSalesControlRoutes,
   addSlotRemovalRoutes,

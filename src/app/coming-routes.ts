@@ -5,7 +5,6 @@ import type { AppRoute } from "@/kernel/frame/route";
 // An area's own route takes a page's place by itself; strike the name out here when you add one.
 const COMING = {
   "": [
-    "account",
     "events",
     "brands",
     "tours",
@@ -23,7 +22,6 @@ const COMING = {
     "demographics",
     "geographics",
     "recap",
-    "details",
     "seating",
     "passes",
     "membership",

@@ -1,3 +1,12 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { ACCOUNT_DELETED } from "./account/account";
 
-export const homeRoutes: AppRoute[] = [{ path: "/", page: async () => (await import("./HomePage")).HomePage }];
+export const homeRoutes: AppRoute[] = [
+  { path: "/", page: async () => (await import("./HomePage")).HomePage },
+  { path: "/account", page: async () => (await import("./account/AccountSettingsPage")).AccountSettingsPage },
+  {
+    path: `/${ACCOUNT_DELETED}`,
+    page: async () => (await import("./account/deletion/AccountDeletedPage")).AccountDeletedPage,
+    for: "everyone",
+  },
+];

@@ -25,7 +25,13 @@ export function Card({ title, subtitle, icon, addition, rightAction, children, c
   return (
     <SurfaceCard as="section" {...rest}>
       {title && (
-        <SectionHeader icon={icon} title={title} subtitle={subtitle} actions={rightAction} className="tw:mb-4">
+        <SectionHeader
+          icon={icon}
+          title={title}
+          subtitle={subtitle}
+          actions={rightAction}
+          className={cn(!!children && "tw:mb-4")}
+        >
           {addition}
         </SectionHeader>
       )}

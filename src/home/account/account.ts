@@ -1,0 +1,14 @@
+/** Keys of the account page's queries. None of them is kept offline. */
+export const accountKeys = {
+  apiKey: (kind: string) => ["account", "api-key", kind],
+  tokens: ["account", "tokens"],
+  twoFactor: ["account", "two-factor"],
+  agents: ["account", "agents"],
+};
+
+/** For requests that carry a secret: the cache drops them as soon as no screen shows them. */
+export const holdsSecret = { gcTime: 0 };
+
+/** The fragment that leads to the deletion section, and the name of the page that follows a deletion. */
+export const DELETE_ACCOUNT = "delete-account";
+export const ACCOUNT_DELETED = "account-deleted";

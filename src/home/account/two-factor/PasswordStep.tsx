@@ -1,0 +1,34 @@
+import { AuthForm } from "@/auth/form/AuthForm";
+import { PasswordField } from "@/auth/form/fields";
+import { FormButtons } from "../FormButtons";
+import { useProtectionStep } from "./steps";
+
+interface Props {
+  explanation: string;
+  submitLabel: string;
+  isDanger?: boolean;
+  onSubmit: (password: string) => Promise<unknown>;
+  onCancel: () => void;
+}
+
+/** Asks for the password before sign-in protection changes. */
+export function PasswordStep({ explanation, onSubmit, ...buttons }: Props) {
+  const { t, passwordProblem } = useProtectionStep();
+  return (
+    <AuthForm
+      initialValues={{ currentPassword: "" }}
+      validate={({ currentPassword }) => ({ currentPassword: passwordProblem(currentPassword) })}
+      onSubmit={({ currentPassword }) => onSubmit(currentPassword)}
+    >
+      <p>{explanation}</p>
+      <PasswordField
+        isFirst
+        name="currentPassword"
+        label={t("passwordLabel")}
+        autoComplete="current-password"
+        className="tw:sm:max-w-80"
+      />
+      <FormButtons {...buttons} />
+    </AuthForm>
+  );
+}
