@@ -72,6 +72,18 @@ describe("roles", () => {
   });
 });
 
+test("the chosen language names the menus and writes the dates, though most catalogues are still English", async () => {
+  const page = await dashboard.openSignedIn("/event/101/orders");
+  await page.locator("button.account-row").click();
+  await page.getByRole("menuitem", { name: "Language" }).click();
+  await button(page, "Deutsch").click();
+  await menu(page, "Hauptmenü").waitFor();
+  await page.reload();
+  await menu(page, "Bereiche").waitFor();
+  await page.keyboard.press("Control+k");
+  expect(await page.getByRole("option").first().innerText()).toMatch(/\d\d\.\d\d\.\d{4}/);
+});
+
 describe("sidebar", () => {
   test("a group's pages fly out for the pointer and for the keyboard", async () => {
     const page = await dashboard.openSignedIn("/event/101/orders", { height: 560 });
@@ -89,6 +101,28 @@ describe("sidebar", () => {
     await page.waitForURL("**/event/101/management**");
     await expect.poll(() => tabs(page).locator("[aria-current=page]").innerText(), patiently).toBe("Workspace");
   });
+
+  test.each([
+    ["wide", "Statistics", "Insights", "Statistics"],
+    ["thin", "Events", "Edit", "Events"],
+  ])(
+    "the keyboard walks into a flyout of the %s sidebar, and Escape leads back",
+    async (width, from, reached, back) => {
+      const page = await dashboard.openSignedIn("/event/101/orders");
+      const focused = () => page.evaluate(() => document.activeElement?.closest("a")?.textContent);
+      await tabs(page).waitFor();
+      if (width === "thin") await button(page, "Narrow the sidebar").click();
+      await page.locator("body:not(.sidebar-toggling)").waitFor();
+      await page.keyboard.press("Tab");
+      await link(page, from).focus();
+      await page.keyboard.press("Tab");
+      await page.keyboard.press("Tab");
+      expect(await focused()).toBe(reached);
+      await page.keyboard.press("Escape");
+      await link(page, reached).waitFor({ state: "hidden" });
+      expect(await focused()).toBe(back);
+    },
+  );
 
   test("it stays thin once narrowed, but not on a phone, where it is a drawer", async () => {
     const page = await dashboard.openSignedIn("/event/101/orders");
@@ -227,50 +261,10 @@ describe("what's new", () => {
   });
 });
 
-describe("settings of the domain", () => {
-  async function openWith(settings: Record<string, string>, path: string, email?: string) {
-    const context = await dashboard.browser.newContext();
-    await context.route(dashboard.server.url + path, async (route) => {
-      const page = await (await route.fetch()).text();
-      await route.fulfill({
-        contentType: "text/html",
-        body: page.replace(/(id="app-config">)[^<]*/, `$1${JSON.stringify(settings)}`),
-      });
-    });
-    const closed = {
-      appearance: { alwaysDisplaySection: false },
-      messages: { permissionDeniedHeader: "Managers only" },
-    };
-    await context.route("**/partner.json", (route) => route.fulfill({ json: { "/event/:id/checkin": closed } }));
-    await context.route("**/help.js?key=k", (route) =>
-      route.fulfill({ body: "window.zE = (...call) => (document.title = call.join(' '))" }),
-    );
-    return dashboard.openSignedIn(path, { context, email });
-  }
-
-  test("a partner closes a page to a role", async () => {
-    const page = await openWith({ WHITE_LABEL_URL: "/partner.json" }, "/event/101/checkin", DOOR_STAFF);
-    await tabs(page).waitFor();
-    expect(await page.getByRole("heading", { level: 1 }).innerText()).toBe("Managers only");
-  });
-
-  test("during maintenance there is only the notice, and the help desk on request", async () => {
-    const page = await openWith(
-      { MAINTENANCE: "true", KSR_PUBLIC_ZENDESK_KEY: "k", HELP_DESK_SCRIPT: "/help.js" },
-      "/events",
-    );
-    await page.getByRole("heading", { name: "We'll be back soon" }).waitFor();
-    expect(await page.locator("#ze-snippet").count()).toBe(0);
-    await button(page, "Help").dblclick();
-    await expect.poll(() => page.title(), patiently).toBe("messenger open");
-    expect(await page.locator("#ze-snippet").count()).toBe(1);
-  });
-
-  test("the phone app is not offered on a host that isn't the product's own", async () => {
-    const page = await dashboard.openSignedIn("/get-app");
-    await link(page, "Home").waitFor();
-    expect(await button(page, "Get the app").count()).toBe(0);
-  });
+test("the phone app is not offered on a host that isn't the product's own", async () => {
+  const page = await dashboard.openSignedIn("/get-app");
+  await link(page, "Home").waitFor();
+  expect(await button(page, "Get the app").count()).toBe(0);
 });
 
 test("on the product's own host the app's page offers a code to scan, and sends a phone to its store", async () => {

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
+import { useDocumentTitle } from "@/kernel/document-title";
 import { MaintenancePage } from "@/kernel/frame/MaintenancePage";
 import { offersHelp } from "./services/help-desk";
 import { HelpButton } from "./services/HelpButton";
@@ -7,6 +8,7 @@ import { HelpButton } from "./services/HelpButton";
 /** All there is during maintenance, or when a partner's configuration could not be read. */
 export function ClosedDashboard({ isConfigured }: { isConfigured: boolean }) {
   const { t } = useTranslation();
+  useDocumentTitle();
   return (
     <>
       {isConfigured ? (

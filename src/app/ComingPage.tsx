@@ -1,14 +1,13 @@
 import { useTranslation } from "react-i18next";
 import { Link, Navigate, useLocation } from "react-router";
-import { isForbiddenError, isNotFoundError } from "@/kernel/api/http-errors";
 import { useDocumentTitle } from "@/kernel/document-title";
+import { MissingSection } from "@/kernel/frame/MissingSection";
 import { translateTitle, type CategoryGroup, type NavItem } from "@/kernel/frame/navigation/nav-item";
-import { useFrameNavigation, type Section } from "@/kernel/frame/navigation/navigation";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { Button } from "@/kit/Button";
-import { LoadingBar } from "@/kit/LoadingBar";
 
 const isOffered = ({ visible, disabled }: NavItem) => visible && !disabled;
 
@@ -51,20 +50,4 @@ export function SectionStartPage() {
   if (section.name === undefined) return <MissingSection section={section} />;
   const first = pagesOfSection(groups).find(isOffered);
   return first ? <Navigate to={first.href + search} replace /> : <PermissionDeniedPage />;
-}
-
-function MissingSection({ section: { failure, retry } }: { section: Section }) {
-  const { t } = useTranslation();
-  if (!failure) return <LoadingBar size="sm" className="tw:min-h-[60vh]" />;
-  if (isForbiddenError(failure)) return <PermissionDeniedPage />;
-  if (isNotFoundError(failure)) return <NotFoundPage />;
-  return (
-    <PageNotice
-      iconName="warning"
-      title={t("errorPage.title")}
-      actions={<Button onClick={retry}>{t("tryAgain")}</Button>}
-    >
-      {t("networkError")}
-    </PageNotice>
-  );
 }

@@ -15,13 +15,11 @@ const clean = (value: unknown): string => (typeof value === "string" ? value.tri
 
 const messagesOf = (config: NamedConfig | null | undefined) => config?.messages ?? config?.["*"]?.messages;
 
-/** The partner's pattern for page titles; empty on the product's own domains. */
-export const documentTitleTemplate = (): string => clean(getWhiteLabelConfig()["*"]?.messages?.documentTitle);
-
 /** What the dashboard calls itself: the white-label partner's name, else the product's. */
 export function resolveClientName(config: NamedConfig | null = { "*": getWhiteLabelConfig()["*"] }): string {
   const messages = messagesOf(config);
-  const title = clean(messages?.documentTitle).replace(/\s*[–-]\s*Powered by\s+Kestrune.*$/i, "");
+  const template = clean(messages?.documentTitle).replace(/\{.*?\}[\s|–-]*/g, "");
+  const title = template.replace(/\s*[–-]\s*Powered by\s+Kestrune.*$/i, "");
   const lastPiece = clean(title.split(/\s-\s/).at(-1));
   return clean(messages?.copyright) || lastPiece.replace(/\s+(Ticketing|Dashboard)$/i, "") || PRODUCT_NAME;
 }

@@ -3,8 +3,9 @@ export interface AppConfig {
   API_BASE: string;
   /** The web site where people buy tickets. */
   API_CONSUMER: string;
-  /** The same of the first white-label partner. */
+  /** The same of the two white-label partners. */
   VL_CONSUMER: string;
+  QUIL_CONSUMER: string;
   /** Where uploaded pictures and files are served from. */
   CDN_URL: string;
   ASSET_URL: string;
@@ -31,6 +32,9 @@ export interface AppConfig {
   /** The phone app's pages in the two stores. */
   APP_STORE_URL: string;
   GOOGLE_PLAY_URL: string;
+  /** The same of the door staff's app. */
+  DOOR_APP_STORE_URL: string;
+  DOOR_APP_GOOGLE_PLAY_URL: string;
   FACEBOOK_URL: string;
   X_URL: string;
   /** The address of a partner domain's white-label configuration, a JSON document. */
@@ -49,6 +53,7 @@ const defaults: AppConfig = {
   API_BASE: "",
   API_CONSUMER: "https://www.kestrune.example",
   VL_CONSUMER: "https://www.velmora.example",
+  QUIL_CONSUMER: "",
   CDN_URL: "",
   ASSET_URL: "",
   X_SOURCE_ORIGIN: "",
@@ -71,6 +76,8 @@ const defaults: AppConfig = {
   TAG_MANAGER_SCRIPT: "https://www.googletagmanager.com/gtm.js",
   APP_STORE_URL: "https://apps.apple.com/app/id1000000000",
   GOOGLE_PLAY_URL: "https://play.google.com/store/apps/details?id=example.kestrune.varivuvi",
+  DOOR_APP_STORE_URL: "https://apps.apple.com/app/id1000000001",
+  DOOR_APP_GOOGLE_PLAY_URL: "https://play.google.com/store/apps/details?id=example.kestrune.scanrook",
   FACEBOOK_URL: "https://www.facebook.com/kestrune",
   X_URL: "https://x.com/kestrune",
   WHITE_LABEL_URL: "",

@@ -1,6 +1,7 @@
 import { useEffect } from "react";
-import { documentTitleTemplate, resolveClientName } from "./client-name";
+import { resolveClientName } from "./client-name";
 import { fillPlaceholders } from "./format/text";
+import { getPathConfig } from "./frame/path-config";
 
 type TitlePart = string | null | undefined | false;
 
@@ -8,13 +9,16 @@ type TitlePart = string | null | undefined | false;
 export function formatDocumentTitle(template: string | undefined, values: readonly TitlePart[] = []): string {
   const given = values.filter(Boolean);
   if (!template) return [...given, resolveClientName()].join(" | ");
+  // The last placeholder takes all that is left, so that no tab loses the name of its event.
+  const last = Math.max(template.split("{").length - 2, 0);
+  const filling = [...given.slice(0, last), given.slice(last).join(" | ")];
   // Placeholders without a value would leave their separators hanging.
-  return fillPlaceholders(template, given).replace(/^[\s|–-]+|[\s|–-]+$/g, "") || resolveClientName();
+  return fillPlaceholders(template, filling).replace(/^[\s|–-]+|[\s|–-]+$/g, "") || resolveClientName();
 }
 
-/** Names the tab while the page is shown: `useDocumentTitle(event?.displayName, t("tickets"))`. */
+/** Names the tab while the page is shown: `useDocumentTitle(t("tickets"), event?.displayName)`. */
 export function useDocumentTitle(...values: TitlePart[]): void {
-  const title = formatDocumentTitle(documentTitleTemplate(), values);
+  const title = formatDocumentTitle(getPathConfig(location.pathname).messages?.documentTitle, values);
   useEffect(() => {
     const before = document.title;
     document.title = title;

@@ -1,3 +1,4 @@
+import { loadScript } from "@/kit/load-script";
 import { appConfig } from "./config";
 
 const SDK_SCRIPT = "https://connect.facebook.net/en_US/sdk.js";
@@ -26,27 +27,18 @@ declare global {
   }
 }
 
-let loading: Promise<MetaSdk> | undefined;
-
 /** Meta's web SDK, loaded once; after a failure the next call tries again. */
-export function loadMetaSdk(): Promise<MetaSdk> {
-  if (loading) return loading;
-  if (window.FB) return Promise.resolve(window.FB);
-  if (!appConfig.META_APP_ID) return Promise.reject(new Error("No Meta app is set up for this dashboard."));
-  const script = Object.assign(document.createElement("script"), { src: SDK_SCRIPT, async: true });
-  loading = new Promise((resolve, reject) => {
-    const settle = () => {
-      if (window.FB) {
-        window.FB.init({ appId: appConfig.META_APP_ID, version: GRAPH_VERSION });
-        return resolve(window.FB);
-      }
-      script.remove();
-      loading = undefined;
-      reject(new Error("Meta's SDK could not be loaded."));
-    };
-    script.addEventListener("load", settle);
-    script.addEventListener("error", settle);
-  });
-  document.head.append(script);
-  return loading;
+export async function loadMetaSdk(): Promise<MetaSdk> {
+  if (window.FB) return window.FB;
+  if (!appConfig.META_APP_ID) throw new Error("No Meta app is set up for this dashboard.");
+  return start(await loadScript(SDK_SCRIPT));
+}
+
+function start(script: HTMLScriptElement): MetaSdk {
+  if (!window.FB) {
+    script.remove();
+    throw new Error("Meta's SDK could not be loaded.");
+  }
+  window.FB.init({ appId: appConfig.META_APP_ID, version: GRAPH_VERSION });
+  return window.FB;
 }

@@ -2,7 +2,7 @@ import { useLocation } from "react-router";
 import { canSeeSalesAnalytics } from "@/analytics/sales-analytics-access";
 import { useBankingAccountStatus } from "@/banking/BankingAccountStatusProvider";
 import { canAccessCapitalPortal } from "@/banking/capital-portal-access";
-import { pagesOf, type CategoryGroup } from "@/kernel/frame/navigation/nav-item";
+import { pagesOf, type CategoryGroup, type NavItem } from "@/kernel/frame/navigation/nav-item";
 import type { Navigation } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig } from "@/kernel/frame/white-label";
@@ -10,6 +10,7 @@ import { isStaffUser } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
 import { getBrandMenuItems } from "./brand-menu";
+import { withoutClosedPages } from "./closed-pages";
 import { getEventMenuItems } from "./event-menu";
 import { useIsExperience } from "./experiences";
 import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
@@ -24,13 +25,14 @@ export function useMenus(user: SessionUser): Navigation {
   const { isAccountActive } = useBankingAccountStatus();
   const isPromoter = useAppSelector(({ events }) => events.events.some(({ self }) => self?.role === "promoter"));
 
-  const eventGroups = event ? getEventMenuItems({ event, user, path, configs }) : [];
+  const offered = (items: NavItem[]) => withoutClosedPages(items, { user, eventRole: event?.self?.role });
+  const eventGroups = event ? offered(getEventMenuItems({ event, user, path, configs })) : [];
   const brandGroups = brand
-    ? getBrandMenuItems({ brand, user, path, configs, isBankingActive: isAccountActive(brand.id) })
+    ? offered(getBrandMenuItems({ brand, user, path, configs, isBankingActive: isAccountActive(brand.id) }))
     : [];
   const groups: CategoryGroup[] =
     section?.kind === "tour"
-      ? [{ items: buildTourMenuItems(path, section.id) }]
+      ? [{ items: offered(buildTourMenuItems(path, section.id)) }]
       : [...eventGroups, ...brandGroups].map((category) => ({
           category,
           visible: category.visible,
@@ -40,7 +42,7 @@ export function useMenus(user: SessionUser): Navigation {
   const leadsBrand = brand?.isOwner || brand?.isAdmin || ["owner", "admin"].includes(brand?.socialRole ?? "");
 
   return {
-    entries: getMainMenuItems({ user, path, eventGroups, brandGroups, isExperience, isPromoter }),
+    entries: offered(getMainMenuItems({ user, path, eventGroups, brandGroups, isExperience, isPromoter })),
     groups,
     section,
     walkthroughRights: {

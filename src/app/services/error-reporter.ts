@@ -1,9 +1,12 @@
 import { addEventProcessor, browserTracingIntegration, captureMessage, init } from "@sentry/react";
 import { redactReport } from "./report-redaction";
+import { APP_VERSION } from "./useAppVersionCheck";
 
 export function startErrorReporter(dsn: string): void {
   init({
     dsn,
+    // Sessions are tracked only for a named release.
+    release: APP_VERSION || undefined,
     integrations: [browserTracingIntegration()],
     tracesSampleRate: 0.1,
     beforeSendSpan: redactReport,

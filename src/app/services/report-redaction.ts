@@ -1,7 +1,18 @@
 // Error reports leave the platform, so the addresses in them lose whatever signs somebody in or opens a private page.
 const MARK = "REDACTED";
 const TOKEN_PARAMETERS = ["token", "invitationToken", "code", "state", "key", "pk", "previewKey", "signature", "email"];
-const FRAGMENT_TOKENS = ["token", "access_token", "id_token", "code", "state"];
+const FRAGMENT_TOKENS = [
+  "token",
+  "access_token",
+  "id_token",
+  "code",
+  "state",
+  "email",
+  "enrollment",
+  "claim",
+  "lpx_signup",
+  "request",
+];
 const HAND_OFF_PATHS = ["/welcome/sign-in", "/welcome/create-account", "/welcome/payout-mode", "/start"];
 const HAND_OFF_FRAGMENT = /handoff/i;
 const NESTED_ADDRESSES = ["next", "redirect", "redirect_uri", "callback"];

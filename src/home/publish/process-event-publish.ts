@@ -2,7 +2,7 @@ import { getI18n } from "react-i18next";
 import type { Event } from "@/events/event";
 import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { isIdentityVerified } from "@/kernel/roles/roles";
+import { isProfileVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { notifySuccess } from "@/kernel/store/notices";
 
@@ -30,7 +30,7 @@ export interface PublishOptions {
 
 /** Whether the user must prove who they are before they may change the event's status. */
 export const needsIdentityCheck = (user: SessionUser | null, event: Pick<Event, "flagIsStripeConnected">): boolean =>
-  !isIdentityVerified(user?.verifyInfo) &&
+  !isProfileVerified(user?.verifyInfo) &&
   !getWhiteLabelConfig().global?.behavior?.skipIDVerificationStep &&
   !event.flagIsStripeConnected;
 

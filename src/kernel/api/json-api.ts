@@ -11,8 +11,6 @@ import {
 import { dashboardHeaders } from "./headers";
 import { dropRefusedSession, sendToApi } from "./send";
 
-export { transportErrorDetails, type ApiErrorItem, type FieldErrors };
-
 /** The failure of a request: the server's own error items, or one of the transport's. */
 export class ApiError extends Error {
   override name = "ApiError";

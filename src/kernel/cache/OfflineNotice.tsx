@@ -10,7 +10,7 @@ export function OfflineNotice() {
     <Callout
       iconName="warning"
       role="status"
-      className="tw:fixed tw:inset-x-4 tw:bottom-4 tw:z-(--z-overlay) tw:mx-auto tw:w-fit tw:max-w-140 tw:shadow-floating"
+      className="offline-notice tw:fixed tw:inset-x-4 tw:bottom-4 tw:z-(--z-overlay) tw:mx-auto tw:w-fit tw:max-w-140 tw:shadow-floating"
     >
       <p>
         <b className="tw:font-semibold">{t("offlineNotice.title")}</b> {t("offlineNotice.body")}

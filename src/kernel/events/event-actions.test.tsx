@@ -82,6 +82,6 @@ test("a pin shows at once and is taken back when the server refuses", async () =
   answerWith(() => new Response(null, { status: 500 }));
   const pinning = store.dispatch(PIN_EVENT("1", false));
   expect(store.getState().events.events[0]?.pinned).toBe(true);
-  await expect(pinning).rejects.toThrow("500");
+  await expect(pinning).rejects.toMatchObject({ response: { status: 500 } });
   expect(store.getState().events.events[0]?.pinned).toBe(false);
 });

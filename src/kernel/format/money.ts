@@ -1,6 +1,6 @@
 import { currencyFractionDigits } from "@/kit/currency-digits";
-import { minorUnitFactor } from "./currencies";
 import { numberFormat } from "@/kit/formatters";
+import { minorUnitFactor } from "./currencies";
 
 // Amounts in minor units with all their digits are the kit's `formatMoney`.
 
@@ -42,13 +42,13 @@ function currencyDigits(code: string, options: Intl.NumberFormatOptions): Intl.N
 /** An amount in major units, as a number or as decimal text; "-" when it is neither. */
 export function formatCurrency(
   amount: number | string | null | undefined,
-  currency = "USD",
+  currency?: string | null,
   options: Intl.NumberFormatOptions = {},
   locale?: string,
 ): string {
   const value = readAmount(amount);
   if (value === null) return "-";
-  const code = (options.currency ?? currency).toUpperCase();
+  const code = (options.currency || currency || "USD").toUpperCase();
   const plain = `${value} ${code}`;
   if (typeof value === "string" && !keepsEveryDigit()) return plain;
   try {
@@ -62,12 +62,12 @@ export function formatCurrency(
 /** An amount in minor units in whole major units, for figures and charts: 123456 cents as "$1,235". */
 export function formatMinorCurrency(
   minor: number | null | undefined,
-  currency = "USD",
+  currency?: string | null,
   locale?: string,
   fractionDigits?: number | null,
 ): string | null {
   if (minor === null || minor === undefined || Number.isNaN(minor)) return null;
-  const code = currency.toUpperCase();
+  const code = (currency || "USD").toUpperCase();
   const major = minor / minorUnitFactor(code, fractionDigits ?? undefined);
   try {
     return numberFormat(locale, { style: "currency", currency: code, maximumFractionDigits: 0 }).format(major);

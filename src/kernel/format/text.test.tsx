@@ -1,6 +1,8 @@
 import { expect, test } from "vitest";
+import { isValidEmail } from "@/kit/email-address";
+import { slugify } from "@/kit/slug";
 import { getLocalCurrency } from "./local-currency";
-import { capitalizeWords, fillPlaceholders, htmlToText, isValidEmail, slugify, titleCaseFromSlug } from "./text";
+import { capitalizeWords, fillPlaceholders, htmlToText, titleCaseFromSlug } from "./text";
 
 test.each([
   [capitalizeWords("hello world-wide"), "Hello World-Wide"],

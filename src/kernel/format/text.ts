@@ -1,8 +1,3 @@
-import { isValidEmail } from "@/kit/email-address";
-
-export { isValidEmail };
-export { slugify } from "@/kit/slug";
-
 /** "hello world-wide" as "Hello World-Wide"; the rest of each word stays as it is. */
 export const capitalizeWords = (text: string): string =>
   text.replace(/(?<![\p{L}\p{N}_]['’]?)\p{L}/gu, (first) => first.toUpperCase());
@@ -16,8 +11,6 @@ export function fillPlaceholders(template = "", values: readonly unknown[] = [])
   let next = 0;
   return template.replace(/\{.*?\}/g, () => String(values[next++] ?? ""));
 }
-
-export { isValidEmail as validateEmail };
 
 /** What an HTML fragment says, one line per paragraph. Nothing in it runs or loads. */
 export function htmlToText(html: string): string {

@@ -2,6 +2,8 @@ import { useTranslation } from "react-i18next";
 import { appConfig } from "../config";
 import { getWhiteLabelConfig } from "./white-label";
 
+const YEAR = new Date().getFullYear();
+
 const networks = [
   {
     name: "Facebook",
@@ -23,7 +25,7 @@ export function Footer() {
         <span className="tw:grid tw:h-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-ink-disabled tw:px-2">
           <img src="/resources/images/ks_white_logo_only.svg" alt={t("kestruneAlt")} className="tw:h-3.5" />
         </span>
-        {copyright || t("footerCopyright", { year: new Date().getFullYear() })}
+        {copyright || t("footerCopyright", { year: YEAR })}
       </a>
       {networks.map(({ name, href, drawing }) => (
         <a

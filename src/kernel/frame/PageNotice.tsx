@@ -15,7 +15,7 @@ export function PageNotice({ iconName, title, children, actions }: PageNoticePro
       <span className="tw:mb-5 tw:grid tw:size-14 tw:place-items-center tw:rounded-panel tw:border tw:border-line tw:bg-surface tw:text-ink-soft tw:shadow-raised">
         <Icon name={iconName} size={24} />
       </span>
-      <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance">{title}</h1>
+      <h1 className="tw:text-xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere">{title}</h1>
       {children && <p className="tw:mt-2 tw:max-w-[52ch] tw:text-balance tw:text-ink-soft">{children}</p>}
       {actions && <div className="tw:mt-6 tw:flex tw:flex-wrap tw:justify-center tw:gap-2">{actions}</div>}
     </section>

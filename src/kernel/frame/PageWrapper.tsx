@@ -7,7 +7,6 @@ import { readStaffPreview, subscribeStaffView } from "../session/staff-view";
 import { useAppDispatch, useAppSelector } from "../store/store";
 import { PreLoader } from "./PreLoader";
 import { useCurrentRoute } from "./route";
-import { getWhiteLabelConfig } from "./white-label";
 
 interface PageWrapperProps {
   /** What stands around the pages of signed-in users. It is no part of the first page. */
@@ -33,7 +32,6 @@ export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
     if (asksForSession) void dispatch(FETCH_SESSION({ hideError: true }));
   }, [asksForSession, dispatch]);
 
-  useEffect(applyWhiteLabelLook, []);
   useScrollToTop();
 
   const isFramed = realUserId !== null && (route?.for ?? "members") === "members";
@@ -51,13 +49,6 @@ export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
       </Suspense>
     </div>
   );
-}
-
-function applyWhiteLabelLook(): void {
-  const config = getWhiteLabelConfig();
-  document.documentElement.style.setProperty("--baseFont", config.global?.appearance?.fontFamily ?? "");
-  const favicon = config["*"]?.appearance?.icons?.favicon ?? "/resources/images/favicon.ico";
-  document.getElementById("favicon")?.setAttribute("href", favicon);
 }
 
 /** A new page starts at its top; going back, the browser restores the place. */

@@ -28,7 +28,7 @@ export function PreLoader() {
   if (isBooting) return null;
   const logo = getWhiteLabelConfig()["*"]?.appearance?.assets?.headerLogo ?? "/resources/images/ks-logo.png";
   return (
-    <div role="status" className="tw:grid tw:min-h-[70vh] tw:place-items-center tw:text-ink-soft">
+    <output className="tw:grid tw:min-h-[70vh] tw:place-items-center tw:text-ink-soft">
       <div className="tw:flex tw:flex-col tw:items-center tw:gap-4 tw:text-center">
         {isPartner && (
           <div>
@@ -45,6 +45,6 @@ export function PreLoader() {
         <WingsMark showPeachBar={false} className="tw:w-16 tw:animate-pulse" />
         <RotatingLoadingMessage />
       </div>
-    </div>
+    </output>
   );
 }

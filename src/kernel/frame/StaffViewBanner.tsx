@@ -11,7 +11,7 @@ export function StaffViewBanner({ user }: { user: SessionUser }) {
   return (
     <output
       title={t("viewAsRegularUserHint")}
-      className="tw:fixed tw:inset-x-4 tw:bottom-4 tw:z-(--z-toast) tw:mx-auto tw:flex tw:w-fit tw:max-w-[calc(100vw-32px)] tw:items-center tw:gap-2 tw:rounded-full tw:bg-ink tw:px-4 tw:py-2 tw:text-sm tw:text-white tw:shadow-floating"
+      className="staff-view-banner tw:fixed tw:inset-x-4 tw:bottom-4 tw:z-(--z-toast) tw:mx-auto tw:flex tw:w-fit tw:max-w-[calc(100vw-32px)] tw:items-center tw:gap-2 tw:rounded-full tw:bg-ink tw:px-4 tw:py-2 tw:text-sm tw:text-white tw:shadow-floating"
     >
       <Icon name="security" size={16} />
       <span className="tw:truncate">{t("viewingAsRegularUser")}</span>

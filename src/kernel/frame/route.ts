@@ -6,7 +6,6 @@ export interface RouteOptions {
   hideSidebar?: boolean;
   hideFooter?: boolean;
   hideHeader?: boolean;
-  enableHomeButton?: boolean;
   enableIncDataFetch?: boolean;
   skipSessionFetch?: boolean;
 }

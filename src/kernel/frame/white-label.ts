@@ -33,10 +33,18 @@ export function getRouteConfig(pattern = "*"): WhiteLabelEntry {
     ...all,
     ...own,
     appearance: { ...all?.appearance, ...own?.appearance },
+    behavior: { ...all?.behavior, ...own?.behavior },
     messages: { ...all?.messages, ...own?.messages },
   };
 }
 
-export const PRODUCT_LOGO = "/resources/images/kestrune.svg";
+/** Gives the page the domain's typeface and icon. */
+export function applyWhiteLabelLook(): void {
+  document.documentElement.style.setProperty("--baseFont", loaded.global?.appearance?.fontFamily ?? "");
+  const favicon = loaded["*"]?.appearance?.icons?.favicon ?? "/resources/images/favicon.ico";
+  document.getElementById("favicon")?.setAttribute("href", favicon);
+}
+
+const PRODUCT_LOGO = "/resources/images/kestrune.svg";
 
 export const getHeaderLogo = (): string => loaded["*"]?.appearance?.assets?.headerLogo ?? PRODUCT_LOGO;

@@ -1,3 +1,4 @@
+import { loadScript } from "@/kit/load-script";
 import { appConfig } from "../config";
 
 const MAPS_SCRIPT = "https://maps.googleapis.com/maps/api/js";
@@ -21,21 +22,12 @@ export function loadGoogleMaps(): Promise<void> {
 async function load(): Promise<void> {
   if (document.querySelector(`script[src^="${MAPS_SCRIPT}"]`)) return untilReady();
   if (!appConfig.GOOGLE_MAPS_KEY) throw new Error("No maps key is set.");
-  const address = `${MAPS_SCRIPT}?libraries=places,marker&language=${mapsLanguage()}`;
-  const script = document.createElement("script");
-  script.async = true;
-  script.src = `${address}&key=${encodeURIComponent(appConfig.GOOGLE_MAPS_KEY)}`;
-  try {
-    await new Promise((loaded, failed) => {
-      script.addEventListener("load", loaded);
-      script.addEventListener("error", () => failed(new Error(`Failed to load script: ${address}`)));
-      document.head.append(script);
-    });
-    await untilReady();
-  } catch (failure) {
+  const key = encodeURIComponent(appConfig.GOOGLE_MAPS_KEY);
+  const script = await loadScript(`${MAPS_SCRIPT}?libraries=places,marker&language=${mapsLanguage()}&key=${key}`);
+  await untilReady().catch((failure: unknown) => {
     script.remove();
     throw failure;
-  }
+  });
 }
 
 async function untilReady(): Promise<void> {

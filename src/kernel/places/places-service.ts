@@ -17,7 +17,7 @@ class PlacesApiError extends Error {
 
 /** Reports what went wrong and fails with what the user may read. */
 function fail(reason: keyof typeof placeErrors, cause: unknown): never {
-  console.error(cause);
+  reportError(cause);
   throw new Error(placeErrors[reason], { cause });
 }
 

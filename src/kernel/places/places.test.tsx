@@ -65,10 +65,12 @@ test.each([
   ["OVER_QUERY_LIMIT", null, { message: placeErrors.QUERY_LIMIT }],
   ["UNKNOWN_ERROR", null, { message: placeErrors.SEARCH_FAILED }],
 ])("a search that the provider answers with %s", async (status, hits, outcome) => {
-  vi.spyOn(console, "error").mockImplementation(() => {});
+  const report = vi.fn();
+  vi.stubGlobal("reportError", report);
   class AutocompleteService {
     getPlacePredictions = (_request: unknown, answer: (...answer: unknown[]) => void) => answer(hits, status);
   }
   vi.stubGlobal("google", { maps: { places: { AutocompleteService } } });
   expect(await new PlacesService().searchPlaces("hall").catch((failure: unknown) => failure)).toMatchObject(outcome);
+  expect(report).toHaveBeenCalledTimes(Array.isArray(outcome) ? 0 : 1);
 });

@@ -26,5 +26,3 @@ export function PermissionDeniedPage({ header, subHeader }: PermissionDeniedProp
     </PageNotice>
   );
 }
-
-export { PermissionDeniedPage as NoAccessPage };

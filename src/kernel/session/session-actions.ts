@@ -7,7 +7,7 @@ import { notifyErrors } from "../store/notices";
 import type { AppDispatch } from "../store/store";
 import type { SessionUser } from "./session-user";
 import { announceSignOut, runSignOutSteps } from "./sign-out-steps";
-import { SessionTransitionGuard } from "./transition-guard";
+import { SessionTransitionGuard, type SessionCheck } from "./transition-guard";
 
 export const sessionTransitions = new SessionTransitionGuard();
 
@@ -54,7 +54,7 @@ export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_
       if (credentialChanged) sessionTransitions.invalidate();
       const policy = { preserveUserOnFailure, showError: !hideError, successOptions };
       const joined = sessionTransitions.joinRequest(policy);
-      if (joined) return joined.promise as Promise<SessionUser | undefined>;
+      if (joined?.promise) return joined.promise;
       const check = sessionTransitions.beginRequest(policy);
       const outcome = askForSession(dispatch, phases, check);
       sessionTransitions.attachPromise(check, outcome);
@@ -65,7 +65,7 @@ export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_
 async function askForSession(
   dispatch: AppDispatch,
   phases: Phases<SessionAnswer>,
-  check: ReturnType<SessionTransitionGuard["beginRequest"]>,
+  check: SessionCheck,
 ): Promise<SessionUser | undefined> {
   dispatch(phases.start());
   try {

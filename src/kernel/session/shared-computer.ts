@@ -1,18 +1,8 @@
+import { browserStorage } from "@/kit/stored";
+
 const KEY = "ksr_shared_computer";
 
 /** Whether the person who signed in said that others use this browser too. */
-export function isSharedComputer(): boolean {
-  try {
-    return localStorage.getItem(KEY) === "true";
-  } catch {
-    return false;
-  }
-}
+export const isSharedComputer = (): boolean => browserStorage.read(KEY) === "true";
 
-export function setSharedComputer(isShared: boolean): void {
-  try {
-    localStorage.setItem(KEY, String(isShared));
-  } catch {
-    // A browser without storage keeps nothing for the next person either.
-  }
-}
+export const setSharedComputer = (isShared: boolean): void => void browserStorage.write(KEY, String(isShared));

@@ -1,3 +1,4 @@
+import { browserStorage } from "@/kit/stored";
 import { forgetAllDrafts } from "./drafts";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
@@ -22,22 +23,10 @@ export async function runSignOutSteps(userId: string | null): Promise<void> {
 // To other tabs a missing cookie looks like an expired session, so a sign-out by choice leaves its time here.
 const SIGNED_OUT_AT = "ksr_signed_out_at";
 
-export function announceSignOut(): void {
-  try {
-    localStorage.setItem(SIGNED_OUT_AT, String(Date.now()));
-  } catch {
-    // The other tabs still see the cookie go.
-  }
-}
+export const announceSignOut = (): void => void browserStorage.write(SIGNED_OUT_AT, String(Date.now()));
 
 /** Whether the user has signed out by choice, in any tab, since that moment. */
-export function hasSignedOutSince(moment: number): boolean {
-  try {
-    return Number(localStorage.getItem(SIGNED_OUT_AT)) >= moment;
-  } catch {
-    return false;
-  }
-}
+export const hasSignedOutSince = (moment: number): boolean => Number(browserStorage.read(SIGNED_OUT_AT)) >= moment;
 
 /** Calls back when the user signs out in another tab. */
 export function watchSignOuts(signedOut: () => void): void {

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { browserStorage } from "@/kit/stored";
 import type { SessionUser } from "./session-user";
 
 // A staff member's choice to see the dashboard as customers do, kept for each user of this browser.
@@ -14,16 +15,11 @@ export function subscribeStaffView(listener: () => void): () => void {
   };
 }
 
-export function readStaffPreview(userId: string | null | undefined): boolean {
-  try {
-    return !!userId && localStorage.getItem(keyOf(userId)) === "true";
-  } catch {
-    return false;
-  }
-}
+export const readStaffPreview = (userId: string | null | undefined): boolean =>
+  !!userId && browserStorage.read(keyOf(userId)) === "true";
 
 function writeStaffPreview(userId: string, on: boolean): void {
-  localStorage.setItem(keyOf(userId), String(on));
+  browserStorage.write(keyOf(userId), String(on));
   for (const listener of listeners) listener();
 }
 

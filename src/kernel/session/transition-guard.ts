@@ -1,3 +1,5 @@
+import type { SessionUser } from "./session-user";
+
 export interface SessionPolicy {
   /** Keep the signed-in user when the check fails for a passing reason. */
   preserveUserOnFailure: boolean;
@@ -9,7 +11,7 @@ export interface SessionPolicy {
 export interface SessionCheck {
   controller: AbortController;
   policy: SessionPolicy;
-  promise: Promise<unknown> | null;
+  promise: Promise<SessionUser | undefined> | null;
   sequence: number;
 }
 
@@ -65,7 +67,7 @@ export class SessionTransitionGuard {
     };
     return this.activeRequest;
   }
-  attachPromise(check: SessionCheck, promise: Promise<unknown>): void {
+  attachPromise(check: SessionCheck, promise: Promise<SessionUser | undefined>): void {
     if (this.activeRequest === check) check.promise = promise;
   }
   isCurrent(check: SessionCheck): boolean {

@@ -1,4 +1,5 @@
 import { createAction, createReducer } from "@reduxjs/toolkit";
+import { appConfig } from "../config";
 
 /** What the page's domain decides: the white-label partner it belongs to. */
 export interface SharedState {
@@ -9,7 +10,7 @@ export interface SharedState {
 
 export const SET_SHARED_STATE = createAction<Partial<SharedState>>("SET_SHARED_STATE");
 
-const initial: SharedState = { isVlDomain: false, isQhDomain: false, QUIL_CONSUMER: "" };
+const initial: SharedState = { isVlDomain: false, isQhDomain: false, QUIL_CONSUMER: appConfig.QUIL_CONSUMER };
 
 export const sharedReducer = createReducer(initial, (builder) =>
   builder.addCase(SET_SHARED_STATE, (state, { payload }) => ({ ...state, ...payload })),

@@ -1,3 +1,5 @@
+import { readRecord, toNumberOr } from "../api/query-keys";
+
 export interface ListPagination {
   limit: number;
   offset: number;
@@ -11,13 +13,18 @@ type FetchPage<Answer> = (offset: number, limit: number, total?: number) => Prom
 /** Called once per page, in page order: with a failure, or with none, the answer and where it stands in the list. */
 export type OnPage<Answer> = (failure: unknown, answer?: Answer, page?: PageInfo) => void;
 
+function readPagination(answer: unknown): ListPagination {
+  const { limit, offset, total } = readRecord(readRecord(answer).pagination);
+  return { limit: toNumberOr(limit), offset: toNumberOr(offset), total: toNumberOr(total) };
+}
+
 /** Fetches a long list quickly: the first page, then the others several at a time, handed over in order. */
 export class ParallelPager<Answer> {
   #aborted = false;
 
   constructor(
     private readonly fetchPage: FetchPage<Answer>,
-    private readonly paginationOf: (answer: Answer) => ListPagination,
+    private readonly paginationOf: (answer: Answer) => ListPagination = readPagination,
     private readonly mostAtOnce = 6,
   ) {}
 

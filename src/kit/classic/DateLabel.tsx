@@ -32,8 +32,7 @@ export function DateLabel({ value, tz, format = "LLL", className }: DateLabelPro
   if (Number.isNaN(date.getTime())) return null;
 
   const fields = typeof format === "string" ? formats[format] : format;
-  const write = (timeZone?: string) =>
-    new Intl.DateTimeFormat(i18n.resolvedLanguage, { ...fields, timeZone }).format(date);
+  const write = (timeZone?: string) => new Intl.DateTimeFormat(i18n.language, { ...fields, timeZone }).format(date);
   let text;
   try {
     // A plain day is read as midnight in UTC, and is that day in every zone.

@@ -14,6 +14,7 @@ import { toTableRows, withDetailRow, type JSONDatatableProps, type JSONTable } f
 import { useIsInView } from "./json-table/useIsInView";
 import { LOAD_DONE, LOAD_FAILED, LOAD_STREAMING, useLoadedRows } from "./json-table/useLoadedRows";
 import { LegacySearchBar } from "./LegacySearchBar";
+import { browserStorage } from "../stored";
 
 /** The look of the kit's tables, for a plain one. A class on a cell wins over it. */
 const plainTable = cn(
@@ -32,7 +33,7 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
   const { t } = useTranslation();
   const [sort, setSort] = useState(props.sort);
   const [text, setText] = useState(
-    () => textOf(props.search) || (saveSearchKey && localStorage.getItem(saveSearchKey)) || "",
+    () => textOf(props.search) || (saveSearchKey && browserStorage.read(saveSearchKey)) || "",
   );
   const [givenText, setGivenText] = useState(textOf(props.search));
   if (givenText !== textOf(props.search)) {
@@ -82,7 +83,7 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
     onSearchChange(search) {
       setText(textOf(search));
       setPage(1);
-      if (saveSearchKey) localStorage.setItem(saveSearchKey, textOf(search).trim());
+      if (saveSearchKey) browserStorage.write(saveSearchKey, textOf(search).trim());
       props.onSearchChange?.(search);
     },
     getClipboardColumn: (copied) => <CopyTableButton getText={() => copied ?? props.getClipboardText?.(shown) ?? ""} />,

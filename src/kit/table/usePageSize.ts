@@ -1,6 +1,7 @@
 import { useState } from "react";
 import type { DataTableProps } from "./data-table-props";
 import type { PageSize } from "./Pagination";
+import { browserStorage } from "../stored";
 
 const DEFAULT_SIZE = 20;
 
@@ -13,7 +14,7 @@ export function usePageSize(settings: Settings): [PageSize, (size: PageSize) => 
   const entry = ["table-page-size", persistKey].filter(Boolean).join(":");
 
   const [size, setSize] = useState<PageSize>(() => {
-    const kept = isKept ? localStorage.getItem(entry) : null;
+    const kept = isKept ? browserStorage.read(entry) : null;
     return pageSizeOptions.find((option) => String(option) === kept) ?? initialPageSize;
   });
 
@@ -21,7 +22,7 @@ export function usePageSize(settings: Settings): [PageSize, (size: PageSize) => 
     size,
     (next) => {
       setSize(next);
-      if (isKept) localStorage.setItem(entry, String(next));
+      if (isKept) browserStorage.write(entry, String(next));
     },
   ];
 }

@@ -79,7 +79,15 @@ function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
   const card = useRef<HTMLDivElement>(null);
   const id = useId();
 
-  useLayoutEffect(() => setHeight(card.current?.offsetHeight ?? 0));
+  useLayoutEffect(() => {
+    const element = card.current;
+    if (!element) return undefined;
+    const measure = () => setHeight(element.offsetHeight);
+    measure();
+    const resizes = new ResizeObserver(measure);
+    resizes.observe(element);
+    return () => resizes.disconnect();
+  }, [step]);
   useFocusOf(card, step);
   useEscape(true, dismissWalkthrough);
   useEffect(() => {
@@ -97,6 +105,7 @@ function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
       )}
       <div
         ref={card}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the page stays usable around the card
         role="dialog"
         aria-labelledby={`${id}title`}
         aria-describedby={`${id}body`}

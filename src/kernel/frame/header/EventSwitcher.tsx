@@ -5,6 +5,7 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/Icon";
 import { ModalLayer } from "@/kit/ModalLayer";
 import type { EventListItem } from "../../events/event-list-item";
+import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
 import { formatLocaleDate } from "../../format/dates";
 import { useLocale } from "../../format/useLocale";
 import { useAppSelector } from "../../store/store";
@@ -19,6 +20,12 @@ const isMac = () => /mac/i.test(navigator.platform);
 export function EventSwitcher({ eventId, children }: { eventId: string; children: ReactNode }) {
   const { t } = useTranslation(["common", "nav"]);
   const [isOpen, setIsOpen] = useState(false);
+
+  useEffect(() => {
+    if (!isOpen) return undefined;
+    markEventSwitcherOpen();
+    return markEventSwitcherClosed;
+  }, [isOpen]);
 
   useEffect(() => {
     function openByKey(event: KeyboardEvent) {

@@ -1,5 +1,5 @@
 import type { EventListItem } from "../../events/event-list-item";
-import { isEventPast } from "../../events/event-time";
+import { sortEventsForSwitcher } from "../../events/event-switcher";
 import { getEventRolePermissions } from "../../roles/event-permissions";
 
 const MOST_SHOWN = 50;
@@ -7,16 +7,12 @@ const MOST_SHOWN = 50;
 /** The events with every typed word in their name, brand or id: coming ones from the next, then past ones from the last. */
 export function findEvents(events: EventListItem[], search: string): EventListItem[] {
   const words = search.toLowerCase().split(/\s+/);
-  const found = events
+  return sortEventsForSwitcher(events)
     .filter(({ displayName, owner, id }) => {
       const text = `${displayName} ${owner.displayName} ${id}`.toLowerCase();
       return words.every((word) => text.includes(word));
     })
-    .toSorted((one, other) => (one.startDate ?? "").localeCompare(other.startDate ?? ""));
-  return [...found.filter((event) => !isEventPast(event)), ...found.filter(isEventPast).toReversed()].slice(
-    0,
-    MOST_SHOWN,
-  );
+    .slice(0, MOST_SHOWN);
 }
 
 /** The same page of the other event where the user has as many rights there, else that event's first page. */

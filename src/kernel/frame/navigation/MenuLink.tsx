@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useState, type PointerEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { cn } from "@/kit/cn";
@@ -15,6 +15,10 @@ interface MenuLinkProps {
   className?: string;
 }
 
+function spellOutIfCut({ currentTarget: label }: PointerEvent<HTMLElement>): void {
+  label.title = label.scrollWidth > label.clientWidth ? label.textContent : "";
+}
+
 /** A menu entry, wherever it stands. One that the user may not open says why instead of leading there. */
 export function MenuLink({ item, isPage = true, iconSize = 16, className }: MenuLinkProps) {
   const { t } = useTranslation(["common", "nav"]);
@@ -24,7 +28,9 @@ export function MenuLink({ item, isPage = true, iconSize = 16, className }: Menu
   const content = (
     <>
       <Icon name={item.active && isIconName(activeIcon) ? activeIcon : item.img} size={iconSize} />
-      <span className="menu-label tw:min-w-0 tw:truncate">{translateTitle(t, item)}</span>
+      <span className="menu-label tw:min-w-0 tw:truncate" onPointerEnter={spellOutIfCut}>
+        {translateTitle(t, item)}
+      </span>
       {item.staffOnly && (
         <span title={t("staffOnlyHint")} className="menu-mark tw:text-caution">
           <Icon name="security" size={13} aria-label={t("staffOnly")} />

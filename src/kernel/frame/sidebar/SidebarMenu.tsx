@@ -5,7 +5,7 @@ import { Icon } from "@/kit/Icon";
 import { MenuLink } from "../navigation/MenuLink";
 import { translateTitle, visibleItems, type NavItem } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
-import { anchorMenuFlyouts } from "./flyouts";
+import { anchorMenuFlyouts, leaveFlyout } from "./flyouts";
 import { groupMenu, type MenuGroup } from "./menu-sections";
 import { useSidebarState } from "./sidebar-state";
 
@@ -30,11 +30,15 @@ export function SidebarMenu() {
       pointedAt = entry;
       anchor();
     }
+    const rest = () => {
+      leaveFlyout(element, isThin);
+      setIsResting(true);
+    };
     element.addEventListener("pointerover", turnTo, options);
     element.addEventListener("focusin", turnTo, options);
     element.addEventListener("scroll", anchor, options);
-    element.addEventListener("click", () => setIsResting(true), options);
-    window.addEventListener("keydown", ({ key }) => key === "Escape" && setIsResting(true), options);
+    element.addEventListener("click", rest, options);
+    window.addEventListener("keydown", ({ key }) => key === "Escape" && rest(), options);
     return () => listening.abort();
   }, [isThin]);
 

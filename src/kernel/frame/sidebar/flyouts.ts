@@ -14,6 +14,12 @@ export function flyoutLift(naturalTop: number, naturalBottom: number, windowHeig
   return Math.max(0, Math.min(overflow, naturalTop - VIEWPORT_MARGIN));
 }
 
+/** Hands the focus from inside a flyout that is about to close to the row that it came out of. */
+export function leaveFlyout(menu: HTMLElement, isThin: boolean): void {
+  const flyout = document.activeElement?.closest(isThin ? ".level2-items-inner-container" : ".level2_submenu");
+  if (flyout && menu.contains(flyout)) flyout.parentElement?.querySelector<HTMLElement>(".menu-row")?.focus();
+}
+
 export function anchorMenuFlyouts(menu: HTMLElement, isThin: boolean): void {
   const frame = (menu.parentElement ?? menu).getBoundingClientRect();
   const clip = menu.getBoundingClientRect();

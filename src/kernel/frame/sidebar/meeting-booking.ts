@@ -1,3 +1,4 @@
+import { loadScript } from "@/kit/load-script";
 import { appConfig } from "../../config";
 import type { SessionUser } from "../../session/session-user";
 
@@ -7,27 +8,11 @@ declare global {
   }
 }
 
-let loading: Promise<void> | undefined;
-
 /** Loads the meeting-booking widget once; after a failure the next call tries again. */
-export function loadChiliPiper(): Promise<void> {
-  if (window.ChiliPiper) return Promise.resolve();
-  const src = appConfig.MEETING_BOOKING_SCRIPT;
-  loading ??= new Promise((resolve, reject) => {
-    const script =
-      [...document.scripts].find((each) => each.getAttribute("src") === src) ??
-      document.head.appendChild(Object.assign(document.createElement("script"), { async: true, src }));
-    script.addEventListener("load", () => {
-      window.dispatchEvent(new Event("ChiliPiperLoaded"));
-      resolve();
-    });
-    script.addEventListener("error", () => {
-      script.remove();
-      loading = undefined;
-      reject(new Error("Chili Piper failed to load"));
-    });
-  });
-  return loading;
+export async function loadChiliPiper(): Promise<void> {
+  if (window.ChiliPiper) return;
+  await loadScript(appConfig.MEETING_BOOKING_SCRIPT);
+  window.dispatchEvent(new Event("ChiliPiperLoaded"));
 }
 
 /** Opens the calendar of the onboarding team; rejects when it can't be shown. */

@@ -1,4 +1,5 @@
 import { useSyncExternalStore } from "react";
+import { browserStorage } from "@/kit/stored";
 import { isMobileLayout, useIsMobile } from "../mobile-layout";
 
 // The sidebar's state is kept in the body's classes, where page styles and other components read and change it.
@@ -10,19 +11,11 @@ const TOGGLING_MS = 50;
 
 let togglingEnd: ReturnType<typeof setTimeout> | undefined;
 
-function wasLeftThin(): boolean {
-  try {
-    return localStorage.getItem(THIN_KEY) === "true";
-  } catch {
-    return false;
-  }
-}
-
 /** Sets the classes for a wide screen (shown, as wide as last time) or a phone (drawer closed); the answer clears them. */
 export function layOutSidebar(isMobile: boolean): () => void {
   const { classList } = document.body;
   classList.toggle(OPEN, !isMobile);
-  classList.toggle(THIN, !isMobile && wasLeftThin());
+  classList.toggle(THIN, !isMobile && browserStorage.read(THIN_KEY) === "true");
   return () => {
     clearTimeout(togglingEnd);
     classList.remove(OPEN, THIN, TOGGLING);
@@ -35,11 +28,7 @@ export function toggleSidebarWidth(): void {
   const isThin = classList.toggle(THIN);
   clearTimeout(togglingEnd);
   togglingEnd = setTimeout(() => classList.remove(TOGGLING), TOGGLING_MS);
-  try {
-    if (!isMobileLayout()) localStorage.setItem(THIN_KEY, String(isThin));
-  } catch {
-    // The choice then lasts as long as the page.
-  }
+  if (!isMobileLayout()) browserStorage.write(THIN_KEY, String(isThin));
 }
 
 export const openDrawer = (): void => document.body.classList.add(OPEN);

@@ -1,5 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import { LocalStore } from "../../store/local-store";
+import { browserStorage } from "@/kit/stored";
+import { readList } from "../../api/query-keys";
 import { rootReducer, type RootState } from "../../store/store";
 import type { Task } from "./task";
 import { ENQUEUE_TASK_ID, REMOVE_TASK_ID } from "./watched-tasks";
@@ -24,28 +25,14 @@ declare module "../../store/store" {
   }
 }
 
-function readDismissedIds(): string[] {
-  try {
-    const stored = LocalStore.get(DISMISSED_KEY);
-    return Array.isArray(stored) ? stored.map(String) : [];
-  } catch {
-    return [];
-  }
-}
-
-export function storeDismissedIds(ids: string[]): void {
-  try {
-    LocalStore.set(ids.slice(-MOST_DISMISSED), DISMISSED_KEY);
-  } catch {
-    // The list then lasts as long as the page.
-  }
-}
+export const storeDismissedIds = (ids: string[]): void =>
+  void browserStorage.write(DISMISSED_KEY, JSON.stringify(ids.slice(-MOST_DISMISSED)));
 
 const initialState: TaskTrackerState = {
   modalTaskId: null,
   modalDismissed: false,
   actionInFlight: false,
-  dismissedIds: readDismissedIds(),
+  dismissedIds: readList(browserStorage.readJson(DISMISSED_KEY)).map(String),
   seenIds: [],
   tasksById: {},
 };

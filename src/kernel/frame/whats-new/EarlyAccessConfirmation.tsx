@@ -51,9 +51,9 @@ export function EarlyAccessConfirmation({ email, isCodeSent, onCodeSent }: Early
 
   if (confirm.isSuccess)
     return (
-      <Callout iconName="tick-circle" role="status">
-        {t("confirmed")}
-      </Callout>
+      <output>
+        <Callout iconName="tick-circle">{t("confirmed")}</Callout>
+      </output>
     );
   return (
     <Callout iconName="sparkle">

@@ -30,7 +30,7 @@ function useReleases(language: string) {
 
 export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boolean }) {
   const { t, i18n } = useTranslation("whatsNew");
-  const releases = useReleases(i18n.resolvedLanguage ?? i18n.language);
+  const releases = useReleases(i18n.language);
   const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(releases.data ?? []);
   const emailToConfirm = useAppSelector(({ auth }) => (auth.user?.whatsNewEarlyAccess === "unconfirmed" ? auth.user.email : undefined));
   const [isOpen, setIsOpen] = useState(false);

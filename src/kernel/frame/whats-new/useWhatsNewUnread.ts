@@ -1,4 +1,5 @@
 import { useEffect, useSyncExternalStore } from "react";
+import { browserStorage } from "@/kit/stored";
 import { releasesAfter, type Release } from "./releases";
 
 const MARK_KEY = "ksr_whats_new_last_seen";
@@ -7,20 +8,10 @@ const listeners = new Set<() => void>();
 /** Holds the mark where the browser refuses to store it. */
 let unstoredMark: string | null = null;
 
-function readMark(): string | null {
-  try {
-    return unstoredMark ?? localStorage.getItem(MARK_KEY);
-  } catch {
-    return null;
-  }
-}
+const readMark = () => unstoredMark ?? browserStorage.read(MARK_KEY);
 
 function writeMark(id: string): void {
-  try {
-    localStorage.setItem(MARK_KEY, id);
-  } catch {
-    unstoredMark = id;
-  }
+  unstoredMark = browserStorage.write(MARK_KEY, id) ? null : id;
   for (const listener of listeners) listener();
 }
 
