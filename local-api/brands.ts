@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "./answers.ts";
 import { userOf, type Api } from "./api.ts";
+import { pageOf } from "./collection.ts";
 import { eventOf } from "./events.ts";
 import { slugOf } from "./seed.ts";
 import type { BrandRow, UserRow, World } from "./world.ts";
@@ -30,7 +31,8 @@ export function addBrandRoutes({ app, world }: Api): void {
     const found = world.brands.all(
       (brand) => (user.ksStaff || !!brand.team[user.id]) && brand.displayName.toLowerCase().includes(search),
     );
-    return c.json({ data: found.map((brand) => toBrand(brand, user.id)) });
+    const { rows, ...pagination } = pageOf(found, { limit: String(found.length), ...c.req.query() });
+    return c.json({ data: rows.map((brand) => toBrand(brand, user.id)), pagination });
   });
 
   app.get("/api/organizations/associated", (c) => {

@@ -19,6 +19,7 @@ import { addRecentEventRoutes } from "./recent-events.ts";
 import { addEventTemplateRoutes } from "./event-templates.ts";
 import { addExportTaskRoutes } from "./export-tasks.ts";
 import { addFeedbackRoutes } from "./feedback.ts";
+import { addHomeRoutes } from "./home/routes.ts";
 import { addPlaceRoutes } from "./places.ts";
 import { addMeRoutes } from "./me.ts";
 import { addSessionRoutes } from "./session.ts";
@@ -54,6 +55,7 @@ const areas: ((api: Api) => void)[] = [
   addSeatMapCreator,
   addAddOnRoutes,
   addEventTemplateRoutes,
+  addHomeRoutes,
   addWalkthroughRoutes,
   addAssistantRoutes,
   addFeedbackRoutes,

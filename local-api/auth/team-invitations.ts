@@ -17,6 +17,8 @@ export interface TeamInvitationRow {
   role: string;
   email?: string;
   status: "pending" | "accepted" | "disabled";
+  invitedBy?: string;
+  sentAt?: string;
 }
 
 export const teamInvitationsOf = (world: World) => world.collection<TeamInvitationRow>("team invitation links");

@@ -5,7 +5,6 @@ import type { AppRoute } from "@/kernel/frame/route";
 // An area's own route takes a page's place by itself; strike the name out here when you add one.
 const COMING = {
   "": [
-    "events",
     "brands",
     "tours",
     "experiences",
@@ -52,10 +51,8 @@ const COMING = {
     "accommodation",
     "travel",
     "contact",
-    "notes",
   ],
   "/brand/:id": [
-    "events",
     "performance",
     "customers",
     "promoters",

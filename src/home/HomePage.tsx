@@ -1,21 +1,86 @@
-import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { LoadState } from "@/kit/LoadState";
+import { useMutation } from "@tanstack/react-query";
+import { lazy, Suspense, useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { closeAssistant, useAssistantPrompt } from "@/assistant/open-assistant";
+import { useDocumentTitle } from "@/kernel/document-title";
+import { bookOnboardingCall } from "@/kernel/frame/sidebar/meeting-booking";
+import { appConfig } from "@/kernel/config";
+import { useClientName } from "@/kernel/client-name";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/Button";
+import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
+import { Icon } from "@/kit/Icon";
+import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { DashboardFeedbackBanner } from "./feedback/DashboardFeedbackBanner";
+import { HomeEvents } from "./HomeEvents";
+import { GetTheAppTip, HomeNotices } from "./HomeNotices";
+import { useEventList } from "./lists/useEventList";
+import { ManageCards } from "./ManageCards";
+import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
+import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";
+
+const AssistantAnswerPanel = lazy(async () => ({
+  default: (await import("@/assistant/AssistantAnswerPanel")).AssistantAnswerPanel,
+}));
 
 export function HomePage() {
-  const dispatch = useAppDispatch();
-  const { events, initial, failed } = useAppSelector((state) => state.events);
-  const isFetching = useAppSelector((state) => state.loading.has("FETCH_EVENTS_INCREMENTAL"));
-  const refetch = () => dispatch(FETCH_EVENTS_INCREMENTAL());
+  const { t } = useTranslation(["home", "events"]);
+  const clientName = useClientName();
+  const list = useEventList();
+  const { brands, isLoading } = useQuickActionBrands(true, "quick-actions", false);
+  const prompt = useAssistantPrompt();
+  useEffect(() => closeAssistant, []);
+  useDocumentTitle(t("common:documentTitles.home"));
+  useWalkthrough(dashboardHomeWalkthrough, { enabled: !!list.data });
+
   return (
-    <LoadState of={{ data: initial ? undefined : events, isError: failed, error: null, isFetching, refetch }}>
-      {(rows) => (
-        <ul>
-          {rows.map((event) => (
-            <li key={event.id}>{event.displayName}</li>
-          ))}
-        </ul>
-      )}
-    </LoadState>
+    <DashboardSectionShell
+      title={`${t("welcomeLine1")} ${t("welcomeLine2").replace("Kestrune", clientName)}`}
+      walkthroughId={dashboardHomeWalkthrough.anchors.welcome}
+      actions={<HelpLine />}
+    >
+      <HomeNotices />
+      <ManageCards />
+      <div className="tw:@container tw:mt-2">
+        <div className="tw:grid tw:items-start tw:gap-7 tw:@min-[1020px]:grid-cols-[minmax(0,1fr)_330px] tw:@min-[1020px]:gap-x-5">
+          <HomeEvents list={list} />
+          {list.data && (list.data.length > 0 || !isLoading) && (
+            <QuickActionsPanel events={list.data} brands={brands} />
+          )}
+        </div>
+      </div>
+      <GetTheAppTip />
+      <DashboardFeedbackBanner />
+      <Suspense>{prompt && <AssistantAnswerPanel key={prompt} prompt={prompt} />}</Suspense>
+    </DashboardSectionShell>
+  );
+}
+
+function HelpLine() {
+  const { t } = useTranslation("home");
+  const user = useAppSelector((state) => state.auth.user);
+  const booking = useMutation({
+    mutationFn: async () => {
+      if (!user || !appConfig.MEETING_BOOKING_SCRIPT) throw new Error("No booking service is set up");
+      await bookOnboardingCall(user);
+    },
+  });
+  return (
+    <>
+      <p aria-live="polite" className="tw:text-sm tw:text-ink-soft tw:max-sm:grow tw:max-sm:basis-40">
+        <strong className="tw:font-medium tw:text-ink">{t("needHelp")}</strong>{" "}
+        {t(booking.isError ? "bookingUnavailable" : "bookOnboardingTraining")}
+      </p>
+      <Button
+        variant="tertiary"
+        size="sm"
+        startIcon={<Icon name="phone-call" size={14} />}
+        isLoading={booking.isPending}
+        onClick={() => booking.mutate()}
+      >
+        {t("bookNow")}
+      </Button>
+    </>
   );
 }

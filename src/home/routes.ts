@@ -3,6 +3,13 @@ import { ACCOUNT_DELETED } from "./account/account";
 
 export const homeRoutes: AppRoute[] = [
   { path: "/", page: async () => (await import("./HomePage")).HomePage },
+  { path: "/events", page: async () => (await import("./lists/EventsPage")).EventsPage },
+  { path: "/brand/:id/events", page: async () => (await import("./lists/BrandEventList")).BrandEventList },
+  {
+    path: "/event/:id/notes",
+    isEvent: true,
+    page: async () => (await import("./notes/EventNotesPage")).EventNotesPage,
+  },
   { path: "/account", page: async () => (await import("./account/AccountSettingsPage")).AccountSettingsPage },
   {
     path: `/${ACCOUNT_DELETED}`,

@@ -18,6 +18,8 @@ export interface SegmentedSwitchProps<Value> {
   size?: "small" | "medium" | "large";
   /** The chosen option shows only its icon. */
   hideActiveLabel?: boolean;
+  /** Every option shows only its icon. */
+  iconsOnly?: boolean;
   /** Options are as wide as their content, not all alike. */
   isAutoWidth?: boolean;
   isFullWidth?: boolean;
@@ -42,6 +44,7 @@ export function SegmentedSwitch<const Value extends string | number | boolean>({
   ariaDescribedBy,
   size = "medium",
   hideActiveLabel = false,
+  iconsOnly = false,
   isAutoWidth = false,
   isFullWidth = false,
   wrap = false,
@@ -74,6 +77,7 @@ export function SegmentedSwitch<const Value extends string | number | boolean>({
             key={String(option.value)}
             type="button"
             aria-label={option.label}
+            title={iconsOnly ? option.label : undefined}
             aria-pressed={isChosen}
             aria-disabled={option.disabled || undefined}
             aria-describedby={ariaDescribedBy}
@@ -89,7 +93,7 @@ export function SegmentedSwitch<const Value extends string | number | boolean>({
             )}
           >
             {option.icon}
-            {!(hideActiveLabel && isChosen && option.icon) && option.label}
+            {!((iconsOnly || (hideActiveLabel && isChosen)) && option.icon) && option.label}
           </button>
         );
       })}

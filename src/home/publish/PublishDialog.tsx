@@ -2,8 +2,14 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/events/event";
 import { BaseModal } from "@/kit/BaseModal";
 import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
 import { Icon } from "@/kit/Icon";
+import { LoadingPanel } from "@/kit/LoadingPanel";
+import { LoadState } from "@/kit/LoadState";
+import { toAddOnEntries } from "@/tickets/add-on";
+import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { PublishEventSummary } from "./PublishEventSummary";
+import { PublishInventorySummary } from "./PublishInventorySummary";
 
 interface PublishDialogProps {
   event: Event;
@@ -39,7 +45,37 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
     >
       <div className="tw:flex tw:flex-col tw:gap-5">
         <PublishEventSummary event={event} />
+        <Inventory event={event} />
       </div>
     </BaseModal>
+  );
+}
+
+function Inventory({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const tickets = useEventTicketsQuery(event.id);
+  const tables = useEventTablesQuery(event.id);
+  const addOns = useEventAddonsQuery(event.id);
+  const all = [tickets, tables, addOns];
+  const inventory = {
+    data: tickets.data &&
+      tables.data &&
+      addOns.data && { ticketTypes: tickets.data, tableTypes: tables.data, addOns: toAddOnEntries(addOns.data) },
+    isError: all.some((query) => query.isError),
+    error: null,
+    isFetching: all.some((query) => query.isFetching),
+    refetch: () => Promise.all(all.map((query) => query.refetch())),
+  };
+  return (
+    <LoadState of={inventory} loading={<LoadingPanel />} failedTitle={t("publish.inventoryFailed")}>
+      {(lists) => (
+        <>
+          {!lists.ticketTypes.length && !lists.tableTypes.length && (
+            <Callout iconName="warning">{t("publish.nothingToSell")}</Callout>
+          )}
+          <PublishInventorySummary event={event} {...lists} />
+        </>
+      )}
+    </LoadState>
   );
 }

@@ -12,10 +12,12 @@ export interface PublishFlowOptions {
   refetch?: boolean;
   /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
   onPublishDialogClosed?: () => void;
+  /** An event's status has changed. */
+  onChanged?: () => void;
 }
 
 /** Publishing, scheduling and unpublishing, for any screen that shows events. The screen places `dialogs`. */
-export function usePublishFlow({ refetch = false, onPublishDialogClosed }: PublishFlowOptions = {}) {
+export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChanged }: PublishFlowOptions = {}) {
   const dispatch = useAppDispatch();
   const user = useAppSelector((state) => state.auth.user);
   const [shown, setShown] = useState<{ step: PublishStep; event: Event } | null>(null);
@@ -33,6 +35,7 @@ export function usePublishFlow({ refetch = false, onPublishDialogClosed }: Publi
       eventId: event.id,
       data,
       isPublish: true,
+      onSuccess: onChanged,
       updateEventStatus: (...change) => dispatch(UPDATE_EVENT_STATUS(...change)),
       fetchEvent: refetch ? (id) => dispatch(FETCH_EVENT(id)) : undefined,
       setLoading: (isOn) => setChangingIds((ids) => (isOn ? [...ids, event.id] : ids.filter((id) => id !== event.id))),

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { normalizeEventResource, type EventResource } from "@/events/event";
 import { apiClient } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
+import { keepOffline } from "@/kernel/cache/query-options";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { appStore, useAppSelector } from "@/kernel/store/store";
 
@@ -26,6 +27,7 @@ const toRecord = (events: EventListItem[], limit: number): RecentEvents => {
 const recentEventsQuery = (userId: string | undefined, limit = CACHE_LIMIT) => ({
   queryKey: keyOf(userId),
   staleTime: 0,
+  ...keepOffline,
   async queryFn() {
     const { data } = await apiClient.get<{ data?: EventResource[] }>("me/recent-events", { params: { limit } });
     return toRecord((data.data ?? []).map(normalizeEventResource), limit);
@@ -69,6 +71,22 @@ export function rememberRecentEvent(
   );
   queryClient.setQueryData(keyOf(userId), record);
   return record;
+}
+
+/** After a change to an event that may be among them. */
+export const refreshRecentEvents = (): void => void queryClient.invalidateQueries({ queryKey: keyOf(signedInId()) });
+
+/** After an event has been deleted. */
+export function forgetRecentEvent(eventId: string): void {
+  queryClient.setQueryData<RecentEvents>(
+    keyOf(signedInId()),
+    (known) =>
+      known &&
+      toRecord(
+        known.data.filter(({ id }) => id !== eventId),
+        known.pagination.limit,
+      ),
+  );
 }
 
 interface ViewOptions {

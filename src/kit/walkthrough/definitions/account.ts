@@ -10,6 +10,13 @@ export const dashboardHomeWalkthrough = walkthrough("dashboard-home-v1", {
   eventsList: above("dashboard-events-list"),
 });
 
+export const welcomeBackWalkthrough = walkthrough("welcome-back-v1", {
+  banner: below("welcome-back-banner"),
+  whatsNew: below("welcome-back-whats-new"),
+  askOrin: below("welcome-back-ask-orin"),
+  newEvent: below("dashboard-manage-events"),
+});
+
 export const accountTwoFactorWalkthrough = walkthrough("account-two-factor-v1", {
   intro: below("account-two-factor-intro"),
   action: below("account-two-factor-action"),

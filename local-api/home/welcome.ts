@@ -1,0 +1,80 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import type { UserRow } from "../world.ts";
+
+const RESEARCH_MS = 2000;
+const NEW_FOR_MS = 30 * 86_400_000;
+
+// prettier-ignore
+const ORGANISATION_TYPES = [
+  "promoter", "festival", "venue", "nightclub", "theatre", "artist", "sports", "conference", "education", "charity",
+  "community", "agency", "other",
+];
+
+interface WelcomeRow {
+  /** The user's. */
+  id: string;
+  readyAt: number;
+  chosenType?: string;
+  isDismissed?: boolean;
+}
+
+/** The welcome of a new organiser. Nobody is researched here: it is made of what the platform knows of them. */
+export function addWelcomeRoutes({ app, world }: Api): void {
+  const welcomes = world.collection<WelcomeRow>("welcomes");
+  const now = () => world.now().getTime();
+  const rowOf = ({ id }: UserRow) => welcomes.find(id) ?? welcomes.add({ id, readyAt: now() + RESEARCH_MS });
+
+  function welcomeOf(user: UserRow) {
+    const brands = world.brands.all(({ team }) => !!team[user.id]);
+    const brand = brands.find(({ team }) => team[user.id] === "owner");
+    const events = world.events.all((event) => !!world.eventRole(event, user.id));
+    const isNew = now() - Date.parse(user.createdAt ?? "") < NEW_FOR_MS;
+    if (!isNew || (!brand && brands.length + events.length > 0)) return { status: "none" };
+
+    const { readyAt, chosenType, isDismissed } = rowOf(user);
+    if (isDismissed) return { status: "dismissed" };
+    if (now() < readyAt) return { status: "pending" };
+    const type = chosenType ?? "promoter";
+    const steps = [
+      !brand && "create_brand",
+      !events.length && "create_event",
+      ...(brand ? ["connect_payments", "invite_team", type === "venue" ? "claim_venue" : "connect_social"] : []),
+    ];
+    return {
+      status: "ready",
+      research_id: Number(user.id),
+      brand_id: brand?.id,
+      confidence: 0.6,
+      organisation_type: type,
+      organisation_type_source: chosenType ? "user" : "ai",
+      organisation_types: ORGANISATION_TYPES,
+      company: brand && { name: brand.displayName, website: brand.website, event_kinds: [], achievements: [] },
+      welcome: {
+        headline: `Let's get ${brand?.displayName ?? "you"} on sale, ${user.firstName}`,
+        message: "A few minutes from now your first tickets can be online. These steps take you there.",
+      },
+      steps: steps.flatMap((key) => (key ? { key } : [])),
+      sources: [],
+      language: "en-GB",
+    };
+  }
+  const answer = (c: Context) => c.json({ data: welcomeOf(userOf(c, world)) });
+
+  app.get("/api/me/welcome", answer);
+
+  app.put("/api/me/welcome", async (c) => {
+    const row = rowOf(userOf(c, world));
+    const { organisation_type: type = "" } = await readAttributes<{ organisation_type?: string }>(c);
+    if (!ORGANISATION_TYPES.includes(type))
+      throw new Refusal(422, "Validation failed", { fields: { organisation_type: "This type is not known" } });
+    row.chosenType = type;
+    return answer(c);
+  });
+
+  app.post("/api/me/welcome/dismiss", (c) => {
+    rowOf(userOf(c, world)).isDismissed = true;
+    return answer(c);
+  });
+}

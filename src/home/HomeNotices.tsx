@@ -1,0 +1,75 @@
+import { lazy, Suspense } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { usePendingGuestDraft } from "@/auth/guest-draft/usePendingGuestDraft";
+import { canOfferMobileApp, detectPhonePlatform } from "@/kernel/device";
+import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
+import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
+import { usePendingInvitations } from "./invitations/pending-invitations";
+import { useStoredSwitch } from "./lists/list-memory";
+import { usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
+import { useWelcomeBack } from "./welcome/welcome-back";
+
+// On most days none of these has anything to say.
+const YourInvitations = lazy(async () => ({
+  default: (await import("./invitations/YourInvitations")).YourInvitations,
+}));
+const WelcomeBackBanner = lazy(async () => ({
+  default: (await import("./welcome/WelcomeBackBanner")).WelcomeBackBanner,
+}));
+const PersonalisedWelcomeCard = lazy(async () => ({
+  default: (await import("./welcome/PersonalisedWelcomeCard")).PersonalisedWelcomeCard,
+}));
+
+/** What waits for the user. Each block hides itself when it has nothing to show, or can't be loaded. */
+export function HomeNotices() {
+  const { data: invitations = [] } = usePendingInvitations();
+  const { activeBrand } = useWelcomeBack();
+  const welcome = usePersonalisedWelcome();
+  return (
+    <>
+      <GuestDraftHomePrompt />
+      <Suspense>{activeBrand && <WelcomeBackBanner brand={activeBrand} />}</Suspense>
+      <Suspense>{invitations.length > 0 && <YourInvitations invitations={invitations} />}</Suspense>
+      <Suspense>{(welcome.showWelcome || welcome.showPending) && <PersonalisedWelcomeCard {...welcome} />}</Suspense>
+    </>
+  );
+}
+
+function GuestDraftHomePrompt() {
+  const { t } = useTranslation("events");
+  const { data: draft } = usePendingGuestDraft(true);
+  if (!draft) return null;
+  return (
+    <Callout>
+      {t("guestStart.pending.homePrompt", { name: draft.displayName || t("wizard.untitledEvent") })}
+      <Button as={Link} to="/start" size="sm">
+        {t("guestStart.pending.homeAction")}
+      </Button>
+    </Callout>
+  );
+}
+
+export function GetTheAppTip() {
+  const [isHidden, setHidden] = useStoredSwitch("GetTheAppTipDismissed");
+  const platform = detectPhonePlatform();
+  if (isHidden || !platform || !canOfferMobileApp()) return null;
+  return (
+    <Suspense>
+      <AppTip platform={platform} onHide={() => setHidden(true)} />
+    </Suspense>
+  );
+}
+
+function AppTip({ platform, onHide }: { platform: "ios" | "android"; onHide: () => void }) {
+  const { t } = useTranslation("getTheApp");
+  return (
+    <Callout iconName="devices" dismissLabel={t("hideTip")} onDismiss={onHide}>
+      <p>
+        <strong className="tw:font-semibold">{t("homePromptTitle")}</strong> {t("intro")}
+      </p>
+      <StoreBadges platform={platform} />
+    </Callout>
+  );
+}

@@ -1,0 +1,193 @@
+import { useMutation, useQueryClient } from "@tanstack/react-query";
+import { useId, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { brandKeys } from "@/brands/brand-service";
+import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
+import { useLocale } from "@/kernel/format/useLocale";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { BaseModal } from "@/kit/BaseModal";
+import { Button } from "@/kit/Button";
+import { FormControl } from "@/kit/FormControl";
+import { InlineAvatar } from "@/kit/InlineAvatar";
+import { Input } from "@/kit/Input";
+import { formatRelativeTime } from "@/kit/relative-time";
+import { SectionHeader } from "@/kit/SectionHeader";
+import { SurfaceCard } from "@/kit/SurfaceCard";
+import { useConfirm } from "@/kit/useConfirm";
+import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
+import {
+  acceptInvitation,
+  declineInvitation,
+  invitationErrorKey,
+  needsCode,
+  pendingInvitationsKey,
+  sendInvitationCode,
+  type PendingInvitation,
+} from "./pending-invitations";
+
+export function YourInvitations({ invitations }: { invitations: readonly PendingInvitation[] }) {
+  const { t } = useTranslation("home", { keyPrefix: "invitations" });
+  return (
+    <SurfaceCard
+      as="section"
+      aria-label={t("title")}
+      data-walkthrough={dashboardHomeWalkthrough.anchors.yourInvitations}
+    >
+      <SectionHeader icon="invitation" title={t("title")} />
+      <ul className="tw:mt-3 tw:flex tw:flex-col tw:gap-3">
+        {invitations.map((invitation) => (
+          <InvitationRow key={invitation.id} invitation={invitation} />
+        ))}
+      </ul>
+    </SurfaceCard>
+  );
+}
+
+function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
+  const { id, resourceName: name, brandName, role, invitedBy, sentAt } = invitation;
+  const { t } = useTranslation("home");
+  const locale = useLocale();
+  const client = useQueryClient();
+  const dispatch = useAppDispatch();
+  const { confirm, dialog } = useConfirm();
+  const [isAskingCode, setIsAskingCode] = useState(false);
+
+  const refreshList = () => client.invalidateQueries({ queryKey: pendingInvitationsKey });
+  const explain = (failure: unknown) => t(`invitations.errors.${invitationErrorKey(failure)}`);
+  function showRefusal(failure: unknown) {
+    notifyError(explain(failure));
+    return refreshList();
+  }
+
+  const sending = useMutation({ mutationFn: sendInvitationCode });
+  const declining = useMutation({
+    mutationFn: () => declineInvitation(id),
+    onSuccess: refreshList,
+    onError: showRefusal,
+  });
+  const accepting = useMutation({
+    mutationFn: (code?: string) => acceptInvitation(id, code),
+    onSuccess() {
+      notifySuccess(t("invitations.joined", { name }));
+      void dispatch(FETCH_EVENTS_INCREMENTAL());
+      void client.invalidateQueries({ queryKey: brandKeys.all });
+      return refreshList();
+    },
+    onError(failure, code) {
+      if (code) return;
+      if (!needsCode(failure)) return void showRefusal(failure);
+      setIsAskingCode(true);
+      sending.mutate();
+    },
+  });
+
+  async function decline() {
+    const question = { title: t("invitations.declineTitle", { name }), message: t("invitations.declineMessage") };
+    if (await confirm({ ...question, confirmLabel: t("invitations.decline"), tone: "danger" })) declining.mutate();
+  }
+
+  const failure = accepting.variables ? accepting.error : sending.error;
+  const facts = [
+    t(`common:teamInvitationRoles.${role}.title`, role),
+    brandName,
+    invitedBy && t("invitations.invitedBy", { name: invitedBy }),
+    formatRelativeTime(sentAt, locale),
+  ];
+  return (
+    <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+      <InlineAvatar name={name} size={36} shape="rounded" ariaHidden />
+      <div className="tw:min-w-0 tw:grow tw:basis-48">
+        <p className="tw:font-medium tw:wrap-anywhere">{name}</p>
+        <p className="tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</p>
+      </div>
+      <div className="tw:ml-auto tw:flex tw:gap-2">
+        <Button
+          variant="tertiary"
+          size="sm"
+          isLoading={declining.isPending}
+          disabled={accepting.isPending}
+          onClick={decline}
+        >
+          {t("invitations.decline")}
+        </Button>
+        <Button
+          size="sm"
+          isLoading={accepting.isPending}
+          disabled={declining.isPending}
+          onClick={() => accepting.mutate(undefined)}
+        >
+          {t("invitations.accept")}
+        </Button>
+      </div>
+      {dialog}
+      {isAskingCode && (
+        <CodeDialog
+          error={failure && explain(failure)}
+          isChecking={accepting.isPending}
+          isSending={sending.isPending}
+          onSubmit={accepting.mutate}
+          onResend={() => {
+            accepting.reset();
+            sending.mutate();
+          }}
+          onClose={() => setIsAskingCode(false)}
+        />
+      )}
+    </li>
+  );
+}
+
+interface CodeDialogProps {
+  error: string | null;
+  isChecking: boolean;
+  isSending: boolean;
+  onSubmit: (code: string) => void;
+  onResend: () => void;
+  onClose: () => void;
+}
+
+function CodeDialog({ error, isChecking, isSending, onSubmit, onResend, onClose }: CodeDialogProps) {
+  const { t } = useTranslation("home", { keyPrefix: "invitations" });
+  const email = useAppSelector((state) => state.auth.user?.email);
+  const id = useId();
+  const [code, setCode] = useState("");
+  return (
+    <BaseModal
+      isOpen
+      size="sm"
+      title={t("codeTitle")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" isLoading={isSending} onClick={onResend}>
+            {t("resend")}
+          </Button>
+          <Button type="submit" form={id} isLoading={isChecking} disabled={!code}>
+            {t("accept")}
+          </Button>
+        </>
+      }
+    >
+      <form
+        id={id}
+        onSubmit={(event) => {
+          event.preventDefault();
+          onSubmit(code);
+        }}
+      >
+        <p className="tw:mb-4 tw:text-ink-soft">{t("codeIntro", { email })}</p>
+        <FormControl label={t("code")} htmlFor={`${id}-code`} error={error}>
+          <Input
+            id={`${id}-code`}
+            data-autofocus
+            inputMode="numeric"
+            autoComplete="one-time-code"
+            value={code}
+            onChange={({ target }) => setCode(target.value.replace(/\D/g, ""))}
+          />
+        </FormControl>
+      </form>
+    </BaseModal>
+  );
+}

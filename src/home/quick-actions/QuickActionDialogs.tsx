@@ -1,0 +1,168 @@
+import { useEffect, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { buildTeamInvitationRoles, useInviteToTeam, type TeamInvitationValues } from "@/brands/team/team-invitations";
+import { TeamInvitationFormDialog } from "@/brands/team/TeamInvitationFormDialog";
+import type { Event } from "@/events/event";
+import { useEvent } from "@/events/event-service";
+import { isRolloutFlagOn } from "@/kernel/rollout-flags";
+import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { BaseModal } from "@/kit/BaseModal";
+import { Button } from "@/kit/Button";
+import { Clipboard } from "@/kit/Clipboard";
+import { copyText } from "@/kit/copy-text";
+import { Icon } from "@/kit/Icon";
+import { Input } from "@/kit/Input";
+import { LoadingBar } from "@/kit/LoadingBar";
+import { NetworkPixelEditor } from "@/marketing/pixels/NetworkPixelEditor";
+import { EventMessagingDialog } from "@/messaging/EventMessagingDialog";
+import { GuestTicketsModal } from "@/orders/guest-tickets/GuestTicketsModal";
+import type { ScopeItem } from "./quick-actions";
+
+export interface QuickActionDialogProps {
+  scopeItem: ScopeItem;
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+function useTexts({ displayName: name }: ScopeItem) {
+  const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  return { t, name, titled: (key: string) => (name ? t("modalTitleWithName", { title: t(key), name }) : t(key)) };
+}
+
+export function PromoterLinkDialog({ scopeItem, isOpen, onClose }: QuickActionDialogProps) {
+  const { t, titled } = useTexts(scopeItem);
+  const { t: common } = useTranslation();
+  const link = (scopeItem._scope === "event" && scopeItem.self?.referral_link) || "";
+  async function copy() {
+    if (await copyText(link)) notifySuccess(t("promoterLinkCopied"));
+    else notifyError(t("couldNotCopyLink"));
+  }
+  return (
+    <BaseModal
+      isOpen={isOpen}
+      onClose={onClose}
+      title={titled("promoterLink")}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {common("close")}
+          </Button>
+          <Button data-autofocus disabled={!link} onClick={copy}>
+            {t("copyLink")}
+          </Button>
+        </>
+      }
+    >
+      <p className="tw:mb-3 tw:text-ink-soft">{t("shareLinkDescription")}</p>
+      <Input
+        readOnly
+        aria-label={t("promoterLink")}
+        value={link}
+        startIcon={<Icon name="link" />}
+        endIcon={link && <Clipboard text={link} />}
+      />
+    </BaseModal>
+  );
+}
+
+export function ImportNetworkPixelDialog({ scopeItem, isOpen, onClose }: QuickActionDialogProps) {
+  const { t, titled } = useTexts(scopeItem);
+  return (
+    <BaseModal
+      isOpen={isOpen}
+      onClose={onClose}
+      size="lg"
+      title={titled("importNetworkPixel")}
+      actions={<Button onClick={onClose}>{t("done")}</Button>}
+    >
+      <NetworkPixelEditor brand={scopeItem} />
+    </BaseModal>
+  );
+}
+
+export function InviteTeamMemberDialog({
+  scopeItem,
+  isOpen,
+  onClose,
+  onSubmitted,
+}: QuickActionDialogProps & { onSubmitted?: () => void }) {
+  const { t, name } = useTexts(scopeItem);
+  const { t: common } = useTranslation();
+  const inviting = useInviteToTeam(scopeItem._scope, scopeItem.id);
+  const canAssignProducer = isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement;
+  const scope = t(scopeItem._scope === "event" ? "scopeEvent" : "scopeBrand");
+
+  const invite = (values: TeamInvitationValues) =>
+    inviting.mutateAsync(values, {
+      onError: (failure) => reportApiError(failure),
+      onSuccess(answer) {
+        notifySuccess(answer?.message || t("invitationSent"));
+        onSubmitted?.();
+        onClose();
+      },
+    });
+
+  return (
+    <TeamInvitationFormDialog
+      isOpen={isOpen}
+      onClose={onClose}
+      onSubmit={invite}
+      title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
+      submitLabel={t("sendInvitation")}
+      roles={buildTeamInvitationRoles(common, { canAssignProducer })}
+    />
+  );
+}
+
+export function IssueGuestTicketsDialog(props: QuickActionDialogProps) {
+  const { t, name } = useTexts(props.scopeItem);
+  function announce({ count }: { count?: number }) {
+    const event = name ? t("forEvent", { name }) : "";
+    notifySuccess(count ? t("issuedGuestTicketsCount", { count, event }) : t("guestTicketsIssued", { event }));
+  }
+  return (
+    <WithFullEvent {...props} titleKey="issueGuestTickets">
+      {(event) => (
+        <GuestTicketsModal
+          isModalOpen={props.isOpen}
+          closeModal={props.onClose}
+          event={event}
+          enableCsvUpload
+          onIssued={announce}
+        />
+      )}
+    </WithFullEvent>
+  );
+}
+
+export function SendEmailDialog(props: QuickActionDialogProps) {
+  return (
+    <WithFullEvent {...props} titleKey="sendEmail">
+      {(event) => <EventMessagingDialog isOpen={props.isOpen} onClose={props.onClose} event={event} />}
+    </WithFullEvent>
+  );
+}
+
+function WithFullEvent({
+  scopeItem,
+  isOpen,
+  onClose,
+  titleKey,
+  children,
+}: QuickActionDialogProps & { titleKey: string; children: (event: Event) => ReactNode }) {
+  const { t, titled } = useTexts(scopeItem);
+  const { data: event, isError, isFetching } = useEvent(isOpen ? scopeItem.id : null);
+  const hasFailed = isError && !isFetching && !event;
+  useEffect(() => {
+    if (!hasFailed) return;
+    notifyError(t("couldntLoadEvent"));
+    onClose();
+  }, [hasFailed, onClose, t]);
+
+  if (event) return children(event);
+  return (
+    <BaseModal isOpen={isOpen} onClose={onClose} title={titled(titleKey)}>
+      <LoadingBar size="sm" />
+    </BaseModal>
+  );
+}

@@ -1,0 +1,50 @@
+import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { reportApiError } from "@/kernel/store/notices";
+
+/** A brand of the user's that hasn't run an event for a while. */
+export interface ReturningBrand {
+  brand_id: string;
+  brand_name: string;
+  last_event_created_at: string | null;
+}
+
+export type HighlightsCallToAction = "create_event" | "view_all_whats_new" | "talk_to_orin";
+
+export interface HighlightsDocument {
+  hero?: { eyebrow?: string; title?: string; subtitle?: string };
+  highlights?: { icon: string; category: "feature" | "improvement" | "fix"; title: string; body: string }[];
+  closing?: { title?: string; body?: string; cta?: HighlightsCallToAction };
+}
+
+export const hasHighlights = ({ hero, highlights, closing }: HighlightsDocument = {}): boolean =>
+  !!highlights?.length || [...Object.values(hero ?? {}), closing?.title, closing?.body].some((text) => text?.trim());
+
+const welcomeBackKey = ["welcome-back"];
+
+export function useWelcomeBack() {
+  const { data } = useQuery({
+    queryKey: welcomeBackKey,
+    queryFn: async () => (await apiClient.get<{ data: ReturningBrand[] }>("me/welcome-back")).data.data,
+    refetchOnWindowFocus: false,
+  });
+  return { activeBrand: data?.[0], showWelcomeBack: !!data?.length };
+}
+
+export function useDismissWelcomeBack() {
+  const client = useQueryClient();
+  return useMutation({
+    mutationFn: (brandId: string) => apiClient.post(`me/welcome-back/${brandId}/dismiss`),
+    onSuccess: (_, brandId) =>
+      client.setQueryData<ReturningBrand[]>(welcomeBackKey, (all) => all?.filter((one) => one.brand_id !== brandId)),
+    onError: (failure) => reportApiError(failure),
+  });
+}
+
+export const useWelcomeBackHighlights = (brandId: string, enabled: boolean) =>
+  useQuery({
+    queryKey: [...welcomeBackKey, brandId, "highlights"],
+    queryFn: async () =>
+      (await apiClient.get<{ document?: HighlightsDocument }>(`me/welcome-back/${brandId}/highlights`)).data,
+    enabled,
+  });

@@ -1,0 +1,25 @@
+export interface NetworkPixel {
+  id: string;
+  platform: string;
+  pixelId: string;
+}
+
+/** The networks, each with the call of its snippet that names the pixel. */
+export const PIXEL_NETWORKS = [
+  { value: "tiktok", label: "TikTok", call: /ttq\.load\(\s*["']([\w-]+)/ },
+  { value: "snapchat", label: "Snapchat", call: /snaptr\(\s*["']init["']\s*,\s*["']([\w-]+)/ },
+  { value: "twitter", label: "Twitter", call: /twq\(\s*["'](?:config|init)["']\s*,\s*["']([\w-]+)/ },
+  { value: "reddit", label: "Reddit", call: /rdt\(\s*["']init["']\s*,\s*["']([\w-]+)/ },
+  { value: "pinterest", label: "Pinterest", call: /pintrk\(\s*["']load["']\s*,\s*["']([\w-]+)/ },
+  { value: "linkedin", label: "LinkedIn", call: /_linkedin_partner_id\s*=\s*["']([\w-]+)/ },
+  { value: "google_ads", label: "Google Ads", call: /["'=](AW-\d+)/ },
+  { value: "google_analytics", label: "Google Analytics", call: /["'=](G-[A-Z\d]+)/ },
+];
+
+/** The pixel that a pasted snippet sets up. Only its network and id are taken: the pasted code is never kept or run. */
+export function detectPixel(snippet: string): Omit<NetworkPixel, "id"> | undefined {
+  return PIXEL_NETWORKS.flatMap(({ value: platform, call }) => {
+    const pixelId = call.exec(snippet)?.[1];
+    return pixelId ? { platform, pixelId } : [];
+  })[0];
+}
