@@ -1,6 +1,6 @@
 import { mkdirSync } from "node:fs";
 import { chromium, type Browser, type BrowserContext, type Page } from "playwright-core";
-import { afterAll, beforeAll, onTestFailed } from "vitest";
+import { afterAll, beforeAll, beforeEach, onTestFailed } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { start, type LocalServer, type ServerOptions } from "../local-api/server.ts";
 import { findChromium } from "../scripts/install.mjs";
@@ -46,6 +46,10 @@ export function useDashboard(options: ServerOptions = {}): Dashboard {
   beforeAll(async () => {
     dashboard.server = await start({ pages: process.env.PAGES_DIR ?? "dist", ...options });
     dashboard.browser = await chromium.launch({ executablePath: findChromium(), args: quiet });
+  });
+  // Not after the test that opened them, which may still want a picture of its failure.
+  beforeEach(async () => {
+    await Promise.all(dashboard.browser.contexts().map((context) => context.close()));
   });
   afterAll(async () => {
     await dashboard.browser?.close();

@@ -52,7 +52,7 @@ export function localSettings(apiUrl) {
     settings: {
       apiHosts: [host],
       webOrigin: origin,
-      pageConfig: { API_BASE: origin, SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator` },
+      pageConfig: { API_BASE: origin, CDN_URL: origin, SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator` },
     },
     signInSettings: { googleAuthorisationUrl: `${origin}/_outside/google/sign-in`, googleClientId: "local" },
   };
