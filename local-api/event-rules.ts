@@ -1,3 +1,4 @@
+import type { AlternativeView } from "../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../src/events/event.ts";
 import { Refusal } from "./answers.ts";
 import { slugOf, toApiTime } from "./seed.ts";
@@ -47,8 +48,23 @@ function isTimeZone(timeZone: string): boolean {
   }
 }
 
-export const isSlugTaken = (world: World, slug: string, exceptId?: string): boolean =>
-  world.events.all((event) => event.id !== exceptId && event.slug?.toLowerCase() === slug.toLowerCase()).length > 0;
+export const alternativeViews = (world: World) =>
+  world.collection<Omit<AlternativeView, "viewId"> & { id: string; eventId: string }>("alternative-views", () => [
+    {
+      id: "501",
+      eventId: "101",
+      slug: "winter-lights-members",
+      displayName: "Winter Lights: Members' Preview",
+      referenceDescription: "Members' newsletter",
+    },
+  ]);
+
+/** Events and their alternative views share one space of addresses; `own` names the one that asks. */
+export function isSlugTaken(world: World, slug: string, own: { eventId?: string; viewId?: string } = {}): boolean {
+  const events = world.events.all(({ id }) => id !== own.eventId);
+  const views = alternativeViews(world).all(({ id, eventId }) => id !== own.viewId && !!world.events.find(eventId));
+  return [...events, ...views].some((other) => other.slug?.toLowerCase() === slug.toLowerCase());
+}
 
 /** The name's slug, numbered where another event has it. */
 export function freeSlug(world: World, name: string): string {
@@ -95,7 +111,7 @@ function brokenRules(world: World, event: EventRow): Record<string, string> {
   else if (displayName.length > 100) fields.displayName = "Must be 100 characters or fewer";
   else if (/[<>"`]/.test(displayName)) fields.displayName = "Event names can't use the symbols >, <, \" or `";
   if (!/^[\w-]{1,100}$/.test(slug)) fields.slug = "A link needs letters, digits, underscores or hyphens";
-  else if (isSlugTaken(world, slug, event.id)) fields.slug = "This link is already used by another event";
+  else if (isSlugTaken(world, slug, { eventId: event.id })) fields.slug = "This link is already used by another event";
   if (timezone && !isTimeZone(timezone)) fields.timezone = "This time zone is not known";
   if (event.flagDraft) return fields;
   if (!startDate) fields.startDate = "Required";

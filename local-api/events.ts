@@ -15,6 +15,7 @@ export function eventResource(world: World, row: EventRow, userId: string): Reso
   const { ownerId, team: _team, ...attributes } = row;
   const brand = world.brands.find(ownerId);
   const role = world.eventRole(row, userId);
+  if (!["owner", "admin"].includes(role ?? "") && !world.users.find(userId)?.ksStaff) delete attributes.bankingDetails;
   const event = { ...attributes, pinned: !!pins(world).find(`${userId}/${row.id}`) };
   return toResource("event", event, {
     owner: { data: { id: ownerId, type: "manufacturer", displayName: brand?.displayName ?? "", exclusive: false } },

@@ -49,6 +49,7 @@ export const seedBrands = (): BrandRow[] => [
     country: "uk",
     currency: "GBP",
     imageURL: null,
+    flagIsStripeConnected: true,
     team: { "1": "owner", "2": "admin", "3": "promoter", "4": "staff" },
   },
   {
@@ -58,6 +59,7 @@ export const seedBrands = (): BrandRow[] => [
     country: "uk",
     currency: "GBP",
     imageURL: null,
+    flagIsStripeConnected: true,
     team: { "1": "admin", "2": "producer" },
   },
 ];
@@ -175,6 +177,17 @@ const sketches: Sketch[] = [
     type: "festival",
     place: ["Hollow Farm", "Old Mill Lane", "Kendal", "LA8 9PX"],
     more: { hasSales: true, flagFundsRemitted: true },
+  },
+  {
+    id: "109",
+    name: "Live from the Lantern",
+    days: 72,
+    hour: 20,
+    hours: 2,
+    ownerId: "10",
+    type: "concert",
+    place: lanternHall,
+    more: { isOnlineEvent: true, venue: null, hostingDetails: { provider: "youtube" } },
   },
 ];
 

@@ -48,6 +48,19 @@ export interface EventSelf {
   referral_link?: string;
 }
 
+/** How the partner domain lists an event. */
+export interface PartnerListing {
+  eventGrade?: string;
+  flagPrivate?: boolean;
+  flagRecommended?: boolean;
+  accessSubGroup?: string | null;
+  eventGenres?: Record<string, boolean> | null;
+  eventCategory?: Record<string, boolean> | null;
+  rsvpUrl?: string;
+  brief?: string;
+  region?: string;
+}
+
 /** The full record of one event. Dates are texts as the API sends them: without a zone they are UTC. */
 export interface Event {
   id: string;
@@ -57,6 +70,9 @@ export interface Event {
   owner: EventOwner;
   self?: EventSelf;
   version?: number;
+
+  /** The template that the event was made from, with its answers. */
+  createdFrom?: { templateId: string; answers: Record<string, string> };
 
   published?: boolean;
   flagDraft?: boolean;
@@ -148,15 +164,17 @@ export interface Event {
   eventType?: Record<string, boolean>;
   primaryEventType?: string;
   flagDonation?: boolean;
-  donationDetails?: { type: "choice" | "fixed"; minAmount?: number; amountOptions?: number[] };
+  donationDetails?: { type: "choice" | "fixed"; minAmount?: number; amountOptions?: number[] } | null;
   bankingDetails?: Record<string, string>;
   reminderEmailDate?: string;
-  reminderEmailMinutes?: number;
+  reminderEmailMinutes?: number | null;
   rsvpAlternativeInformation?: string;
   rsvpUrl?: string;
   customConfirmationPageText?: string;
   customConfirmationPageTextFullReplacement?: boolean;
-  eventRules?: { ticket_scan_rules?: unknown[] };
+  eventRules?: { ticket_scan_rules?: { period: string; quantity: number }[] };
+  /** Where an online event is streamed or met. */
+  hostingDetails?: Record<string, string>;
 
   externalEventSource?: string;
   /** Its dates are managed by the outside ticketing system. */
@@ -181,7 +199,7 @@ export interface Event {
   flagNftOwnershipRequired?: boolean;
   nftContracts?: { ethereum?: string[]; polygon?: string[] };
   nftLists?: { "solana-mainnet"?: string[] };
-  vlEventMetadataObj?: { eventGrade?: string; flagPrivate?: boolean; accessSubGroup?: string | null };
+  vlEventMetadataObj?: PartnerListing;
   flagRegionHasTax?: boolean;
   flagApplyTax?: boolean;
   flagPaymentDetails?: boolean;

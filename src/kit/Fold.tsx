@@ -14,6 +14,7 @@ export function Fold({ isOpen, id, className, children }: FoldProps) {
   return (
     <div
       id={id}
+      data-fold
       inert={!isOpen}
       aria-hidden={!isOpen || undefined}
       className={cn(

@@ -13,7 +13,8 @@ export function firstErrorPath(errors: unknown, path = ""): string | undefined {
 export function findField(name: string): Element | undefined {
   const quoted = JSON.stringify(name);
   // A dialog's form may use the names of the page behind it.
-  const usable = (selector: string) => [...document.querySelectorAll(selector)].find((one) => !one.closest("[inert]"));
+  const usable = (selector: string) =>
+    [...document.querySelectorAll(selector)].find((one) => !one.closest("[inert]:not([data-fold])"));
   return (
     usable(`[data-field-name=${quoted}]`) ??
     usable(`[name=${quoted}]:not(meta, [type="hidden"])`) ??

@@ -90,7 +90,7 @@ export function AddressFields({ idPrefix = "", isCountryLocked = false, withCoun
           onChange={(country) => change({ country, ...withCountry?.(country) })}
         />
       </FieldRow>
-      {values.latitude != null && values.longitude != null && <VenueMap lat={values.latitude} lng={values.longitude} />}
+      <VenueMap lat={values.latitude} lng={values.longitude} />
     </div>
   );
 }

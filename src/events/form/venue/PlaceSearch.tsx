@@ -32,6 +32,7 @@ export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | und
       label={t("venue.search")}
       htmlFor={id}
       error={found.problem}
+      onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
       hint={found.hits?.length === 0 ? t("venue.nothingFound") : undefined}
     >
       <AddressAutocompleteInput

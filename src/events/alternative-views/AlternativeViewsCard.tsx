@@ -1,0 +1,91 @@
+import { lazy, Suspense, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { Button } from "@/kit/Button";
+import { Clipboard } from "@/kit/Clipboard";
+import { CollapsibleCard } from "@/kit/CollapsibleCard";
+import { Icon } from "@/kit/Icon";
+import { LoadState } from "@/kit/LoadState";
+import { useConfirm } from "@/kit/useConfirm";
+import type { Event } from "../event";
+import { eventUrlPrefix } from "../form/form-config";
+import type { AlternativeView } from "./alternative-view";
+import { useAlternativeViewChanges, useAlternativeViews } from "./alternative-view-service";
+
+const AlternativeViewDialog = lazy(async () => ({
+  default: (await import("./AlternativeViewDialog")).AlternativeViewDialog,
+}));
+
+export function AlternativeViewsCard({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const views = useAlternativeViews(event.id);
+  const { remove } = useAlternativeViewChanges(event.id);
+  const { confirm, dialog } = useConfirm();
+  const [editing, setEditing] = useState<{ view?: AlternativeView }>();
+  const nameOf = (view: AlternativeView) => view.referenceDescription || view.displayName || view.slug;
+  const addressOf = (view: AlternativeView) => eventUrlPrefix("EventUrlField") + view.slug;
+
+  async function deleteView(view: AlternativeView) {
+    const title = t("alternativeView.deleteQuestion", { name: nameOf(view) });
+    const message = t("alternativeView.deleteWarning");
+    if (!(await confirm({ title, message, confirmLabel: t("common:delete"), tone: "danger" }))) return;
+    await remove.mutateAsync(view).then(() => notifySuccess(t("details.successfullyDeleted"), 3), reportApiError);
+  }
+
+  return (
+    <CollapsibleCard title={t("alternativeView.title")} icon="eye" contentClassName="tw:flex tw:flex-col tw:gap-3">
+      <p className="tw:text-ink-soft">{t("alternativeView.about")}</p>
+      <LoadState of={views}>
+        {(rows) => (
+          <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line tw:empty:hidden">
+            {rows.map((view) => (
+              <li key={view.viewId} className="tw:flex tw:items-center tw:gap-1 tw:py-2 tw:pr-2 tw:pl-3">
+                <div className="tw:min-w-0 tw:grow">
+                  <p className="tw:truncate tw:font-medium">{nameOf(view)}</p>
+                  <p className="tw:text-sm tw:wrap-anywhere tw:text-ink-soft">{addressOf(view)}</p>
+                </div>
+                <Clipboard
+                  text={addressOf(view)}
+                  iconSize={16}
+                  placement="top"
+                  tooltipText={t("common:copyAlternativeViewUrl")}
+                  className="tw:size-7 tw:shrink-0 tw:justify-center"
+                />
+                <Button
+                  variant="transparent"
+                  size="icon-compact"
+                  aria-label={`${t("common:edit")}: ${nameOf(view)}`}
+                  startIcon={<Icon name="edit" size={16} />}
+                  className="tw:shrink-0"
+                  onClick={() => setEditing({ view })}
+                />
+                <Button
+                  variant="transparent"
+                  size="icon-compact"
+                  aria-label={`${t("common:delete")}: ${nameOf(view)}`}
+                  isLoading={remove.isPending && remove.variables === view}
+                  startIcon={<Icon name="trash" size={16} />}
+                  className="tw:shrink-0"
+                  onClick={() => deleteView(view)}
+                />
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      <Button
+        variant="tertiary"
+        size="sm"
+        fitContent
+        startIcon={<Icon name="plus" size={16} />}
+        onClick={() => setEditing({})}
+      >
+        {t("details.createNewAlternativeView")}
+      </Button>
+      <Suspense>
+        {editing && <AlternativeViewDialog event={event} view={editing.view} onClose={() => setEditing(undefined)} />}
+      </Suspense>
+      {dialog}
+    </CollapsibleCard>
+  );
+}

@@ -1,0 +1,28 @@
+import { useField } from "formik";
+import type { ReactNode } from "react";
+import { TwCheckbox } from "@/kit/TwCheckbox";
+
+interface OverrideProps {
+  /** The name of the check's value. */
+  name: string;
+  label: string;
+  /** Takes the checking in place of the form, to start the part from the event's own. */
+  onCheck?: () => void;
+  children: ReactNode;
+}
+
+/** A part of the event's page that a view may override, with its fields while it does. */
+export function Override({ name, label, onCheck, children }: OverrideProps) {
+  const [{ value }, , helpers] = useField<boolean | undefined>(name);
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <TwCheckbox
+        label={label}
+        checked={!!value}
+        className="tw:self-start"
+        onChange={({ target }) => (target.checked && onCheck ? onCheck() : void helpers.setValue(target.checked))}
+      />
+      {value && <div className="tw:flex tw:flex-col tw:gap-4 tw:pb-1 tw:sm:pl-7">{children}</div>}
+    </div>
+  );
+}

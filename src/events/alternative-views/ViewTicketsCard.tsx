@@ -1,0 +1,77 @@
+import { useTranslation } from "react-i18next";
+import { FormControl } from "@/kit/FormControl";
+import { LoadState } from "@/kit/LoadState";
+import { Select } from "@/kit/Select";
+import { Toggle } from "@/kit/Toggle";
+import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { useOpenEvent } from "../container/useOpenEvent";
+import { useEventFields } from "../form/useEventFields";
+import type { AlternativeViewFormValues } from "./alternative-view";
+import { ViewCard } from "./view-cards";
+
+/** The ticket types and add-ons that the view sells. */
+export function ViewTicketsCard() {
+  const { t } = useTranslation("events");
+  const { id } = useOpenEvent();
+  const { values, updateField } = useEventFields<AlternativeViewFormValues>();
+  const tickets = useEventTicketsQuery(id);
+  const addOns = (useEventAddonsQuery(id).data ?? []).map((addOn) => ({ value: addOn.id, label: addOn.name }));
+  const shownInMain = values.ticketTypesShowInMainEvent;
+
+  const choice = (name: "ticketTypes" | "addOns", options: { value: string; label: string }[]) => ({
+    options,
+    value: options.filter(({ value }) => values[name].includes(value)),
+    onChange: (chosen: typeof options) =>
+      updateField(
+        name,
+        chosen.map(({ value }) => value),
+      ),
+  });
+
+  return (
+    <ViewCard title={t("alternativeView.ticketTypes")} icon="ticket">
+      <LoadState of={tickets}>
+        {(types) => {
+          const chosen = choice(
+            "ticketTypes",
+            types.map((type) => ({ value: type.id, label: type.displayName })),
+          );
+          return (
+            <>
+              <FormControl hint={t("alternativeView.ticketTypesHint")}>
+                <Select
+                  isMulti
+                  isSearchable
+                  ariaLabel={t("alternativeView.ticketTypes")}
+                  placeholder={t("alternativeView.searchTicketType")}
+                  {...chosen}
+                />
+              </FormControl>
+              {chosen.value.map(({ value, label }) => (
+                <div key={value} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+                  <span className="tw:min-w-0 tw:font-medium tw:wrap-anywhere">{label}</span>
+                  <Toggle
+                    onText={t("alternativeView.showInMainEvent")}
+                    aria-label={`${t("alternativeView.showInMainEvent")}: ${label}`}
+                    checked={shownInMain.includes(value)}
+                    onChange={(_, isOn) =>
+                      updateField(
+                        "ticketTypesShowInMainEvent",
+                        isOn ? [...shownInMain, value] : shownInMain.filter((other) => other !== value),
+                      )
+                    }
+                  />
+                </div>
+              ))}
+            </>
+          );
+        }}
+      </LoadState>
+      {addOns.length > 0 && (
+        <FormControl label={t("publish.addOns")} htmlFor="view-add-ons">
+          <Select id="view-add-ons" isMulti isSearchable {...choice("addOns", addOns)} />
+        </FormControl>
+      )}
+    </ViewCard>
+  );
+}

@@ -1,0 +1,15 @@
+// "/event/5/details?publish=1" opens the publish dialog.
+import { isEventPublished, type Event } from "../event";
+
+export const asksToPublish = ({ pathname, search }: { pathname: string; search: string }): boolean =>
+  /^\/event\/[^/]+\/details\/?$/.test(pathname) && new URLSearchParams(search).get("publish") === "1";
+
+/** A search text without one of its parameters, the others in their order. */
+export function withoutParameter(search: string, name: string): string {
+  const parameters = new URLSearchParams(search);
+  parameters.delete(name);
+  return parameters.size ? `?${parameters}` : "";
+}
+
+export const eventLifecycleAllowsPublish = (event: Event): boolean =>
+  !isEventPublished(event) && !event.flagDraft && !event.scheduledAt && !event.isOnlineEvent && !event.flagCancelled;

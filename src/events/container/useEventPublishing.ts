@@ -1,0 +1,58 @@
+import { useEffect, useEffectEvent, useRef } from "react";
+import { useLocation, useNavigate } from "react-router";
+import { usePublishFlow } from "@/home/publish/usePublishFlow";
+import { FETCH_EVENT } from "@/kernel/events/event-actions";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { form_helper_isEditted } from "@/kit/form/edited-fields";
+import type { Event } from "../event";
+import { isEventAccessDenied, mayOperateEvent } from "./event-access";
+import { asksToPublish, eventLifecycleAllowsPublish, withoutParameter } from "./publish-link";
+
+/** The publish dialogs of the open event, which a link can ask for too. */
+export function useEventPublishing(event: Event) {
+  const dispatch = useAppDispatch();
+  const navigate = useNavigate();
+  const location = useLocation();
+  const user = useAppSelector((state) => state.auth.user);
+  const shownEntry = useRef<string>(undefined);
+  const isOpenedByLink = useRef(false);
+  const flow = usePublishFlow({ refetch: true, onPublishDialogClosed: clearLink });
+
+  // Only the history entry at which the work began is rewritten: the user may have moved on since.
+  function clearLink() {
+    isOpenedByLink.current = false;
+    if (shownEntry.current !== location.key || !asksToPublish(location)) return;
+    void navigate({ search: withoutParameter(location.search, "publish"), hash: location.hash }, { replace: true });
+  }
+
+  const mayFollowLink = (known: Event) =>
+    asksToPublish(location) &&
+    !flow.isPublishDialogOpen &&
+    !form_helper_isEditted() &&
+    mayOperateEvent(known, user) &&
+    !isEventAccessDenied(known, location.pathname, user);
+
+  const followLink = useEffectEvent((fresh: Event) => {
+    if (!mayFollowLink(fresh)) return;
+    if (!eventLifecycleAllowsPublish(fresh)) return clearLink();
+    isOpenedByLink.current = true;
+    flow.openPublishDialog(fresh);
+  });
+
+  const arrive = useEffectEvent(() => {
+    if (isOpenedByLink.current && !asksToPublish(location) && !flow.isChanging(event.id)) {
+      isOpenedByLink.current = false;
+      flow.closeDialogs();
+    }
+    // The copy at hand may be older than the link.
+    return mayFollowLink(event) ? dispatch(FETCH_EVENT(event.id)).catch(() => undefined) : undefined;
+  });
+
+  useEffect(() => {
+    shownEntry.current = location.key;
+    void arrive()?.then((fresh) => fresh && shownEntry.current === location.key && followLink(fresh));
+    return () => void (shownEntry.current = undefined);
+  }, [location.key]);
+
+  return flow;
+}

@@ -1,0 +1,87 @@
+import { useEffect, useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { isObject } from "@/kernel/api/query-keys";
+import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
+import { useOpenEvent } from "../container/useOpenEvent";
+import { useEventFields } from "../form/useEventFields";
+import { toApiClock } from "../form/wall-clock";
+import { CARD_NAMES, cardOf } from "./cards/cards";
+import type { DetailsField, DetailsValues } from "./details-values";
+import { pick } from "./edits";
+
+const UNREADABLE: DetailsField[] = ["owner", "googlePlaceId", "imageURLs", "backgroundURL", "ogImage", "twitterImage"];
+
+/** A value in a few plain words; nothing for switches and the like. */
+function inWords(value: unknown, locale: string): string {
+  if (Array.isArray(value) || isObject(value))
+    return Object.values(value)
+      .map((each) => inWords(each, locale))
+      .join(" ")
+      .trim();
+  if (typeof value !== "string") return "";
+  if (/^\d{4}-\d\d-\d\dT/.test(value)) return formatEventDate(toApiClock(value), locale, DAY_AND_TIME);
+  return new DOMParser().parseFromString(value, "text/html").body.textContent;
+}
+
+interface ConflictNoticeProps {
+  /** The other person's values of the fields that both changed. */
+  overruled: Partial<DetailsValues>;
+  onChange: (overruled: Partial<DetailsValues> | undefined) => void;
+}
+
+/** Says that somebody else has saved the event, and offers their version of what both changed. */
+export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const { isOnlineEvent } = useOpenEvent();
+  const { updateFields } = useEventFields<DetailsValues>();
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => box.current?.scrollIntoView({ block: "center", behavior: "smooth" }), []);
+
+  const cards = CARD_NAMES.map((name) => cardOf(name, isOnlineEvent))
+    .map((card) => ({ ...card, fields: card.fields.filter((field) => field in overruled) }))
+    .filter(({ fields }) => fields.length > 0);
+
+  function takeTheirs(fields: DetailsField[]) {
+    updateFields(pick(overruled, fields));
+    onChange(
+      pick(
+        overruled,
+        cards.flatMap((card) => card.fields).filter((field) => !fields.includes(field)),
+      ),
+    );
+  }
+
+  return (
+    <div ref={box}>
+      <Callout role="alert" iconName="warning" onDismiss={() => onChange(undefined)}>
+        <p>
+          <b className="tw:font-semibold">{t("details.conflict.title")}</b>{" "}
+          {t(cards.length ? "details.conflict.overlap" : "details.conflict.merged")}
+        </p>
+        {cards.map(({ title, fields }) => (
+          <div
+            key={title}
+            className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:rounded-control tw:bg-surface tw:px-3 tw:py-2"
+          >
+            <div className="tw:min-w-0 tw:grow tw:basis-48">
+              <p className="tw:font-medium">{t(title)}</p>
+              <p className="tw:line-clamp-3 tw:text-ink-soft">
+                {fields
+                  .map((field) => !UNREADABLE.includes(field) && inWords(overruled[field], locale))
+                  .filter(Boolean)
+                  .join(" · ")}
+              </p>
+            </div>
+            <Button variant="tertiary" size="xs" onClick={() => takeTheirs(fields)}>
+              {t("details.conflict.useTheirs")}
+            </Button>
+          </div>
+        ))}
+      </Callout>
+    </div>
+  );
+}

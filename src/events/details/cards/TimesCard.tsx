@@ -1,0 +1,105 @@
+import { useTranslation } from "react-i18next";
+import { FormControlLabel } from "@/kit/FormControlLabel";
+import { Icon } from "@/kit/Icon";
+import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { useOpenEvent } from "../../container/useOpenEvent";
+import { EventDateFields } from "../../form/EventDateFields";
+import { chooseDoorTime } from "../../form/field-rules";
+import { DateField, FieldRow, TextField } from "../../form/fields";
+import { useEventFields } from "../../form/useEventFields";
+import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
+import type { DetailsValues } from "../details-values";
+import { FormCard } from "./FormCard";
+
+export function TimesCard() {
+  const { t } = useTranslation("events");
+  const { isOnlineEvent, isPlxEvent, flagFundsRemitted, hasSales } = useOpenEvent();
+  return (
+    <FormCard name="times" data-walkthrough="event-edit-times">
+      <EventDateFields
+        isFundsRemitted={flagFundsRemitted}
+        isPlxEvent={isPlxEvent}
+        labels={isOnlineEvent ? [t("onlineEventForm.eventStartDate"), t("onlineEventForm.eventEndDate")] : undefined}
+      />
+      <FieldRow>
+        <DateField name="salesStartDate" label={t("dates.salesStartDate")} />
+        <DateField
+          name="salesEndDate"
+          label={t(isOnlineEvent ? "onlineEventForm.ticketSalesEndDate" : "dates.salesEndDate")}
+          required
+        />
+        {!isOnlineEvent && <DoorTimeField name="checkInStart" />}
+        {!isOnlineEvent && <DoorTimeField name="checkInEnd" />}
+        <TimezoneField />
+        {isOnlineEvent && <CurrencyField disabled={hasSales} />}
+      </FieldRow>
+      {isOnlineEvent && <ReminderFields />}
+    </FormCard>
+  );
+}
+
+const DOOR_TIMES = {
+  checkInStart: { text: "eventForm.doorsOpenTime", other: "checkInEnd", eventDate: "startDate" },
+  checkInEnd: { text: "eventForm.lastEntryTime", other: "checkInStart", eventDate: "endDate" },
+} as const;
+
+/** The two door times are optional, but only together. */
+function DoorTimeField({ name }: { name: keyof typeof DOOR_TIMES }) {
+  const { t } = useTranslation("events");
+  const { values, updateField } = useEventFields<DetailsValues>();
+  const { text, other, eventDate } = DOOR_TIMES[name];
+  const isRequired = !!values[other];
+  const label = t(isRequired ? text : `${text}Optional`);
+  return (
+    <DateField
+      name={name}
+      onChange={(chosen, isDayOnly) =>
+        updateField(name, chooseDoorTime(values[name], chosen, isDayOnly, values[eventDate]))
+      }
+      label={
+        <>
+          <FormControlLabel htmlFor={name} required={isRequired}>
+            {label}
+          </FormControlLabel>
+          <OverlayTrigger tooltip={t(`${text}Info`)} placement="top">
+            <button
+              type="button"
+              aria-label={t("eventForm.infoAriaLabel", { label })}
+              className="tw:ml-1.5 tw:flex tw:rounded-full tw:text-ink-faint"
+            >
+              <Icon name="info" size={14} />
+            </button>
+          </OverlayTrigger>
+        </>
+      }
+    />
+  );
+}
+
+function ReminderFields() {
+  const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
+  const { values, updateField } = useEventFields<DetailsValues>();
+  const minutes = { type: "number", min: 1, "aria-label": t("minutesBefore") };
+  return (
+    <TwRadioGroupField
+      label={t("reminderEmails")}
+      value={values.reminder}
+      onChange={(reminder) => updateField("reminder", reminder)}
+      classNames={{ component: "tw:max-w-sm" }}
+      groups={[
+        { value: "none", label: t("noReminder") },
+        {
+          value: "onDate",
+          label: t("onDate"),
+          component: <DateField name="reminderEmailDate" label={t("reminderDate")} hint={t("reminderEmailHint")} />,
+        },
+        {
+          value: "minutesBefore",
+          label: t("minutesBefore"),
+          component: <TextField name="reminderEmailMinutes" input={minutes} />,
+        },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,57 @@
+import { useMutation } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
+import { notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/Button";
+import { Icon } from "@/kit/Icon";
+import { useConfirm } from "@/kit/useConfirm";
+import { useOpenEvent } from "../../container/useOpenEvent";
+import { EventVenue } from "../../form/venue/EventVenue";
+import { FormCard } from "./FormCard";
+
+export function VenueCard({ hasVenueChanged }: { hasVenueChanged: boolean }) {
+  const event = useOpenEvent();
+  const brand = useAppSelector((state) => state.brands.selected);
+  const maySendLocation = getEventRolePermissions(event.self?.role).isAdminOrOwner && event.venue?.flagHidden;
+  return (
+    <FormCard name="venue" data-walkthrough="event-edit-venue">
+      <EventVenue
+        hasSales={event.hasSales}
+        brand={brand ?? undefined}
+        ownerControl={maySendLocation && <SendLocationButton eventId={event.id} disabled={hasVenueChanged} />}
+      />
+    </FormCard>
+  );
+}
+
+/** Tells the ticket holders of a hidden location where it is. */
+function SendLocationButton({ eventId, disabled }: { eventId: string; disabled: boolean }) {
+  const { t } = useTranslation("events", { keyPrefix: "venue" });
+  const { confirm, dialog } = useConfirm();
+  const send = useMutation({
+    mutationFn: () => apiClient.post(`events/${eventId}/venue/notify/`),
+    onSuccess: () => notifySuccess(t("locationSent"), 3),
+    onError: (failure) => reportApiError(failure),
+  });
+  async function ask() {
+    if (await confirm({ title: t("sendLocation"), message: t("sendLocationQuestion") })) send.mutate();
+  }
+  return (
+    <>
+      <Button
+        variant="tertiary"
+        size="sm"
+        fitContent
+        disabled={disabled}
+        isLoading={send.isPending}
+        startIcon={<Icon name="send" size={16} />}
+        onClick={ask}
+      >
+        {t("sendLocation")}
+      </Button>
+      {dialog}
+    </>
+  );
+}

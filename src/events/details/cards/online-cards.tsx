@@ -1,0 +1,101 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { FormControl } from "@/kit/FormControl";
+import { FormField } from "@/kit/FormField";
+import { TagsInput } from "@/kit/TagsInput";
+import { Textarea } from "@/kit/Textarea";
+import { Toggle } from "@/kit/Toggle";
+import { useOpenEvent } from "../../container/useOpenEvent";
+import { FieldRow, ImageField, SelectField, TextField, ToggleField } from "../../form/fields";
+import { useEventFields } from "../../form/useEventFields";
+import type { DetailsValues } from "../details-values";
+import { FormCard } from "./FormCard";
+
+const PROVIDERS = ["zoom", "twitch", "facebook", "youtube", "other"];
+
+export function HostingCard() {
+  const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
+  const { provider } = useEventFields<DetailsValues>().values;
+  const options = PROVIDERS.map((value) => ({ value, label: t(`providers.${value}`) }));
+  return (
+    <FormCard name="hosting" data-walkthrough="event-edit-venue">
+      <FieldRow>
+        <SelectField name="provider" label={t("hostedOn")} options={options} />
+      </FieldRow>
+      {provider === "zoom" && (
+        <FieldRow>
+          <TextField name="meetingUrl" label={t("zoomMeetingUrl")} placeholder="https://" />
+          <TextField name="meetingPassword" label={t("meetingPasswordOptional")} />
+        </FieldRow>
+      )}
+      {provider && provider !== "zoom" && (
+        <FormField
+          name="streamCode"
+          label={
+            provider === "other"
+              ? t("embedCode")
+              : t("providerStreamCodeLabel", { provider: t(`providers.${provider}`) })
+          }
+        >
+          {({ field }) => <Textarea {...field} rows={3} spellCheck={false} placeholder={t("streamEmbedPlaceholder")} />}
+        </FormField>
+      )}
+      <ImageField name="preEventImage" label={t("preEventContentPlaceholderType")} subLabel={t("addImageOptional")} />
+    </FormCard>
+  );
+}
+
+export function OnlineSettingsCard() {
+  const { t } = useTranslation("events");
+  const { id } = useOpenEvent();
+  const { values, updateField, errorOf } = useEventFields<DetailsValues>();
+  const choice = (type: "choice" | "fixed", label: string) => (
+    <Toggle
+      onText={t(label)}
+      checked={values.donationType === type}
+      className="tw:self-start"
+      onChange={(_, isOn) => updateField("donationType", isOn ? type : null)}
+    />
+  );
+  return (
+    <FormCard name="settings">
+      <ToggleField name="flagDonation" label={t("onlineEventForm.allowDonation")} />
+      {values.flagDonation && (
+        <div className="tw:flex tw:max-w-md tw:flex-col tw:gap-4 tw:pl-11.5">
+          <FormControl data-field-name="donationType" error={errorOf("donationType")} className="tw:gap-3">
+            {choice("choice", "onlineEventForm.amountOfUsersChoice")}
+            {choice("fixed", "onlineEventForm.fixedAmounts")}
+          </FormControl>
+          {values.donationType === "choice" && (
+            <TextField
+              name="minAmount"
+              label={t("onlineEventForm.minimumAmountOptional")}
+              input={{ type: "number", min: 0, step: "any", startIcon: values.currency?.symbol }}
+            />
+          )}
+          {values.donationType === "fixed" && (
+            <FormControl data-field-name="amountOptions" error={errorOf("amountOptions")}>
+              <TagsInput
+                aria-label={t("onlineEventForm.fixedAmounts")}
+                placeholder={t("onlineEventForm.addAnAmount")}
+                value={values.amountOptions}
+                addOnBlur
+                normalizeTag={(text) => String(Number(text) || text.trim())}
+                validateTag={(text) =>
+                  Number(text) > 0 && Number.isFinite(Number(text)) ? null : t("validation.amountInvalid")
+                }
+                onChange={(amounts) => updateField("amountOptions", amounts)}
+              />
+            </FormControl>
+          )}
+        </div>
+      )}
+      <p className="tw:text-sm tw:text-ink-soft">
+        {t("onlineEventForm.settingsMovedToTab")}{" "}
+        <Link to={`/event/${id}/settings`} className="tw:text-accent tw:underline">
+          {t("onlineEventForm.manageGlobalSettings")}
+        </Link>
+      </p>
+    </FormCard>
+  );
+}

@@ -1,0 +1,153 @@
+// Who may buy and enter, in which currencies, and where the money goes.
+import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
+import { usesIban } from "@/banking/payout-details/payout-details";
+import { FormControl } from "@/kit/FormControl";
+import { Select } from "@/kit/Select";
+import { TagsInput } from "@/kit/TagsInput";
+import { Toggle } from "@/kit/Toggle";
+import { countryOf, currencyOptions } from "../../form/event-currency";
+import { FieldRow, SelectField, TextField, ToggleField } from "../../form/fields";
+import { useEventFields } from "../../form/useEventFields";
+import { CountrySelect } from "../../form/venue/CountrySelect";
+import type { DetailsValues } from "../details-values";
+import { bankFieldsOf, PAYOUT_COUNTRIES, payoutCodeOf, type BankField } from "../payout";
+import { FormCard } from "./FormCard";
+
+const CHAINS = [
+  { name: "ethereum", label: "nftForm.ethereumLabel", placeholder: "nftForm.addContractPlaceholder" },
+  { name: "polygon", label: "nftForm.polygonLabel", placeholder: "nftForm.addContractPlaceholder" },
+  { name: "mainnet", label: "nftLists.solanaMainnetLabel", placeholder: "nftLists.addAddressPlaceholder" },
+] as const;
+
+export function NftCard() {
+  const { t } = useTranslation("events");
+  const { values, updateField, updateFields, errorOf } = useEventFields<DetailsValues>();
+  return (
+    <FormCard name="nft" isUnused={!values.flagNftOwnershipRequired}>
+      <ToggleField
+        name="flagNftOwnershipRequired"
+        label={t("nftCard.requireOwnership")}
+        onChange={(isOn) =>
+          updateFields({ flagNftOwnershipRequired: isOn, ...(!isOn && { ethereum: [], polygon: [], mainnet: [] }) })
+        }
+      />
+      {values.flagNftOwnershipRequired && (
+        <>
+          <p className="tw:text-sm tw:text-ink-soft">
+            {t("nftCard.instructionsBefore")} <b>{t("nftCard.instructionsOr")}</b> {t("nftCard.instructionsAfter")}
+          </p>
+          {CHAINS.map(({ name, label, placeholder }) => (
+            <FormControl key={name} data-field-name={name} label={t(label)} htmlFor={name} error={errorOf(name)}>
+              <TagsInput
+                id={name}
+                value={values[name]}
+                placeholder={t(placeholder)}
+                addOnBlur
+                onChange={(addresses) => updateField(name, addresses)}
+              />
+            </FormControl>
+          ))}
+        </>
+      )}
+    </FormCard>
+  );
+}
+
+export function CurrenciesCard() {
+  const { t, i18n } = useTranslation("events", { keyPrefix: "additionalCurrencies" });
+  const { values, updateField, errorOf } = useEventFields<DetailsValues>();
+  const all = useMemo(() => currencyOptions(i18n.language), [i18n.language]);
+  const options = all.filter(({ value }) => value !== values.currency?.currency);
+  return (
+    <FormCard name="currencies" isUnused={!values.additionalCurrencies.length}>
+      <FormControl
+        data-field-name="additionalCurrencies"
+        hint={t("emptyMessage")}
+        error={errorOf("additionalCurrencies")}
+      >
+        <Select
+          isMulti
+          isSearchable
+          ariaLabel={t("addCurrency")}
+          placeholder={t("selectCurrencyPlaceholder")}
+          options={options}
+          value={options.filter(({ value }) => values.additionalCurrencies.includes(value))}
+          onChange={(chosen) =>
+            updateField(
+              "additionalCurrencies",
+              chosen.map(({ value }) => value),
+            )
+          }
+        />
+      </FormControl>
+    </FormCard>
+  );
+}
+
+export function ScanRulesCard() {
+  const { t } = useTranslation("events", { keyPrefix: "entryRules" });
+  const { values, updateField, errorOf } = useEventFields<DetailsValues>();
+  const periods = [
+    { value: "day", label: t("periodDay") },
+    { value: "hour", label: t("periodHour") },
+  ];
+  return (
+    <FormCard name="rules" isUnused={!values.scanRules.length}>
+      <FormControl data-field-name="scanRules" error={errorOf("scanRules")} className="tw:gap-4">
+        <Toggle
+          onText={t("multiScanOnText")}
+          checked={values.scanRules.length > 0}
+          className="tw:self-start"
+          onChange={(_, isOn) => updateField("scanRules", isOn ? [{ period: "day", quantity: "2" }] : [])}
+        />
+        {values.scanRules.map((_, index) => (
+          <FieldRow key={index}>
+            <SelectField
+              name={`scanRules.${index}.period`}
+              label={t("timePeriod")}
+              placeholder={t("selectTimePeriod")}
+              options={periods}
+            />
+            <TextField name={`scanRules.${index}.quantity`} label={t("maxScans")} input={{ type: "number", min: 1 }} />
+          </FieldRow>
+        ))}
+      </FormControl>
+    </FormCard>
+  );
+}
+
+export function PayoutCard() {
+  const { t } = useTranslation("events", { keyPrefix: "payoutDetails" });
+  const { values, updateFields } = useEventFields<DetailsValues>();
+  const accountTypes = ["checking", "saving"].map((value) => ({ value, label: t(value) }));
+  const labels: Partial<Record<BankField, string>> = {
+    accountName: "accountHolderName",
+    ...(usesIban(payoutCodeOf(values.countryPayout)) && { accountNumber: "iban" }),
+  };
+  return (
+    <FormCard name="paymentDetails" isUnused={!values.flagPaymentDetails}>
+      <ToggleField name="flagPaymentDetails" label={t("useAlternativePayoutDetails")} />
+      {values.flagPaymentDetails && (
+        <FieldRow>
+          <CountrySelect
+            name="countryPayout"
+            label={t("country")}
+            countries={PAYOUT_COUNTRIES}
+            required
+            onChange={(countryPayout) =>
+              updateFields({ countryPayout, countryCode: countryOf(countryPayout)?.cca2 ?? "" })
+            }
+          />
+          {bankFieldsOf(values.countryPayout).map((name) =>
+            name === "accountType" ? (
+              <SelectField key={name} name={name} label={t("typeOfAccount")} options={accountTypes} required />
+            ) : (
+              <TextField key={name} name={name} label={t(labels[name] ?? name)} required />
+            ),
+          )}
+        </FieldRow>
+      )}
+    </FormCard>
+  );
+}

@@ -1,0 +1,216 @@
+import type { Event, EventResource, PartnerListing } from "../event";
+import { toEventCurrency } from "../form/event-currency";
+import { chosenKeys } from "../form/field-rules";
+import { filledOnly } from "../form/languages";
+import { splitVenue, toVenueValues } from "../form/venue/venue-values";
+import { toApiClock, toFormClock } from "../form/wall-clock";
+import { toPayoutAttributes, toPayoutValues } from "./payout";
+
+type Flags = Record<string, boolean>;
+
+/** Only what is on, so that a switch turned on and off again is no edit. */
+export const flagsOf = (names: string[]): Flags => Object.fromEntries(names.map((name) => [name, true]));
+
+const turnedOn = (flags: Flags | null | undefined) => flagsOf(chosenKeys(flags ?? {}));
+
+function reminderOf(event: Event): "none" | "onDate" | "minutesBefore" {
+  if (event.reminderEmailDate) return "onDate";
+  return event.reminderEmailMinutes ? "minutesBefore" : "none";
+}
+
+export function toDetailsValues(event: Event) {
+  const backgroundURL = event.backgroundURL || event.backgroundImage || "";
+  const titleReplacementImage = event.titleReplacementImage || event.titleReplacementImageSvg || "";
+  const hosting = event.hostingDetails ?? {};
+  return {
+    owner: event.owner.id,
+    displayName: event.displayName,
+    shortName: event.shortName ?? "",
+    slug: event.slug ?? "",
+    externalEventSource: event.externalEventSource,
+    minimumAge: String(event.minimumAge ?? 0),
+
+    startDate: toFormClock(event.startDate),
+    endDate: toFormClock(event.endDate),
+    salesStartDate: toFormClock(event.salesStartDate),
+    salesEndDate: toFormClock(event.salesEndDate),
+    checkInStart: toFormClock(event.checkInStart),
+    checkInEnd: toFormClock(event.checkInEnd),
+    timezone: event.timezone ?? "",
+    currency: event.currency ?? null,
+
+    ...toVenueValues(event.venue),
+    flagRegionHasTax: !!event.flagRegionHasTax,
+    flagApplyTax: !!event.flagApplyTax,
+    rsvpAlternativeInformation: event.rsvpAlternativeInformation ?? "",
+
+    descriptions: filledOnly(event.descriptions),
+    imageURLs: filledOnly(event.imageURLs),
+    backgroundURL,
+    autoBackground: !backgroundURL,
+    titleReplacementImage,
+    useImageInsteadOfTitle: !!titleReplacementImage,
+    buttonColour: event.buttonColour ?? "",
+    ogImage: event.ogImage ?? "",
+    twitterImage: event.twitterImage ?? "",
+
+    eventType: turnedOn(event.eventType),
+    primaryEventType: event.primaryEventType ?? "",
+    eventGenres: turnedOn(event.vlEventMetadataObj?.eventGenres),
+    eventCategory: turnedOn(event.vlEventMetadataObj?.eventCategory),
+    tags: event.tags ?? [],
+    externalUrl: event.externalUrl ?? "",
+    facebookEvent: event.facebookEvent ?? "",
+    twitterHashtag: event.twitterHashtag ?? "",
+    customConfirmationPageText: event.customConfirmationPageText ?? "",
+    customConfirmationPageTextFullReplacement: !!event.customConfirmationPageTextFullReplacement,
+
+    flagNftOwnershipRequired: !!event.flagNftOwnershipRequired,
+    ethereum: event.nftContracts?.ethereum ?? [],
+    polygon: event.nftContracts?.polygon ?? [],
+    mainnet: event.nftLists?.["solana-mainnet"] ?? [],
+    additionalCurrencies: Object.keys(event.additionalCurrencies ?? {}),
+    scanRules: (event.eventRules?.ticket_scan_rules ?? []).map(({ period, quantity }) => ({
+      period,
+      quantity: String(quantity),
+    })),
+    ...toPayoutValues(event),
+
+    reminder: reminderOf(event),
+    reminderEmailDate: toFormClock(event.reminderEmailDate),
+    reminderEmailMinutes: String(event.reminderEmailMinutes ?? ""),
+    flagDonation: !!event.flagDonation,
+    donationType: event.donationDetails?.type ?? null,
+    minAmount: String(event.donationDetails?.minAmount ?? ""),
+    amountOptions: (event.donationDetails?.amountOptions ?? []).map(String),
+    provider: hosting.provider ?? "",
+    streamCode: hosting.streamCode ?? "",
+    meetingUrl: hosting.meetingUrl ?? "",
+    meetingPassword: hosting.meetingPassword ?? "",
+    preEventImage: hosting.preEventImage ?? "",
+  };
+}
+
+export type DetailsValues = ReturnType<typeof toDetailsValues>;
+export type DetailsField = keyof DetailsValues;
+
+/** The values that the partner domain lists an event by, as the `metadata` of a save. */
+export function buildVlEventMetadata(
+  values: PartnerListing,
+  { vlEventMetadataObj }: Pick<Event, "vlEventMetadataObj">,
+) {
+  const orNull = (flags?: Flags | null) => (chosenKeys(flags ?? {}).length ? flags : null);
+  return {
+    eventGrade: values.eventGrade ?? vlEventMetadataObj?.eventGrade,
+    isAccessFeatured: !!values.accessSubGroup,
+    accessSubGroup: values.accessSubGroup || null,
+    eventGenres: orNull(values.eventGenres),
+    eventCategory: orNull(values.eventCategory),
+    rsvpUrl: values.rsvpUrl,
+    flagPrivate: values.flagPrivate ?? false,
+    flagRecommended: values.flagRecommended ?? false,
+    brief: values.brief,
+    region: values.region,
+    sendToVL: true,
+  };
+}
+
+function sharedAttributes(values: DetailsValues): Partial<Event> {
+  const { shortName, slug, timezone, eventType, primaryEventType, tags, ogImage, twitterImage, buttonColour } = values;
+  const background = values.autoBackground ? "" : values.backgroundURL;
+  return {
+    ...toPayoutAttributes(values),
+    displayName: values.displayName.trim(),
+    shortName,
+    slug,
+    startDate: toApiClock(values.startDate),
+    endDate: toApiClock(values.endDate),
+    salesStartDate: toApiClock(values.salesStartDate),
+    salesEndDate: toApiClock(values.salesEndDate),
+    timezone,
+    currency: values.currency ?? undefined,
+    descriptions: filledOnly(values.descriptions),
+    imageURLs: filledOnly(values.imageURLs),
+    backgroundURL: background,
+    backgroundImage: background,
+    titleReplacementImage: values.useImageInsteadOfTitle ? values.titleReplacementImage : "",
+    titleReplacementImageSvg: "",
+    buttonColour,
+    ogImage,
+    twitterImage,
+    eventType,
+    primaryEventType,
+    tags,
+    facebookEvent: values.facebookEvent.trim(),
+  };
+}
+
+function inPersonAttributes(values: DetailsValues, event: Event): Partial<Event> {
+  const currencies = values.additionalCurrencies.filter((code) => code !== values.currency?.currency);
+  return {
+    minimumAge: Number(values.minimumAge),
+    checkInStart: toApiClock(values.checkInStart),
+    checkInEnd: toApiClock(values.checkInEnd),
+    flagRegionHasTax: values.flagRegionHasTax,
+    flagApplyTax: values.flagApplyTax,
+    rsvpAlternativeInformation: values.rsvpAlternativeInformation,
+    externalUrl: values.externalUrl.trim(),
+    customConfirmationPageText: values.customConfirmationPageText,
+    customConfirmationPageTextFullReplacement: values.customConfirmationPageTextFullReplacement,
+    flagNftOwnershipRequired: values.flagNftOwnershipRequired,
+    nftContracts: { ethereum: values.ethereum, polygon: values.polygon },
+    nftLists: { "solana-mainnet": values.mainnet },
+    additionalCurrencies: Object.fromEntries(
+      currencies.map((code) => [code, event.additionalCurrencies?.[code] ?? toEventCurrency(code)]),
+    ),
+    eventRules: {
+      ...event.eventRules,
+      ticket_scan_rules: values.scanRules.map(({ period, quantity }) => ({ period, quantity: Number(quantity) })),
+    },
+  };
+}
+
+function onlineAttributes(values: DetailsValues): Partial<Event> {
+  const { reminder, flagDonation, donationType: type, provider, streamCode, meetingUrl, meetingPassword } = values;
+  const amounts =
+    type === "fixed"
+      ? { amountOptions: values.amountOptions.map(Number) }
+      : { minAmount: Number(values.minAmount) || undefined };
+  return {
+    twitterHashtag: values.twitterHashtag.trim(),
+    reminderEmailDate: reminder === "onDate" ? toApiClock(values.reminderEmailDate) : "",
+    reminderEmailMinutes: reminder === "minutesBefore" ? Number(values.reminderEmailMinutes) : null,
+    flagDonation,
+    donationDetails: flagDonation && type ? { type, ...amounts } : null,
+    hostingDetails: {
+      provider,
+      preEventImage: values.preEventImage,
+      ...(provider === "zoom" ? { meetingUrl, meetingPassword } : { streamCode }),
+    },
+  };
+}
+
+export interface SaveOptions {
+  asDraft?: boolean;
+  isVlDomain?: boolean;
+  notifyTicketHolders?: boolean;
+}
+
+/** The save of the form's values over `event`, the record that they were edited from. */
+export function toDetailsSave(values: DetailsValues, event: Event, options: SaveOptions = {}): EventResource {
+  const { asDraft = false, isVlDomain = false, notifyTicketHolders = false } = options;
+  const { country, ...venue } = splitVenue(values).venue;
+  const { eventGenres, eventCategory } = values;
+  const listing = { rsvpUrl: event.rsvpUrl, ...event.vlEventMetadataObj, eventGenres, eventCategory };
+  return {
+    attributes: {
+      ...sharedAttributes(values),
+      ...(event.isOnlineEvent ? onlineAttributes(values) : inPersonAttributes(values, event)),
+      ...(isVlDomain && { metadata: buildVlEventMetadata(listing, event) }),
+      venue: { ...venue, ...(!event.isOnlineEvent && { country }), notifyTicketHolders },
+      flagDraft: asDraft,
+      version: event.version,
+    },
+    relationships: { owner: { data: { id: values.owner, type: "manufacturer" } } },
+  };
+}

@@ -1,0 +1,115 @@
+import { describe, expect, test } from "vitest";
+import type { Event } from "../event";
+import { toEventCurrency } from "../form/event-currency";
+import { validateDetails, type DetailsContext } from "./details-validation";
+import { toDetailsSave, toDetailsValues, type DetailsValues } from "./details-values";
+import { changedNames, mergeEdits } from "./edits";
+import { saveQuestions } from "./save-questions";
+
+const event: Event = {
+  id: "7",
+  version: 3,
+  status: "published",
+  owner: { id: "10", displayName: "Lantern Hall" },
+  displayName: "Gala",
+  shortName: "Gala",
+  slug: "gala",
+  startDate: "2030-03-05 19:00:00",
+  endDate: "2030-03-05 23:00:00",
+  salesEndDate: "2030-03-05 23:00:00",
+  timezone: "Europe/London",
+  currency: toEventCurrency("GBP"),
+  venue: { displayName: "The Hall", city: "Bristol", country: "United Kingdom" },
+  descriptions: { en: "Hello", fr: "Bonjour" },
+  eventType: { concert: true, festival: false },
+};
+const saved = toDetailsValues(event);
+const edited = (change: Partial<DetailsValues>) => ({ ...saved, ...change });
+const evm = `0x${"a".repeat(40)}`;
+
+test.each<[Partial<DetailsValues>, Record<string, string>, DetailsContext?]>([
+  [{}, {}],
+  [{ salesEndDate: "2030-03-06T00:00:00" }, { salesEndDate: "validation.salesEndBeforeEventEnd" }],
+  [{ checkInStart: "2030-03-05T18:00:00" }, { checkInEnd: "validation.fieldRequired" }],
+  [
+    { checkInStart: "2030-03-05T19:30:00", checkInEnd: "2030-03-05T23:30:00" },
+    { checkInStart: "validation.doorsOpenBeforeStart", checkInEnd: "validation.doorsCloseBeforeEnd" },
+  ],
+  [
+    { venueName: " ", eventType: {} },
+    { venueName: "common:required", eventType: "validation.eventTypeRequired" },
+  ],
+  [{ venueName: "", eventType: {}, startDate: "" }, {}, { asDraft: true }],
+  [{ venueName: "", flagDonation: true }, { donationType: "validation.donationTypeRequired" }, { isOnline: true }],
+  [{}, { oneOfTags: "validation.oneEventTagRequired" }, { isVlDomain: true }],
+  [{ facebookEvent: "https://facebook.com.evil.example/e" }, { facebookEvent: "validation.invalidFacebookUrl" }],
+  [{ externalUrl: "javascript:alert(1)" }, { externalUrl: "validation.invalidUrl" }],
+  [{ buttonColour: "#12" }, { buttonColour: "validation.buttonColourInvalid" }],
+  [{ flagNftOwnershipRequired: true }, { ethereum: "validation.nftAddressRequired" }],
+  [
+    { flagNftOwnershipRequired: true, polygon: [evm], mainnet: ["1".repeat(32)] },
+    { mainnet: "validation.nftChainCombinationInvalid" },
+  ],
+  [
+    { flagPaymentDetails: true, countryPayout: "United Kingdom", accountName: "A", sortCode: "12-34-5" },
+    { sortCode: "validation.sortCodeFormat", accountNumber: "validation.fieldRequired" },
+  ],
+])("the details %o have the errors %o", (change, errors, context = {}) => {
+  expect(validateDetails(edited(change), context)).toEqual(errors);
+});
+
+describe("a save", () => {
+  test("carries the version it saw, the venue as one record, and no cleared description", () => {
+    const { attributes } = toDetailsSave(edited({ descriptions: { en: "Hello", fr: "" } }), event);
+    expect(attributes).toMatchObject({ version: 3, startDate: event.startDate, venue: event.venue });
+    expect(attributes?.descriptions).toEqual({ en: "Hello" });
+    expect(attributes).not.toHaveProperty("venueName");
+  });
+
+  test("of an online event names no country", () => {
+    expect(toDetailsSave(saved, { ...event, isOnlineEvent: true }).attributes?.venue).not.toHaveProperty("country");
+  });
+
+  test("on the partner domain keeps the listing values that the form doesn't show", () => {
+    const listed = {
+      ...event,
+      vlEventMetadataObj: { eventGrade: "featured", accessSubGroup: "members", flagPrivate: true },
+    };
+    const { attributes } = toDetailsSave(edited({ eventGenres: { Jazz: true } }), listed, { isVlDomain: true });
+    expect(attributes?.metadata).toMatchObject({
+      ...listed.vlEventMetadataObj,
+      isAccessFeatured: true,
+      eventGenres: { Jazz: true },
+      eventCategory: null,
+      sendToVL: true,
+    });
+  });
+
+  test.each<[Partial<DetailsValues>, boolean, string[]]>([
+    [{ city: "Bath" }, true, ["venueChanged"]],
+    [{ city: "Bath" }, false, []],
+    [{ city: "Bath", flagHidden: true }, true, ["locationDisclosure"]],
+    [{ city: "Bath", flagHidden: true, hideUntil: "2030-03-01T00:00:00" }, true, []],
+    [{ city: "Bath", flagRegionHasTax: true }, true, ["localTaxes", "venueChanged"]],
+  ])("of %o (tickets sold: %s) first asks about %o", (change, hasSales, questions) => {
+    expect(saveQuestions(saved, edited(change), { hasSales }, true)).toEqual(questions);
+  });
+});
+
+test("equal lists and emptied languages are no edits", () => {
+  expect(changedNames(saved, edited({ tags: [], descriptions: { ...saved.descriptions, de: "" } }))).toEqual([]);
+});
+
+test("two people's edits go together, language by language; where they clash both are kept", () => {
+  const mine = edited({ displayName: "Mine", slug: "same", descriptions: { en: "Hi", fr: "Bonjour" } });
+  const theirs = edited({
+    displayName: "Theirs",
+    slug: "same",
+    city: "Bath",
+    descriptions: { en: "Hello", fr: "Salut" },
+  });
+  expect(mergeEdits(saved, mine, theirs)).toEqual({
+    values: { ...mine, city: "Bath", descriptions: { en: "Hi", fr: "Salut" } },
+    overruled: { displayName: "Theirs" },
+  });
+});

@@ -1,0 +1,44 @@
+// What the user has changed, and how that goes together with what somebody else has saved meanwhile.
+import { isObject } from "@/kernel/api/query-keys";
+
+/** For plain data. An empty entry of a record counts as none. */
+export function isSameValue(one: unknown, other: unknown): boolean {
+  if (Array.isArray(one) && Array.isArray(other))
+    return one.length === other.length && one.every((item, index) => isSameValue(item, other[index]));
+  if (!isObject(one) || !isObject(other)) return (one ?? "") === (other ?? "");
+  return Object.keys({ ...one, ...other }).every((key) => isSameValue(one[key], other[key]));
+}
+
+const namesOf = <Values extends object>(values: Values) => Object.keys(values) as (keyof Values & string)[];
+
+export const changedNames = <Values extends object>(before: Values, after: Values) =>
+  namesOf({ ...before, ...after }).filter((name) => !isSameValue(before[name], after[name]));
+
+export function pick<Values extends object>(values: Values, names: readonly (keyof Values)[]): Partial<Values> {
+  const picked: Partial<Values> = {};
+  for (const name of names) picked[name] = values[name];
+  return picked;
+}
+
+/** Each language of these is a text of its own. */
+const BY_LANGUAGE = ["descriptions", "imageURLs"];
+
+/**
+ * Lays the user's edits, from `base` to `mine`, over the newer `theirs`. Where both changed a value the user's
+ * stands, and `overruled` holds what the field would be with the other's.
+ */
+export function mergeEdits<Values extends object>(base: Values, mine: Values, theirs: Values) {
+  const edited = changedNames(base, mine);
+  const values: Values = { ...theirs, ...pick(mine, edited) };
+  const overruled: Partial<Values> = {};
+  for (const name of edited) {
+    const [was, own, other] = [base[name], mine[name], theirs[name]];
+    if (BY_LANGUAGE.includes(name) && isObject(was) && isObject(own) && isObject(other)) {
+      const merged = mergeEdits<Record<string, unknown>>(was, own, other);
+      Object.assign(values, { [name]: merged.values });
+      if (Object.keys(merged.overruled).length)
+        Object.assign(overruled, { [name]: { ...merged.values, ...merged.overruled } });
+    } else if (!isSameValue(was, other) && !isSameValue(own, other)) overruled[name] = other;
+  }
+  return { values, overruled };
+}

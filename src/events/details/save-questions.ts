@@ -1,0 +1,23 @@
+import type { Event } from "../event";
+import { addressText } from "../form/venue/venue-values";
+import type { DetailsValues } from "./details-values";
+
+export type SaveQuestion = "localTaxes" | "venueChanged" | "locationDisclosure";
+
+export const hasVenueChanged = (saved: DetailsValues, values: DetailsValues): boolean =>
+  saved.venueName !== values.venueName || addressText(saved) !== addressText(values);
+
+/** What the user is asked, in turn, before these values are saved. */
+export function saveQuestions(
+  saved: DetailsValues,
+  values: DetailsValues,
+  event: Pick<Event, "hasSales" | "hasRsvpCustomer">,
+  shouldChargeTaxes = false,
+): SaveQuestion[] {
+  const isMoved = hasVenueChanged(saved, values);
+  const questions: SaveQuestion[] = [];
+  if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
+  if (isMoved && !values.flagHidden && (event.hasSales || event.hasRsvpCustomer)) questions.push("venueChanged");
+  if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");
+  return questions;
+}

@@ -1,0 +1,147 @@
+import { useFormik } from "formik";
+import { useEffect, useEffectEvent, useMemo, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { fieldErrorsOf } from "@/kernel/api/failures";
+import { isConflictError } from "@/kernel/api/http-errors";
+import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { notifySuccess } from "@/kernel/store/notices";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
+import type { Event } from "../event";
+import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
+import { standingRefusals, type Refusal } from "../form/refused-fields";
+import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
+import { validateDetails } from "./details-validation";
+import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues } from "./details-values";
+import { changedNames, mergeEdits, pick } from "./edits";
+import { BANK_FIELDS } from "./payout";
+import { saveQuestions } from "./save-questions";
+import { useSaveQuestion } from "./useSaveQuestion";
+
+const SAVED_SHOWN_MS = 3000;
+
+/**
+ * The details form of an event. It follows the event as that changes, keeping the user's edits on top; `overruled` is
+ * there while the user should be told of somebody else's save, with those of their values that the user changed too.
+ */
+export function useDetailsForm(event: Event) {
+  const { t } = useTranslation("events");
+  const dispatch = useAppDispatch();
+  const isVlDomain = useIsVlDomain();
+  const brand = useAppSelector((state) => state.brands.selected);
+  const question = useSaveQuestion(!event.hasSales);
+  const [base, setBase] = useState(event);
+  const saved = useMemo(() => toDetailsValues(base), [base]);
+  const [overruled, setOverruled] = useState<Partial<DetailsValues>>();
+  const [justSaved, setJustSaved] = useState<DetailsField[]>([]);
+  const asDraft = useRef(!!event.flagDraft);
+  const refusal = useRef<Refusal<DetailsValues>>(undefined);
+  /** The values of a save whose answer the form has not taken in yet. */
+  const sent = useRef<DetailsValues>(undefined);
+  const [initialValues] = useState(saved);
+
+  const form = useFormik({
+    initialValues,
+    validate: (values) => ({
+      ...standingRefusals(refusal.current, values),
+      ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain }, t),
+    }),
+    onSubmit: save,
+  });
+  const changed = useMemo(() => changedNames(saved, form.values), [saved, form.values]);
+
+  async function save(values: DetailsValues): Promise<void> {
+    const shouldChargeTaxes = venueFlagsConfig().showApplyTax && brand?.localTaxesShouldBeEnabled;
+    const agreed = new Set<string>();
+    for (const each of saveQuestions(saved, values, event, shouldChargeTaxes)) {
+      const answer = await question.ask(each);
+      if (answer === "back") return;
+      if (answer === "yes") agreed.add(each);
+    }
+    const options = { asDraft: asDraft.current, isVlDomain, notifyTicketHolders: agreed.has("venueChanged") };
+    const flagApplyTax = values.flagApplyTax || agreed.has("localTaxes");
+    try {
+      await dispatch(UPDATE_EVENT(event.id, toDetailsSave({ ...values, flagApplyTax }, base, options)));
+    } catch (failure) {
+      return takeRefusal(failure, values);
+    }
+    sent.current = values;
+    setOverruled(undefined);
+    setJustSaved(changed);
+    notifySuccess(t("details.saved"), 3);
+  }
+
+  async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {
+    if (isConflictError(failure))
+      return dispatch(FETCH_EVENT(event.id)).then(
+        () => setOverruled({ ...overruled }),
+        () => {},
+      );
+    refusal.current = { values, errors: fieldErrorsOf(failure) ?? {} };
+    form.setErrors(refusal.current.errors);
+  }
+
+  function mergeIn(from: DetailsValues, mine: DetailsValues, theirs: DetailsValues, isOwnSave = false) {
+    const merged = mergeEdits(from, mine, theirs);
+    void form.setValues(merged.values);
+    if (!isOwnSave && Object.keys(merged.overruled).length) setOverruled({ ...overruled, ...merged.overruled });
+  }
+
+  const followEvent = useEffectEvent(() => {
+    mergeIn(sent.current ?? saved, form.values, toDetailsValues(event), !!sent.current);
+    sent.current = undefined;
+    asDraft.current &&= !!event.flagDraft;
+    setBase(event);
+  });
+  useEffect(() => {
+    if (event !== base && !form.isSubmitting) followEvent();
+  }, [event, base, form.isSubmitting]);
+
+  // Only the edits are kept, with what they replaced: the event may have moved on by the time they come back.
+  const draft = useMemo(() => {
+    const kept = changed.filter((name) => !BANK_FIELDS.some((secret) => secret === name));
+    return { edits: pick(form.values, kept), replaced: pick(saved, kept) };
+  }, [changed, form.values, saved]);
+  useKeptDraft(`event-details:${event.id}`, {
+    values: draft,
+    dirty: changed.length > 0,
+    setValues: ({ edits, replaced }) => mergeIn({ ...saved, ...replaced }, { ...saved, ...edits }, saved),
+  });
+
+  useEffect(() => {
+    form_helper_set(Object.fromEntries(changed.map((name) => [name, name])));
+    return form_helper_reset;
+  }, [changed]);
+
+  useEffect(() => {
+    if (!justSaved.length) return undefined;
+    const timer = setTimeout(() => setJustSaved([]), SAVED_SHOWN_MS);
+    return () => clearTimeout(timer);
+  }, [justSaved]);
+
+  useScrollToTopmostError(form);
+
+  return {
+    form,
+    saved,
+    changed,
+    justSaved,
+    overruled,
+    setOverruled,
+    questionDialog: question.dialog,
+    submit(isDraft: boolean) {
+      if (form.isSubmitting) return;
+      asDraft.current = isDraft;
+      // What was refused once may be taken now.
+      refusal.current = undefined;
+      void form.submitForm();
+    },
+    discard() {
+      form.resetForm({ values: saved });
+      setOverruled(undefined);
+    },
+  };
+}
+
+export type DetailsForm = ReturnType<typeof useDetailsForm>;

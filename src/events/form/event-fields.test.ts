@@ -1,0 +1,103 @@
+import { afterEach, describe, expect, test } from "vitest";
+import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
+import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
+import { appStore } from "@/kernel/store/store";
+import { embedSnippet } from "./embed-snippet";
+import { toEventCurrency } from "./event-currency";
+import { chooseDoorTime, chooseStartDate, keptPrimaryType, offerShortName, suggestSlug } from "./field-rules";
+import { validateEventForm, type EventBasics } from "./validation";
+import { followCountry, toVenueValues } from "./venue/venue-values";
+
+afterEach(() => {
+  setWhiteLabelConfig({});
+  appStore.dispatch(SET_SHARED_STATE({ isVlDomain: false }));
+});
+
+describe("an event's names, slug and dates", () => {
+  const good = {
+    owner: "10",
+    displayName: "Gala",
+    slug: "a_b-1",
+    startDate: "2030-03-05T19:00:00",
+    endDate: "2030-03-05 23:00:00",
+  };
+
+  test.each<[EventBasics, Record<string, string>]>([
+    [{}, {}],
+    [{ displayName: "x".repeat(70) }, { displayName: "validation.maxCharacters" }],
+    [{ displayName: "x".repeat(70), externalEventSource: "tidemark" }, {}],
+    [{ displayName: `"${"x".repeat(70)}` }, { displayName: "validation.eventNameInvalidSymbols" }],
+    [{ shortName: "<".repeat(18) }, { shortName: "validation.shortNameMaxCharacters" }],
+    [{ shortName: "a`b" }, { shortName: "validation.shortNameInvalidSymbols" }],
+    [{ slug: "café" }, { slug: "validation.slugInvalid" }],
+    [{ slug: "" }, {}],
+    [{ endDate: "2030-03-05 19:00:00" }, { endDate: "validation.endDateAfterStartDate" }],
+    [{ startDate: "" }, { startDate: "common:required" }],
+    [{ flagDraft: true, startDate: "", endDate: "" }, {}],
+    [
+      { flagDraft: true, slug: "", owner: null },
+      { slug: "common:required", owner: "common:required" },
+    ],
+  ])("%o gives %o", (change, errors) => {
+    expect(validateEventForm({ ...good, ...change })).toEqual(errors);
+  });
+
+  test("the partner domain has shorter names and no short name", () => {
+    setWhiteLabelConfig({ "*": { domain: "velmora" } });
+    appStore.dispatch(SET_SHARED_STATE({ isVlDomain: true }));
+    const errors = validateEventForm({ ...good, displayName: "x".repeat(51), shortName: "x".repeat(18) });
+    expect(errors).toEqual({ displayName: "validation.maxCharacters" });
+  });
+});
+
+test.each([
+  ["Twenty plain letters", "Twenty plain lett"],
+  ["Twenty <lain letters", "Old"],
+  ["A<B", "A<B"],
+])("the short name for %s is %s", (typed, shortName) => expect(offerShortName("Old", typed)).toBe(shortName));
+
+test("a slug is suggested from the name and the venue's day", () => {
+  expect(suggestSlug("Gala", "2025-03-05T23:30:00")).toBe("Gala-5Mar2025");
+  expect(suggestSlug("Gala", "2025-09-05 00:30:00", "")).toBe("Gala5Sep2025");
+  expect(suggestSlug("Gala", "")).toBe("Gala");
+});
+
+test("a chosen start fills an empty end only; on the partner domain it starts at nine and lasts four hours", () => {
+  const day = "2030-03-05T00:00:00";
+  const empty = { startDate: "", endDate: "" };
+  expect(chooseStartDate(empty, day)).toEqual({ startDate: day, endDate: day });
+  expect(chooseStartDate({ ...empty, endDate: "2030-04-01T00:00:00" }, day).endDate).toBe("2030-04-01T00:00:00");
+  expect(chooseStartDate(empty, day, { isDayOnly: true, isVlDomain: true })).toMatchObject({
+    startDate: "2030-03-05T21:00:00",
+    endDate: "2030-03-06T01:00:00",
+    salesEndDate: "2030-03-06T01:00:00",
+  });
+});
+
+test("a door time takes the event's time only when its day is first chosen", () => {
+  const [day, start] = ["2030-03-04T00:00:00", "2030-03-05T19:30:00"];
+  expect(chooseDoorTime("", day, true, start)).toBe("2030-03-04T19:30:00");
+  expect(chooseDoorTime("", day, false, start)).toBe(day);
+  expect(chooseDoorTime(start, day, true, start)).toBe(day);
+});
+
+test.each([
+  [{ concert: true, festival: true, clubShow: false }, "festival"],
+  [{ concert: true, clubShow: true }, ""],
+  [{ festival: true }, ""],
+])("with the types %o the primary type festival becomes '%s'", (types, primary) => {
+  expect(keptPrimaryType(types, "festival")).toBe(primary);
+});
+
+test("another country brings its currency, and names the brand's where the event has its own payout details", () => {
+  const values = { ...toVenueValues({ country: "Panama" }), currency: toEventCurrency("USD") };
+  expect(followCountry(values, "Panama")).toEqual({});
+  expect(followCountry(values, "Japan").currency).toEqual({ currency: "JPY", decimal_places: 0, symbol: "¥" });
+  const paidElsewhere = { ...values, flagPaymentDetails: true };
+  expect(followCountry(paidElsewhere, "France", "uk").countryCode).toBe("GB");
+  expect(followCountry(paidElsewhere, "United Kingdom", "uk").countryCode).toBe("");
+});
+
+test("no slug can break out of the embed snippet's script", () => {
+  expect(embedSnippet('"</script><b>', "https://shop.example").match(/<\/script>/g)).toHaveLength(2);
+});
