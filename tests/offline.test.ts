@@ -21,7 +21,7 @@ const keptEntries = (page: Page): Promise<Record<string, string>> =>
   });
 
 async function openAndKeep(): Promise<Page> {
-  const page = await dashboard.openSignedIn("/");
+  const page = await dashboard.openSignedIn("/events");
   await anEvent(page).waitFor();
   await expect
     .poll(async () => Object.keys(await keptEntries(page)), { timeout: 15_000 })

@@ -9,11 +9,11 @@ const anEvent = (page: Page) => page.getByText("The Velvet Foxes").first();
 const expiryNotice = (page: Page) => page.getByText("Your session has ended");
 
 test("a server that is down at the start says so, keeps the session and recovers on retry", async () => {
-  const page = await dashboard.openSignedIn("/");
+  const page = await dashboard.openSignedIn("/events");
   await page.route("**/api/**", (route) => route.fulfill({ status: 502, body: "Bad gateway" }));
   await page.reload();
   await page.getByRole("heading", { name: "We can’t reach the server" }).waitFor();
-  expect(new URL(page.url()).pathname).toBe("/");
+  expect(new URL(page.url()).pathname).toBe("/events");
 
   await page.unrouteAll();
   await page.getByRole("button", { name: "Try again" }).click();
@@ -22,7 +22,7 @@ test("a server that is down at the start says so, keeps the session and recovers
 });
 
 test("a sign-in that reaches no server says so and works on the next try", async () => {
-  const page = await dashboard.open("/signin");
+  const page = await dashboard.open("/signin?next=/events");
   await page.route("**/api/**", (route) => route.abort());
   await signInThroughForm(page);
   await page.getByText("We couldn't reach the server").waitFor();
@@ -34,7 +34,7 @@ test("a sign-in that reaches no server says so and works on the next try", async
 });
 
 test("a session that expires leads to the sign-in and back to the same address", async () => {
-  const page = await dashboard.openSignedIn("/?from=mail");
+  const page = await dashboard.openSignedIn("/events?from=mail");
   await anEvent(page).waitFor();
   const { sessions } = dashboard.server.world;
   for (const { id } of sessions.all()) sessions.remove(id);
@@ -45,13 +45,13 @@ test("a session that expires leads to the sign-in and back to the same address",
   await expiryNotice(page).waitFor();
   await signInThroughForm(page);
   await anEvent(page).waitFor();
-  expect(page.url()).toBe(`${dashboard.server.url}/?from=mail`);
+  expect(page.url()).toBe(`${dashboard.server.url}/events?from=mail`);
   expect(dashboard.problems).toEqual([]);
 });
 
 test("two tabs agree on signing out, and on signing in again", async () => {
-  const first = await dashboard.openSignedIn("/");
-  const second = await dashboard.open("/", { context: first.context() });
+  const first = await dashboard.openSignedIn("/events");
+  const second = await dashboard.open("/events", { context: first.context() });
   await Promise.all([anEvent(first).waitFor(), anEvent(second).waitFor()]);
 
   await signOutThroughMenu(first);

@@ -173,7 +173,7 @@ describe("error reports", () => {
     "/reset-password?token=s3cret&email=s3cret@mail.example",
     "/signin?next=%2Finvitation%3Ftoken%3Ds3cret",
     "/passkeys/add#enrollment=s3cret",
-    "/welcome#claim=s3cret-s3cret",
+    `/organiser-setup/${"a".repeat(64)}/payout#payout=s3cret`,
   ])("never carry the secret of %s, in a fault or in a trace", async (path) => {
     const { sent } = await openReporting(path);
     await expect.poll(sent, { timeout: 20_000 }).toContain("pageload");

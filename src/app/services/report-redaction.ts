@@ -11,6 +11,7 @@ const FRAGMENT_TOKENS = [
   "enrollment",
   "claim",
   "lpx_signup",
+  "payout",
   "request",
 ];
 const HAND_OFF_PATHS = ["/welcome/sign-in", "/welcome/create-account", "/welcome/payout-mode", "/start"];

@@ -2,7 +2,6 @@ import { useTranslation } from "react-i18next";
 import { Icon } from "@/kit/Icon";
 import { appConfig } from "../../config";
 import { useAppSelector } from "../../store/store";
-import { bookOnboardingCall } from "./meeting-booking";
 import { SidebarButton } from "./SidebarButton";
 
 export function OnboardingCallButton({ collapsed }: { collapsed: boolean }) {
@@ -14,7 +13,11 @@ export function OnboardingCallButton({ collapsed }: { collapsed: boolean }) {
       icon={<Icon name="phone-call" size={18} />}
       label={t("bookTrainingDesktop")}
       collapsed={collapsed}
-      onClick={() => void bookOnboardingCall(user).catch(() => alert(t("bookingUnavailable")))}
+      onClick={() =>
+        void import("./meeting-booking")
+          .then(({ bookOnboardingCall }) => bookOnboardingCall(user))
+          .catch(() => alert(t("bookingUnavailable")))
+      }
     />
   );
 }
