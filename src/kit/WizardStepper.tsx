@@ -67,7 +67,10 @@ export function WizardStepper({
             <li
               key={id}
               aria-current={state === "active" ? "step" : undefined}
-              className="tw:flex tw:items-center tw:gap-2 tw:after:h-px tw:after:w-4 tw:after:bg-line-strong tw:last:after:hidden tw:md:after:w-8"
+              className={cn(
+                "tw:flex tw:items-center tw:gap-2 tw:after:h-px tw:after:w-4 tw:last:after:hidden tw:md:after:w-8",
+                state === "done" ? "tw:after:bg-accent" : "tw:after:bg-line-strong",
+              )}
             >
               {state === "done" && onStepSelect ? (
                 <button type="button" onClick={() => onStepSelect(index)} className={cn(box, "tw:hover:text-accent")}>

@@ -64,10 +64,9 @@ export function DescriptionBox({ start: { choice, message, turn }, onType, onSen
           </div>
         )}
       </div>
-      <form onSubmit={send} className="tw:mt-3 tw:flex tw:flex-col tw:gap-2 tw:sm:flex-row tw:sm:items-end">
+      <form onSubmit={send} className="tw:mt-3 tw:grid tw:gap-2 tw:sm:grid-cols-[minmax(0,1fr)_auto] tw:sm:items-end">
         <Textarea
           id="event-description"
-          className="tw:grow"
           rows={2}
           autoResize
           autoResizeMaxRows={8}

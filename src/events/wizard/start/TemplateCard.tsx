@@ -51,15 +51,17 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
       aria-describedby={grounds && descriptionId}
       onClick={() => onSelect(template.id)}
       className={cn(
-        "tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:border tw:p-4 tw:text-left tw:transition tw:ease-calm tw:hover:shadow-floating",
+        "tw:relative tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:border tw:p-4 tw:max-sm:pl-17 tw:text-left tw:transition tw:ease-calm tw:hover:shadow-floating",
         isHighlighted || suggestion ? "tw:border-accent tw:bg-accent-soft/50" : "tw:border-line tw:bg-surface",
       )}
     >
       <span className="tw:flex tw:w-full tw:items-start tw:justify-between tw:gap-2">
-        <TemplateIcon template={template} />
+        <span className="tw:left-4 tw:max-sm:absolute">
+          <TemplateIcon template={template} />
+        </span>
         {suggestion && <Badge variant="orin" iconName="intelligence" size="small" text={badge} wrapText />}
       </span>
-      <span className="tw:mt-3 tw:text-lg tw:font-semibold tw:wrap-anywhere">{title}</span>
+      <span className="tw:sm:mt-3 tw:text-lg tw:font-semibold tw:wrap-anywhere">{title}</span>
       <span className="tw:text-ink-soft">{templateTagline(template, t)}</span>
       {template.contributedBy && (
         <span className="tw:mt-auto tw:pt-3 tw:text-sm tw:text-ink-faint">

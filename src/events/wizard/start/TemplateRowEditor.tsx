@@ -15,7 +15,7 @@ interface Props {
   onChange: (edits: TemplateEdits) => void;
 }
 
-const columns = "tw:grid tw:grid-cols-[1fr_1fr_auto] tw:items-center tw:gap-2 tw:sm:grid-cols-[1fr_112px_112px_36px]";
+const columns = "tw:grid tw:grid-cols-[1fr_1fr_auto] tw:items-center tw:gap-2 tw:sm:grid-cols-[1fr_120px_120px_36px]";
 
 /** The template's rows, to rename, price, count, remove and add to. */
 export function TemplateRowEditor({ applied, edits, currencySymbol, onChange }: Props) {
@@ -112,7 +112,7 @@ function RowFields({ row, isNew, currencySymbol, onChange }: RowProps) {
         type="number"
         min={0}
         aria-label={t("wizard.rows.quantityOf", { name })}
-        placeholder={t(row.kind === "addons" ? "wizard.rows.unlimited" : "wizard.rows.quantity")}
+        placeholder={row.kind === "addons" ? t("wizard.rows.unlimited") : undefined}
         startIcon="×"
         value={row.quantity}
         onChange={(event) => onChange({ quantity: event.target.value })}

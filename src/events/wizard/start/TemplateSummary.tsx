@@ -1,4 +1,3 @@
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocale } from "@/kernel/format/useLocale";
 import { SurfaceCard } from "@/kit/SurfaceCard";
@@ -11,14 +10,13 @@ interface Props {
   template: EventTemplate;
   applied: AppliedTemplate;
   formatPrice: (amount: string | number) => string;
-  children: ReactNode;
 }
 
 const sum = (rows: AppliedRow[], figure: (row: AppliedRow) => number) =>
   rows.reduce((total, row) => total + Math.max(0, figure(row)), 0);
 
 /** What the answers come to, as buyers will see it, and what a full house brings in. */
-export function TemplateSummary({ template, applied, formatPrice, children }: Props) {
+export function TemplateSummary({ template, applied, formatPrice }: Props) {
   const { t } = useTranslation("events");
   const locale = useLocale();
   const rows = ROW_KINDS.flatMap((kind) => applied[kind]);
@@ -32,7 +30,7 @@ export function TemplateSummary({ template, applied, formatPrice, children }: Pr
       as="aside"
       aria-label={t("wizard.templateGallery.summary.title")}
       data-walkthrough="wizard-template-summary"
-      className="tw:flex tw:flex-col tw:gap-4 tw:shadow-raised tw:xl:sticky tw:xl:top-20"
+      className="tw:flex tw:flex-col tw:gap-4 tw:shadow-raised"
     >
       <div className="tw:flex tw:items-center tw:gap-3">
         <TemplateIcon template={template} />
@@ -47,6 +45,9 @@ export function TemplateSummary({ template, applied, formatPrice, children }: Pr
             <span className="tw:truncate">{row.name || "…"}</span>
             <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
               {row.quantity && `× ${Number(row.quantity).toLocaleString(locale)}`}
+              {!row.quantity && row.kind !== "addons" && (
+                <span className="tw:text-caution">{t("wizard.tickets.reasons.quantity")}</span>
+              )}
             </span>
             <span className="tw:font-medium">{row.price === "" ? "–" : priceOf(row)}</span>
           </li>
@@ -56,7 +57,6 @@ export function TemplateSummary({ template, applied, formatPrice, children }: Pr
         <Figure label={t("wizard.templateGallery.summary.tickets")} value={tickets.toLocaleString(locale)} />
         <Figure label={t("wizard.templateGallery.summary.takings")} value={formatPrice(takings)} />
       </dl>
-      {children}
     </SurfaceCard>
   );
 }

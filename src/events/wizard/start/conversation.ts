@@ -9,6 +9,8 @@ import { optionLabel, optionLabels, questionLabel, templateTitle } from "../temp
 /** One message of the organiser's, and what was made of it. */
 export interface Turn {
   message: string;
+  /** The template that it left chosen. */
+  templateId: string | null;
   reply: string;
   /** What was not understood or could not be taken as written. */
   caveats: string[];
@@ -47,6 +49,7 @@ export function sendMessage(start: Start, context: ConversationContext): Start {
     message: isLost ? start.message : "",
     turn: {
       message,
+      templateId: read.state.templateId,
       reply: replyTo(read, template, context),
       caveats: isLost ? [] : caveatsOf(read, message, context),
       suggestedStrategyId: read.suggestedStrategyId,

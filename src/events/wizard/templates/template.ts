@@ -30,7 +30,6 @@ export interface EventPatch {
   /** How many days the event lasts. */
   days?: number;
   minimumAge?: string;
-  isOnlineEvent?: boolean;
 }
 
 export const ROW_KINDS = ["tickets", "tables", "addons"] as const;

@@ -1,0 +1,38 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/Button";
+import { Callout } from "@/kit/Callout";
+
+interface Props {
+  brandId: string;
+  brandName: string;
+  canConnectStripe?: boolean;
+  className?: string;
+}
+
+/** Says that a brand can't take payments yet, and leads to its payments page without leaving this one. */
+export function StripeAccountNeededNotice({ brandId, brandName, canConnectStripe = false, className }: Props) {
+  const { t } = useTranslation("events");
+  return (
+    <div data-testid="wizard-stripe-account-needed" className={className}>
+      <Callout iconName="warning">
+        <p className="tw:m-0 tw:font-semibold">{t("wizard.stripeAccount.title")}</p>
+        <p className="tw:m-0">
+          {t("wizard.stripeAccount.body", { brand: brandName })}
+          {!canConnectStripe && ` ${t("wizard.stripeAccount.ownerOnly")}`}
+        </p>
+        <p className="tw:m-0">{t("wizard.stripeAccount.keepOpen")}</p>
+        <Button
+          as="a"
+          href={`/brand/${encodeURIComponent(brandId)}/payments`}
+          target="_blank"
+          rel="noopener"
+          variant="tertiary"
+          size="sm"
+          className="tw:mt-2"
+        >
+          {t("wizard.stripeAccount.openPayments")}
+        </Button>
+      </Callout>
+    </div>
+  );
+}

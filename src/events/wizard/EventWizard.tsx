@@ -1,0 +1,84 @@
+import { FormikProvider, useFormik } from "formik";
+import { useDeferredValue, useEffect, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Navigate, useSearchParams } from "react-router";
+import { useBrand } from "@/brands/brand-service";
+import { useKeptDraft } from "@/kernel/session/useKeptDraft";
+import { LoadingBar } from "@/kit/LoadingBar";
+import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
+import { standingRefusals, type Refusal } from "../form/refused-fields";
+import { useWizardBrands } from "./basics/useWizardBrands";
+import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
+import { reachableStage, validateWizard, type Stage } from "./steps";
+import { findEventTemplate } from "./templates/catalogue";
+import { useCommunityTemplates } from "./templates/template-service";
+import { hasUnsavedInput, type WizardForm } from "./wizard-form";
+import { currencyCodeOf } from "./wizard-values";
+import { WizardSteps } from "./WizardSteps";
+
+const CONFIRMED = { confirmedNavigation: true };
+
+const withStage = (step: Stage) => (address: URLSearchParams) => ({ ...Object.fromEntries(address), step });
+
+/** The wizard's form and its stages. The stage is in the address, so that the browser's back button steps back. */
+export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
+  const { t } = useTranslation("events");
+  const [address, setAddress] = useSearchParams();
+  const [saved, setSaved] = useState(initialValues);
+  const [refusal, setRefusal] = useState<Refusal<WizardForm>>();
+
+  const validate = (values: WizardForm) => ({ ...validateWizard(values, t), ...standingRefusals(refusal, values) });
+  const form = useFormik({ initialValues, validate, onSubmit: () => {} });
+  const { values, validateForm } = form;
+  useEffect(() => void (refusal && validateForm()), [refusal, validateForm]);
+
+  useKeptDraft(`event-wizard:${initialValues.eventId || "new"}`, form);
+  // Fields wait for the kept draft, or they would start from the blank form's values.
+  const isRestored = useDeferredValue(true, false);
+
+  const community = useCommunityTemplates();
+  const template = findEventTemplate(values.start.choice.templateId ?? "", community.data);
+  const { brands } = useWizardBrands();
+  const brand = useBrand(values.brandId).data;
+  const currencyCode = currencyCodeOf(values, brand ?? brands[0]);
+  const errors = validate(values);
+  const asked = address.get("step") ?? (initialValues.eventId ? "basics" : null);
+  const stage = reachableStage(asked, !!template, errors);
+
+  const goTo = (next: Stage) => setAddress(withStage(next));
+  const isWaiting = !isRestored || (asked === "template" && !template && community.isLoading);
+  const isRedirected = !isWaiting && asked !== null && stage !== asked;
+  useEffect(() => {
+    if (isRedirected) setAddress(withStage(stage), { replace: true });
+  }, [isRedirected, stage, setAddress]);
+  useEffect(() => {
+    window.scrollTo(0, 0);
+    // The button that led here is gone, or stands at the end of the page.
+    document.querySelector("main")?.focus({ preventScroll: true });
+  }, [stage]);
+
+  // In the state, so that a create which ends after the user has left takes them nowhere.
+  const [createdId, setCreatedId] = useState<string>();
+
+  if (isWaiting) return <LoadingBar className="tw:min-h-[60vh]" size="sm" />;
+  const shared = { currencyCode, goTo };
+  return (
+    <FormikProvider value={form}>
+      {stage === "gallery" && <GalleryScreen {...shared} />}
+      {stage === "template" && template && <TemplateScreen {...shared} template={template} />}
+      {stage !== "gallery" && stage !== "template" && (
+        <WizardSteps
+          {...shared}
+          step={stage}
+          errors={errors}
+          brand={brand}
+          onRefused={(fields) => setRefusal({ errors: fields, values })}
+          onDraftSaved={() => setSaved(values)}
+          onCreated={setCreatedId}
+        />
+      )}
+      {createdId && <Navigate to={`/event/${createdId}/details`} replace state={CONFIRMED} />}
+      <RouteLeavingGuard routerWillLeave={() => !hasUnsavedInput(values, saved)} />
+    </FormikProvider>
+  );
+}

@@ -1,0 +1,17 @@
+import { Callout } from "@/kit/Callout";
+
+/** Why the wizard can't go on; the first message leads. */
+export function Problem({ messages }: { messages: readonly string[] }) {
+  if (messages.length === 0) return null;
+  return (
+    <Callout iconName="error-circle" role="alert">
+      <div className="tw:flex tw:flex-col tw:gap-1">
+        {messages.map((message, index) => (
+          <p key={index} className="tw:m-0 tw:first:font-medium">
+            {message}
+          </p>
+        ))}
+      </div>
+    </Callout>
+  );
+}

@@ -1,0 +1,141 @@
+import { useFormikContext } from "formik";
+import { useEffect, useEffectEvent, useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { useBrandPaymentData } from "@/banking/payout-details/payment-data";
+import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
+import type { Brand } from "@/brands/brand";
+import type { FieldErrors } from "@/kernel/api/failures";
+import { Button } from "@/kit/Button";
+import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
+import { scrollToField } from "@/kit/form/scroll-to-field";
+import { Icon } from "@/kit/Icon";
+import { WizardStepper } from "@/kit/WizardStepper";
+import { BasicsStep } from "./basics/BasicsStep";
+import { useCreateEvent } from "./create/useCreateEvent";
+import { EssentialsStep } from "./EssentialsStep";
+import { Problem } from "./Problem";
+import { rowContextOf } from "./rows/row-checks";
+import { figuresOf, rowsOf } from "./rows/rows";
+import { TicketsStep } from "./rows/TicketsStep";
+import { useWizardRows } from "./rows/useWizardRows";
+import { faultyFields, stepOfField, STEPS, validateDraft, type Stage, type Step } from "./steps";
+import { ROW_KINDS } from "./templates/template";
+import type { WizardForm } from "./wizard-form";
+import { WizardToolbar } from "./WizardToolbar";
+
+interface Props {
+  step: Step;
+  errors: FieldErrors;
+  brand?: Brand;
+  currencyCode: string;
+  goTo: (stage: Stage) => void;
+  onRefused: (fields: FieldErrors) => void;
+  onDraftSaved: () => void;
+  onCreated: (eventId: string) => void;
+}
+
+export function WizardSteps({ step, errors, brand, currencyCode, goTo, onRefused, onDraftSaved, onCreated }: Props) {
+  const { t } = useTranslation("events");
+  const form = useFormikContext<WizardForm>();
+  const { values } = form;
+  const context = rowContextOf(values, currencyCode);
+  const rows = useWizardRows(values, context);
+  const lacksStripe = useBrandPaymentData(values.brandId).data?.isStripeConnected === false;
+  const hasPaidRows = ROW_KINDS.some((kind) => rowsOf(rows, kind).some((row) => Number(figuresOf(row).price) > 0));
+  const { create, saveDraft, work, problems, dismissProblems, dialog } = useCreateEvent({
+    form,
+    rows,
+    context,
+    onCreated,
+    onRefused(fields) {
+      const { owner, ...others } = fields;
+      const refused = { ...others, ...(owner && { brandId: owner }) };
+      onRefused(refused);
+      for (const name of Object.keys(refused)) void form.setFieldTouched(name, true, false);
+    },
+  });
+
+  const top = useRef<HTMLDivElement>(null);
+  const showProblem = useEffectEvent(() => {
+    const [refused] = faultyFields(errors, step);
+    if (refused) scrollToField(refused);
+    else top.current?.scrollIntoView({ behavior: "smooth", block: "center" });
+  });
+  useEffect(() => {
+    if (problems.length > 0) showProblem();
+  }, [problems]);
+
+  /** Shows the errors of these fields and leads to the first; true when there are none. */
+  function passes(faulty: string[]): boolean {
+    const [first] = faulty;
+    if (!first) return true;
+    for (const name of faulty) void form.setFieldTouched(name, true, false);
+    void form.validateForm();
+    if (stepOfField(first) === step) scrollToField(first);
+    else goTo(stepOfField(first));
+    return false;
+  }
+
+  const position = STEPS.indexOf(step);
+  const back = () => goTo(STEPS[position - 1] ?? (values.createdFrom ? "template" : "gallery"));
+  const saveAsDraft = () => passes(Object.keys(validateDraft(values))) && void saveDraft(onDraftSaved);
+  function next() {
+    if (!passes(faultyFields(errors, step))) return;
+    dismissProblems();
+    goTo(STEPS[position + 1] ?? step);
+  }
+
+  return (
+    <DashboardSectionShell className="tw:min-h-full tw:max-w-[960px] tw:gap-4">
+      <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
+        <Button
+          variant="ghost"
+          size="icon"
+          className="tw:-ml-2"
+          aria-label={t("common:back")}
+          disabled={!!work}
+          startIcon={<Icon name="chevron-left" size={20} />}
+          onClick={back}
+        />
+        <h1 className="tw:m-0 tw:grow tw:text-lg tw:font-semibold tw:tracking-tight tw:md:text-2xl">
+          {t("wizard.createEvent")}
+        </h1>
+        <Button variant="tertiary" size="sm" className="tw:md:hidden" disabled={!!work} onClick={saveAsDraft}>
+          {t("wizard.saveAsDraft")}
+        </Button>
+      </header>
+      <div inert={!!work} className="tw:flex tw:flex-col tw:gap-4">
+        <div data-walkthrough="wizard-stepper">
+          <WizardStepper
+            ariaLabel={t("wizard.stepperAriaLabel")}
+            steps={STEPS.map((id) => ({ id, label: t(`wizard.steps.${id}`) }))}
+            activeIndex={position}
+            onStepSelect={(index) => goTo(STEPS[index] ?? step)}
+          />
+        </div>
+        <div ref={top} className="tw:empty:hidden">
+          <Problem messages={problems} />
+        </div>
+        {step === "basics" && <BasicsStep brand={brand} />}
+        {step === "essentials" && <EssentialsStep />}
+        {step === "tickets" && lacksStripe && hasPaidRows && (
+          <StripeAccountNeededNotice
+            brandId={values.brandId}
+            brandName={brand?.displayName ?? values.brandDisplayName}
+            canConnectStripe={brand?.isOwner}
+          />
+        )}
+        {step === "tickets" && <TicketsStep rows={rows} context={context} canTakeCards={!lacksStripe} />}
+      </div>
+      <WizardToolbar
+        step={step}
+        work={work}
+        onPrevious={back}
+        onNext={next}
+        onSaveDraft={saveAsDraft}
+        onCreate={() => passes(Object.keys(errors)) && void create()}
+      />
+      {dialog}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,100 @@
+import { useTranslation } from "react-i18next";
+import type { Brand } from "@/brands/brand";
+import { RichTextArea } from "@/kernel/uploads/RichTextArea";
+import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/events";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { eventTypeOptions } from "../../event-types";
+import { EventSlugField } from "../../form/EventSlugField";
+import { chosenKeys } from "../../form/field-rules";
+import { DateField, FieldRow, SelectField } from "../../form/fields";
+import { languageOptions, languagesOf } from "../../form/languages";
+import { MinimumAgeField } from "../../form/MinimumAgeField";
+import { EventVenue } from "../../form/venue/EventVenue";
+import { TimezoneField } from "../../form/zone-and-currency";
+import { RailItem, StepRail } from "../StepRail";
+import { useWizardFields } from "../wizard-form";
+import { BrandField } from "./BrandField";
+import { chooseStart, isZoneElsewhere } from "./event-times";
+import { EventImages } from "./EventImages";
+import { EventNameField } from "./EventNameField";
+
+export function BasicsStep({ brand }: { brand?: Brand }) {
+  const { t } = useTranslation("events");
+  const { values, updateField, updateFields } = useWizardFields();
+  const language = values.descriptionLanguage;
+  const placeholder = t("newEvent.selectDateTime");
+  useWalkthrough(eventWizardBasicsWalkthrough);
+
+  return (
+    <StepRail>
+      <RailItem label={t("wizard.basics.name")} anchor="wizard-basics-form">
+        <EventNameField />
+      </RailItem>
+      <RailItem label={t("wizard.basics.brand")}>
+        <FieldRow>
+          <BrandField />
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.when")} hint={t("wizard.basics.whenHint")} anchor="wizard-basics-time">
+        <FieldRow>
+          <DateField
+            name="startDate"
+            label={t("dates.startDate")}
+            placeholder={placeholder}
+            required
+            onChange={(chosen, isDayOnly) => updateFields(chooseStart(values, chosen, isDayOnly))}
+          />
+          <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} required />
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.what")} anchor="wizard-basics-type">
+        <FieldRow>
+          <SelectField
+            name="eventType"
+            label={t("eventForm.eventType")}
+            options={eventTypeOptions(t)}
+            value={chosenKeys(values.eventType)[0] ?? ""}
+            required
+            isSearchable
+            onChange={(type) => updateField("eventType", { [type]: true })}
+          />
+          <MinimumAgeField />
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.where")} anchor="wizard-basics-venue">
+        <EventVenue isNew brand={brand} />
+        <FieldRow className="tw:items-end">
+          <TimezoneField />
+          {isZoneElsewhere(values.timezone, values.country) && (
+            <output className="tw:p-0 tw:text-sm tw:text-caution">
+              {t("wizard.basics.zoneElsewhere", { country: values.country })}
+            </output>
+          )}
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.about")} hint={t("wizard.basics.optional")} anchor="wizard-basics-description">
+        <FieldRow>
+          <SelectField
+            name="descriptionLanguage"
+            label={t("wizard.basics.language")}
+            options={languageOptions(languagesOf(values.descriptions, values.imageURLs), t)}
+          />
+        </FieldRow>
+        <RichTextArea
+          key={language}
+          id="description"
+          label={t("wizard.basics.description")}
+          height={180}
+          value={values.descriptions[language] ?? ""}
+          onChange={(text) => updateField("descriptions", { ...values.descriptions, [language]: text })}
+        />
+      </RailItem>
+      <RailItem label={t("wizard.basics.images")} hint={t("wizard.basics.optional")}>
+        <EventImages />
+      </RailItem>
+      <RailItem label={t("wizard.basics.link")} hint={t("wizard.basics.linkHint")}>
+        <EventSlugField />
+      </RailItem>
+    </StepRail>
+  );
+}

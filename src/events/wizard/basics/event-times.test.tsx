@@ -1,0 +1,45 @@
+import { expect, it } from "vitest";
+import { chooseStart } from "./event-times";
+
+const none = { startDate: "", endDate: "" };
+
+it.each([
+  [
+    "a night that passes midnight",
+    { ...none, startTime: "22:00", endTime: "04:00" },
+    "03-14T00:00",
+    true,
+    "03-14T22:00",
+    "03-15T04:00",
+  ],
+  [
+    "three days",
+    { ...none, startTime: "12:00", endTime: "23:00", days: 3 },
+    "03-14T00:00",
+    true,
+    "03-14T12:00",
+    "03-16T23:00",
+  ],
+  ["a time of one's own", none, "03-14T10:00", false, "03-14T10:00", "03-14T13:00"],
+  [
+    "a start that moves",
+    { startDate: "2031-03-14T10:00:00", endDate: "2031-03-14T11:30:00" },
+    "04-01T10:00",
+    true,
+    "04-01T10:00",
+    "04-01T11:30",
+  ],
+  [
+    "an end chosen first",
+    { ...none, endDate: "2031-03-20T12:00:00" },
+    "03-14T10:00",
+    false,
+    "03-14T10:00",
+    "03-20T12:00",
+  ],
+])("sets the times of %s", (_, times, chosen, isDayOnly, start, end) => {
+  expect(chooseStart(times, `2031-${chosen}:00`, isDayOnly)).toEqual({
+    startDate: `2031-${start}:00`,
+    endDate: `2031-${end}:00`,
+  });
+});

@@ -1,0 +1,33 @@
+import { countryOf } from "../../form/event-currency";
+import { atTimeOf, clockTime, HOUR, toFormClock } from "../../form/wall-clock";
+import type { EventWizardValues } from "../wizard-values";
+
+type Times = Pick<EventWizardValues, "startDate" | "endDate" | "startTime" | "endTime" | "days">;
+
+const DAY = 24 * HOUR;
+const onAnyDay = (time: string) => `2000-01-01T${time}:00`;
+
+/** A first day takes the template's hours; a start that moves takes the end along. */
+export function chooseStart(times: Times, chosen: string, isDayOnly: boolean): Pick<Times, "startDate" | "endDate"> {
+  if (!chosen) return { startDate: "", endDate: times.endDate };
+  const { startTime = "19:00", endTime = "22:00", days = 1 } = times;
+  const startDate = isDayOnly && !times.startDate ? atTimeOf(chosen, onAnyDay(startTime)) : chosen;
+  if (!times.startDate && clockTime(times.endDate) > clockTime(startDate)) return { startDate, endDate: times.endDate };
+
+  const hours = (clockTime(onAnyDay(endTime)) - clockTime(onAnyDay(startTime)) + DAY) % DAY;
+  const current = clockTime(times.endDate) - clockTime(times.startDate);
+  const length = current > 0 ? current : hours + (days - 1) * DAY;
+  return { startDate, endDate: toFormClock(clockTime(startDate) + length) };
+}
+
+/** The time zones of a country, where the browser knows them. */
+function zonesOf(country: string): unknown {
+  const locale = new Intl.Locale("und", { region: countryOf(country)?.cca2 });
+  return "getTimeZones" in locale && typeof locale.getTimeZones === "function" ? locale.getTimeZones() : undefined;
+}
+
+/** The zone starts as the organiser's own, which is wrong for a venue abroad. */
+export function isZoneElsewhere(timezone: string, country: string): boolean {
+  const zones = zonesOf(country);
+  return Array.isArray(zones) && zones.length > 0 && !zones.includes(timezone);
+}

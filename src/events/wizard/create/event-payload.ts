@@ -1,0 +1,54 @@
+import { slugify } from "@/kit/slug";
+import type { EventResource } from "../../event";
+import { toEventCurrency } from "../../form/event-currency";
+import { SHORT_NAME_LIMIT } from "../../form/field-rules";
+import { filledOnly } from "../../form/languages";
+import { splitVenue } from "../../form/venue/venue-values";
+import { toApiClock } from "../../form/wall-clock";
+import { SWITCHES, type EventWizardValues, type Switches } from "../wizard-values";
+
+export interface SaveInput {
+  values: EventWizardValues;
+  currencyCode: string;
+  slugSeed: string;
+  isDraft: boolean;
+}
+
+/** Switches that stand as they were saved are left out, so that a colleague's change to them since then stays. */
+export function toEventPayload(
+  { values, currencyCode, slugSeed, isDraft }: SaveInput,
+  savedSwitches?: Switches,
+): EventResource {
+  const displayName = values.displayName.trim();
+  const switches = SWITCHES.filter((name) => values[name] !== savedSwitches?.[name]);
+  return {
+    attributes: {
+      flagDraft: isDraft,
+      displayName,
+      shortName: displayName.slice(0, SHORT_NAME_LIMIT).trim(),
+      slug: values.slug || slugify(`${displayName} ${slugSeed.slice(-8)}`),
+      eventType: values.eventType,
+      minimumAge: Number(values.minimumAge ?? 0),
+      startDate: toApiClock(values.startDate),
+      endDate: toApiClock(values.endDate),
+      salesStartDate: toApiClock(values.salesStartDate),
+      salesEndDate: toApiClock(values.salesEndDate || (isDraft ? "" : values.endDate)),
+      timezone: values.timezone,
+      currency: toEventCurrency(currencyCode),
+      venue: splitVenue(values).venue,
+      flagRegionHasTax: values.flagRegionHasTax,
+      flagApplyTax: values.flagApplyTax,
+      rsvpAlternativeInformation: values.rsvpAlternativeInformation,
+      descriptions: filledOnly(values.descriptions),
+      imageURLs: filledOnly(values.imageURLs),
+      backgroundURL: values.autoBackground ? "" : values.backgroundURL,
+      titleReplacementImage: values.transparentLogo ? values.titleReplacementImage : "",
+      bookingFeeType: values.bookingFeeType,
+      flagFundlarkEnabled: values.fundlarkEnabled,
+      fundlarkConfirmed: values.fundlarkEnabled && values.fundlarkConfirmed,
+      ...Object.fromEntries(switches.map((name) => [name, values[name]])),
+      ...(values.createdFrom && { createdFrom: values.createdFrom }),
+    },
+    relationships: { owner: { data: { type: "manufacturer", id: values.brandId } } },
+  };
+}

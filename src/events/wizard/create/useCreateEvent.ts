@@ -1,0 +1,152 @@
+import { useQueryClient } from "@tanstack/react-query";
+import type { FormikProps } from "formik";
+import { useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { failureMessage, fieldErrorsOf, type FieldErrors } from "@/kernel/api/failures";
+import { useLocale } from "@/kernel/format/useLocale";
+import { showToast } from "@/kit/toast";
+import { useConfirm } from "@/kit/useConfirm";
+import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
+import { refreshInventory } from "@/tickets/inventory-queries";
+import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
+import { listOf } from "../rows/row-texts";
+import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
+import type { WizardForm } from "../wizard-form";
+import type { Work } from "../WizardToolbar";
+import { rowsToSeed, seedRow, withTypeIds, type PlacedRow } from "./seed-rows";
+import { useEventSave } from "./useEventSave";
+
+const KIND_NAMES = { tickets: "ticketTypes", tables: "tableTypes", addons: "addons" };
+
+/** At the bottom a toast would cover the toolbar. */
+const ABOVE = { position: "top-center" } as const;
+
+interface Options {
+  form: FormikProps<WizardForm>;
+  /** The form's rows together with the server's. */
+  rows: WizardRows;
+  context: TicketFormContext;
+  onRefused: (fields: FieldErrors) => void;
+  onCreated: (eventId: string) => void;
+}
+
+/** The road behind "create" and "save as draft": the event as a draft, its rows one by one, then the finished event. */
+export function useCreateEvent({ form, rows, context, onRefused, onCreated }: Options) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const client = useQueryClient();
+  const { createFromForm, updateFromForm } = useEventSave();
+  const { confirm, dialog } = useConfirm();
+  const [work, setWork] = useState<Work>();
+  const [problems, setProblems] = useState<string[]>([]);
+  const isRunning = useRef(false);
+  const hasFailedBefore = useRef(false);
+
+  const { values } = form;
+  const set = (name: string, value: unknown) => void form.setFieldValue(name, value, false);
+  const input = {
+    values: { ...values, displayName: values.displayName.trim() || t("wizard.untitledEvent") },
+    currencyCode: context.currencyCode,
+    slugSeed: values.slugSeed,
+  };
+
+  /** One run at a time, and none while rows are wrong. */
+  async function run(kind: Work["kind"], road: () => Promise<void>) {
+    if (isRunning.current) return;
+    const wrong = validateTemplateRows(rows, context, t);
+    setProblems(wrong);
+    if (wrong.length > 0) return;
+    isRunning.current = true;
+    try {
+      await road();
+    } catch (failure) {
+      console.error("Failed to create event:", failure);
+      const refused = fieldErrorsOf(failure);
+      const headline = t(kind === "create" ? "wizard.errors.createFailed" : "wizard.errors.draftFailed");
+      setProblems([headline, ...(refused ? Object.values(refused) : [failureMessage(failure, "")])].filter(Boolean));
+      if (refused) onRefused(refused);
+    } finally {
+      isRunning.current = false;
+      setWork(undefined);
+    }
+  }
+
+  /** The event's id once it and all its finished rows are on the server; nothing when a row didn't get there. */
+  async function saveWithRows(kind: Work["kind"]): Promise<string | undefined> {
+    setWork({ kind, label: t("wizard.progress.event") });
+    const eventId = values.eventId || (await createFromForm({ ...input, isDraft: true })).id;
+    set("eventId", eventId);
+    // Rows are priced in the event's currency and checked against its settings, so those go first.
+    if (values.eventId) await updateFromForm({ ...input, eventId, isDraft: true });
+
+    const { ready, held } = rowsToSeed(rows, context);
+    const isSeeded = await seed(eventId, ready, kind);
+    await refreshInventory(client, eventId);
+    if (!isSeeded) return undefined;
+    if (held.length > 0 && (kind === "draft" || hasFailedBefore.current))
+      showToast(t("wizard.errors.templateItemsNeedDetails", { count: held.length }), "warning", ABOVE);
+    return eventId;
+  }
+
+  /** Each row's progress goes into the form as it happens, so that a reload or a retry takes up where this ends. */
+  async function seed(eventId: string, ready: PlacedRow[], kind: Work["kind"]): Promise<boolean> {
+    const ids = new Map<string, string>();
+    for (const [position, placed] of ready.entries()) {
+      setWork({ kind, label: t("wizard.progress.row", { current: position + 1, total: ready.length }) });
+      const row = withTypeIds(placed.row, ids);
+      const index = rowsOf(values, placed.kind).findIndex(({ requestKey }) => requestKey === row.requestKey);
+      const path = `${ROWS_FIELD[placed.kind]}.${index}`;
+      set(path, { ...row, isUnsettled: true });
+      try {
+        const id = await seedRow(eventId, { ...placed, row }, context.currencyCode, !values.eventId);
+        ids.set(row.requestKey, id);
+        set(path, { ...row, id, isUnsettled: false });
+      } catch (failure) {
+        reportMissing(ready.slice(position), failure);
+        return false;
+      }
+    }
+    return true;
+  }
+
+  function reportMissing(missing: PlacedRow[], failure: unknown) {
+    console.error("Failed to seed template items:", failure);
+    hasFailedBefore.current = true;
+    const names = missing.map(({ row }) => figuresOf(row).name);
+    const reason = failureMessage(failure, "");
+    setProblems([
+      t("wizard.errors.templateItemsFailed"),
+      t("wizard.errors.stillMissing", { names: listOf(names, locale) }),
+      ...(reason ? [`${names[0]}: ${reason}`] : []),
+    ]);
+    showToast(t("wizard.errors.templateItemsFailed"), "error", ABOVE);
+  }
+
+  async function isConfirmed(): Promise<boolean> {
+    const question = questionBeforeCreate(rows, context);
+    if (!question) return true;
+    const items = question.heldKinds.map((kind) => t(`wizard.tickets.${KIND_NAMES[kind]}`));
+    return confirm({
+      title: t("wizard.confirm.title"),
+      message: t(question.key, { items: listOf(items, locale) }),
+      confirmLabel: t("wizard.confirm.createAnyway"),
+    });
+  }
+
+  const create = () =>
+    run("create", async () => {
+      const eventId = (await isConfirmed()) && (await saveWithRows("create"));
+      if (!eventId) return;
+      setWork({ kind: "create", label: t("wizard.progress.finish") });
+      onCreated((await updateFromForm({ ...input, eventId, isDraft: false })).id);
+    });
+
+  const saveDraft = (onSaved: () => void) =>
+    run("draft", async () => {
+      if (!(await saveWithRows("draft"))) return;
+      showToast(t("wizard.draftSaved"), "success", ABOVE);
+      onSaved();
+    });
+
+  return { create, saveDraft, work, problems, dismissProblems: () => setProblems([]), dialog };
+}

@@ -1,0 +1,38 @@
+import { useQueryClient } from "@tanstack/react-query";
+import { useRef } from "react";
+import { requestKeyHeader } from "@/kernel/api/request-key";
+import { EVENT_CREATED } from "@/kernel/events/events-state";
+import { useAppDispatch } from "@/kernel/store/store";
+import type { Event } from "../../event";
+import { eventKeys, EventService } from "../../event-service";
+import { switchesOf, type Switches } from "../wizard-values";
+import { toEventPayload, type SaveInput } from "./event-payload";
+
+/** Creates and updates the wizard's event, and lets every list and page know of it. */
+export function useEventSave() {
+  const dispatch = useAppDispatch();
+  const client = useQueryClient();
+  const savedSwitches = useRef(new Map<string, Switches>());
+
+  function announce(event: Event): Event {
+    dispatch(EVENT_CREATED(event));
+    client.setQueryData(eventKeys.detail(event.id), event);
+    return event;
+  }
+
+  return {
+    async createFromForm(input: SaveInput): Promise<Event> {
+      const event = await EventService.createEvent(toEventPayload(input), requestKeyHeader(input.slugSeed));
+      if (!event.id) throw new Error("The answer names no event.");
+      // A repeated request answers with what the first one saved, which may not be what the form holds by now.
+      savedSwitches.current.set(event.id, switchesOf(event));
+      return announce(event);
+    },
+    async updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
+      const saved = savedSwitches.current.get(eventId);
+      const event = await EventService.updateEvent(eventId, toEventPayload(input, saved));
+      savedSwitches.current.set(eventId, switchesOf(input.values));
+      return announce({ ...event, id: event.id || eventId });
+    },
+  };
+}

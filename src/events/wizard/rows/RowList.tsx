@@ -1,0 +1,125 @@
+import { useTranslation } from "react-i18next";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Badge } from "@/kit/Badge";
+import { Button } from "@/kit/Button";
+import { Card } from "@/kit/Card";
+import { Icon } from "@/kit/Icon";
+import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
+import type { RowKind } from "../templates/template";
+import { useWizardFields } from "../wizard-form";
+import { unfinishedReason } from "./row-checks";
+import { formatRowPrice } from "./row-texts";
+import { figuresOf, isSaved, isTicketRow, type WizardRow } from "./rows";
+
+const LOOKS = {
+  tickets: { icon: "ticket", anchor: "wizard-tickets-types" },
+  tables: { icon: "users", anchor: "wizard-tickets-tables" },
+  addons: { icon: "basket", anchor: "wizard-tickets-addons" },
+} as const;
+
+interface Props {
+  kind: RowKind;
+  rows: WizardRow[];
+  context: TicketFormContext;
+  onEdit: (row?: WizardRow) => void;
+  onRemove: (row: WizardRow) => void;
+}
+
+export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const { eventId } = useWizardFields().values;
+  const title = t(`wizard.rows.${kind}.title`);
+
+  return (
+    <Card
+      title={title}
+      aria-label={title}
+      icon={<Icon name={LOOKS[kind].icon} />}
+      data-walkthrough={LOOKS[kind].anchor}
+      rightAction={
+        <Button variant="tertiary" size="sm" startIcon={<Icon name="plus" />} onClick={() => onEdit()}>
+          {t(`wizard.rows.${kind}.add`)}
+        </Button>
+      }
+    >
+      {rows.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t(`wizard.rows.${kind}.empty`)}</p>}
+      <ul className="tw:m-0 tw:list-none tw:p-0">
+        {rows.map((row) => {
+          const { name, quantity } = figuresOf(row);
+          const reasonKey = isSaved(row) ? undefined : unfinishedReason(row, kind, context);
+          const reason = reasonKey && t(reasonKey);
+          const isUnlimited = !isTicketRow(row) && row.stockUnlimited;
+          return (
+            <li
+              key={row.requestKey}
+              className="tw:grid tw:grid-cols-[1fr_1fr_auto] tw:items-center tw:gap-x-3 tw:gap-y-1 tw:border-t tw:border-line tw:py-2.5 tw:last:pb-0 tw:sm:grid-cols-[1fr_120px_96px_auto]"
+            >
+              <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-x-2 tw:max-sm:col-span-3">
+                <span className="tw:font-medium tw:wrap-anywhere">{name}</span>
+                {reason && (
+                  <Button
+                    variant="transparent"
+                    size="fit-compact"
+                    className="tw:text-caution tw:underline"
+                    aria-label={t("wizard.tickets.finishRowAria", { name, reason })}
+                    onClick={() => onEdit(row)}
+                  >
+                    {reason}
+                  </Button>
+                )}
+                {eventId && !reason && (
+                  <Badge
+                    size="small"
+                    variant={isSaved(row) ? "success" : "pending"}
+                    text={t(isSaved(row) ? "wizard.tickets.saved" : "wizard.tickets.notSaved")}
+                  />
+                )}
+              </div>
+              <PriceCell row={row} currency={context.currencyCode} />
+              <span className="tw:text-ink-soft tw:tabular-nums tw:sm:text-right">
+                {isUnlimited ? t("wizard.rows.unlimited") : quantity && `× ${Number(quantity).toLocaleString(locale)}`}
+              </span>
+              <div className="tw:flex tw:gap-1">
+                <Button
+                  variant="ghost"
+                  size="icon"
+                  aria-label={t("wizard.rows.edit", { name })}
+                  startIcon={<Icon name="edit" />}
+                  onClick={() => onEdit(row)}
+                />
+                <Button
+                  variant="ghost"
+                  size="icon"
+                  aria-label={t("wizard.rows.remove", { name })}
+                  startIcon={<Icon name="trash" />}
+                  onClick={() => onRemove(row)}
+                />
+              </div>
+            </li>
+          );
+        })}
+      </ul>
+    </Card>
+  );
+}
+
+/** The face value, and under it what a buyer pays. A fee that is added is known only once the row is saved. */
+function PriceCell({ row, currency }: { row: WizardRow; currency: string }) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const isAbsorbed = useWizardFields().values.bookingFeeType === "absorbed";
+  const { price } = figuresOf(row);
+  if (!Number(price)) return <span className="tw:sm:text-right">{price ? t("wizard.rows.free") : "–"}</span>;
+
+  const withFee = isSaved(row) && (isTicketRow(row) ? row.price : row.finalPrice);
+  const paid = formatRowPrice((!isAbsorbed && withFee) || price, currency, locale);
+  return (
+    <span className="tw:flex tw:flex-col tw:tabular-nums tw:sm:text-right">
+      <span className="tw:font-medium">{formatRowPrice(price, currency, locale)}</span>
+      <span className="tw:text-xs tw:text-ink-faint">
+        {t(isAbsorbed || withFee ? "wizard.tickets.withFees" : "wizard.tickets.plusFees", { price: paid })}
+      </span>
+    </span>
+  );
+}

@@ -1,0 +1,133 @@
+import { useFormikContext } from "formik";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { newRequestKey } from "@/kernel/api/request-key";
+import { FormControl } from "@/kit/FormControl";
+import { ToggleCard } from "@/kit/ToggleCard";
+import { TwCheckbox } from "@/kit/TwCheckbox";
+import { useConfirm } from "@/kit/useConfirm";
+import { eventWizardTicketsWalkthrough } from "@/kit/walkthrough/definitions/events";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
+import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
+import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
+import { useAddonMutations, useTicketTypeMutations } from "@/tickets/inventory-queries";
+import { editTemplateRow, NO_EDITS, type RowOverride } from "../templates/edits";
+import { ROW_KINDS, type RowKind } from "../templates/template";
+import { useWizardFields, type WizardForm } from "../wizard-form";
+import { RowDialog, type EditedRow } from "./RowDialog";
+import { RowList } from "./RowList";
+import { changedFigures, isTicketRow, ROWS_FIELD, rowsOf, type WizardRow, type WizardRows } from "./rows";
+
+interface Props {
+  rows: WizardRows;
+  context: TicketFormContext;
+  canTakeCards: boolean;
+}
+
+export function TicketsStep({ rows, context, canTakeCards }: Props) {
+  const { t } = useTranslation("events");
+  const { values, setFieldValue } = useFormikContext<WizardForm>();
+  const [edited, setEdited] = useState<EditedRow>();
+  const { deleteTicketMutation } = useTicketTypeMutations(values.eventId);
+  const { deleteAddonMutation } = useAddonMutations(values.eventId);
+  const { confirm, dialog } = useConfirm();
+  useWalkthrough(eventWizardTicketsWalkthrough);
+
+  /** The template learns of the change, so that going back to its questions doesn't undo it. */
+  function tellTemplate({ templateKey }: WizardRow, change: RowOverride) {
+    if (!templateKey || values.createdFrom?.templateId !== values.start.choice.templateId) return;
+    const edits = editTemplateRow(values.start.choice.edits ?? NO_EDITS, templateKey, change, { keepBlank: true });
+    void setFieldValue("start.choice.edits", edits, false);
+  }
+
+  function save({ kind, row }: EditedRow, typed: TicketTypeFormValues | AddOnFormValues) {
+    const list = rowsOf(values, kind);
+    const state = row
+      ? { requestKey: row.requestKey, templateKey: row.templateKey, isUnsettled: row.isUnsettled }
+      : { requestKey: newRequestKey() };
+    const next = { ...typed, id: row?.id, ...state };
+    const changed = row ? list.map((one) => (one.requestKey === row.requestKey ? next : one)) : [...list, next];
+    void setFieldValue(ROWS_FIELD[kind], changed, false);
+    if (row) tellTemplate(row, changedFigures(row, next));
+  }
+
+  async function remove(kind: RowKind, row: WizardRow) {
+    if (row.id && !(await deleteStored(row.id, row))) return;
+    const others = rowsOf(values, kind).filter(({ requestKey }) => requestKey !== row.requestKey);
+    void setFieldValue(ROWS_FIELD[kind], others, false);
+    tellTemplate(row, { removed: true });
+  }
+
+  async function deleteStored(id: string, row: WizardRow): Promise<boolean> {
+    const title = t("wizard.tickets.deleteSaved", { name: isTicketRow(row) ? row.displayName : row.name });
+    if (!(await confirm({ title, confirmLabel: t("common:delete"), tone: "danger" }))) return false;
+    const deletion = isTicketRow(row)
+      ? deleteTicketMutation.mutateAsync({ ticketTypeId: id })
+      : deleteAddonMutation.mutateAsync({ addonId: id, isGroup: row.hasVariant });
+    // The mutation tells of its own failure.
+    return deletion.then(
+      () => true,
+      () => false,
+    );
+  }
+
+  return (
+    <>
+      {ROW_KINDS.map((kind) => (
+        <RowList
+          key={kind}
+          kind={kind}
+          rows={rowsOf(rows, kind)}
+          context={context}
+          onEdit={(row) => setEdited({ kind, row })}
+          onRemove={(row) => void remove(kind, row)}
+        />
+      ))}
+      <FundlarkCard canTakeCards={canTakeCards} />
+      {edited && (
+        <RowDialog
+          {...edited}
+          eventId={values.eventId}
+          rows={rows}
+          context={context}
+          onSaved={(typed) => save(edited, typed)}
+          onClose={() => setEdited(undefined)}
+        />
+      )}
+      {dialog}
+    </>
+  );
+}
+
+function FundlarkCard({ canTakeCards }: { canTakeCards: boolean }) {
+  const { t } = useTranslation("events");
+  const { values, updateField, updateFields, errorOf } = useWizardFields();
+  return (
+    <ToggleCard
+      data-walkthrough="wizard-tickets-fundlark"
+      iconName="refund"
+      title={t("tickets.fundlarkTitle")}
+      footer={
+        <p className="tw:m-0 tw:text-ink-soft">
+          {t(canTakeCards ? "wizard.tickets.fundlarkText" : "tickets.fundlarkCardUnavailable")}
+        </p>
+      }
+      checked={values.fundlarkEnabled}
+      disabled={!canTakeCards && !values.fundlarkEnabled}
+      onChange={(isOn) => updateFields({ fundlarkEnabled: isOn, fundlarkConfirmed: false })}
+    >
+      <FormControl
+        data-field-name="fundlarkConfirmed"
+        hint={t("tickets.fundlarkConfirmationHelp")}
+        error={errorOf("fundlarkConfirmed")}
+      >
+        <TwCheckbox
+          label={t("tickets.fundlarkConfirmation")}
+          checked={values.fundlarkConfirmed}
+          onChange={({ target }) => updateField("fundlarkConfirmed", target.checked)}
+        />
+      </FormControl>
+    </ToggleCard>
+  );
+}

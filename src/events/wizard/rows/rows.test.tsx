@@ -1,0 +1,108 @@
+import { describe, expect, it } from "vitest";
+import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
+import { draftTicketFormContext } from "@/tickets/form/ticket-form-context";
+import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
+import { findEventTemplate } from "../templates/catalogue";
+import { buildWizardValuesFromTemplate, withoutTemplate } from "../templates/template-values";
+import { questionBeforeCreate, validateTemplateRows, withLivePrerequisites } from "./row-checks";
+import { figuresOf, isSaved, mergeRows, type AddOnRow, type TicketRow, type WizardRows } from "./rows";
+
+const t = (key: string, values = {}) => [key.split(".").at(-1), ...Object.values(values)].join(" ");
+const context = draftTicketFormContext({ currencyCode: "GBP" });
+
+const ticket = (displayName: string, faceValue = "10", maxInventory = "5", more = {}): TicketRow => ({
+  ...ticketTypeFormDefaults(),
+  requestKey: `key-${displayName}`,
+  displayName,
+  faceValue,
+  maxInventory,
+  ...more,
+});
+const addOn = (name: string, price = "2", stock = "0", more = {}): AddOnRow => ({
+  ...addOnFormDefaults(),
+  requestKey: name,
+  name,
+  price,
+  stock,
+  ...more,
+});
+const rowsWith = (rows: Partial<WizardRows>): WizardRows => ({ tickets: [], tableTypes: [], addons: [], ...rows });
+
+it.each<[Partial<WizardRows>, string[], boolean?]>([
+  [
+    { tickets: [ticket("VIP"), ticket(" vip "), ticket("VIP")], addons: [addOn("VIP")] },
+    ["duplicateName vip", "duplicateName VIP"],
+  ],
+  [{ tickets: [ticket(""), ticket(" ", "x")], addons: [addOn("")] }, ["nameRequired"]],
+  [{ tickets: [ticket("a<"), ticket("b`")] }, ["nameInvalidSymbols"]],
+  [{ tickets: [ticket("A", "-1"), ticket("B", "1.234"), ticket("C", "", "")] }, ["priceInvalid A", "priceInvalid B"]],
+  [
+    { tickets: [ticket("A", "1", "0")], addons: [addOn("B"), addOn("C", "1", "-1")] },
+    ["quantityAtLeastOne A", "quantityInvalid C"],
+  ],
+  [
+    { tickets: [ticket("A", "0"), ticket("B", "")], tableTypes: [ticket("C", "0")] },
+    ["fundlarkEventDepositsRequired A"],
+    true,
+  ],
+  [
+    { tickets: [ticket("A", "0"), ticket("B", "0", "1", { flagRefundedUponCheckIn: true })] },
+    ["fundlarkEventDepositsRequired B"],
+  ],
+])("checks rows (%#)", (rows, messages, fundlarkEnabled = false) => {
+  expect(validateTemplateRows(rowsWith(rows), { ...context, fundlarkEnabled }, t)).toEqual(messages);
+});
+
+it.each<[Partial<WizardRows>, string | undefined, string[]?]>([
+  [{ tickets: [ticket("A")] }, undefined],
+  [{ addons: [addOn("A")] }, "createWithoutTickets", []],
+  [{ tickets: [ticket("A", "")], addons: [addOn("B", "")] }, "publishWithoutSellableRows", ["tickets", "addons"]],
+  [{ tickets: [ticket("A", "", "", { id: "1" })], tableTypes: [ticket("B")] }, "publishWithSomeRowsHeld", ["tables"]],
+])("asks before creating (%#)", (rows, question, heldKinds) => {
+  expect(questionBeforeCreate(rowsWith(rows), context)).toEqual(
+    question && { key: `wizard.confirm.${question}`, heldKinds },
+  );
+});
+
+it("holds back an add-on whose only required ticket will not be created", () => {
+  const needing = (key: string) => addOn(key, "2", "1", { ticketTypeNeeded: true, prerequisiteTicketTypeIds: [key] });
+  const tickets = [ticket("A", "1", "1", { id: "7" }), ticket("B", "")];
+  const rows = withLivePrerequisites(rowsWith({ tickets, addons: [needing("key-A"), needing("key-B")] }), context);
+  expect(rows.addons.map((row) => row.prerequisiteTicketTypeIds)).toEqual([["7"], []]);
+  expect(questionBeforeCreate(rows, context)?.heldKinds).toContain("addons");
+});
+
+it("shows each row once when the server has some of them", () => {
+  const stored = [
+    ticket("Theirs", "1", "1", { id: "1" }),
+    ticket("A", "12", "1", { id: "2" }),
+    ticket("b", "1", "1", { id: "3" }),
+  ];
+  const merged = mergeRows([ticket("A", "10", "1", { id: "2" }), ticket("B", "20")], stored);
+  expect(merged.map((row) => `${row.displayName} ${row.faceValue}`)).toEqual(["Theirs 1", "A 12", "B 20"]);
+});
+
+describe("going back to the template", () => {
+  const concert = findEventTemplate("concert")!;
+  const build = (price: string, base?: Parameters<typeof withoutTemplate>[0]) =>
+    buildWizardValuesFromTemplate(concert, { price, capacity: "100" }, t, { base }).values;
+  const first = build("20");
+  const [early, general] = first.tickets;
+  const typed = {
+    ...first,
+    displayName: "Gig",
+    tickets: [{ ...early!, id: "1" }, { ...general!, badgeText: "Popular" }, ticket("Own")],
+  };
+
+  it("changes the figures and keeps everything else", () => {
+    const again = build("30", typed);
+    expect(again.displayName).toBe("Gig");
+    expect(again.tickets.map((row) => figuresOf(row).price)).toEqual(["24", "30", "10"]);
+    expect(again.tickets[1]).toMatchObject({ badgeText: "Popular", requestKey: general!.requestKey });
+    expect([isSaved(again.tickets[0]!), isSaved(build("20", typed).tickets[0]!)]).toEqual([false, true]);
+  });
+
+  it("leaves saved rows and the organiser's own when the template is dropped", () => {
+    expect(withoutTemplate(typed).tickets.map((row) => row.displayName)).toEqual(["earlyBird", "Own"]);
+  });
+});

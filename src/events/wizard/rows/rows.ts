@@ -1,0 +1,63 @@
+// The wizard's ticket, table and add-on rows: form values, and how far each is on its way to the server.
+import type { AddOnFormValues } from "@/tickets/add-ons/add-on-values";
+import type { TicketTypeFormValues } from "@/tickets/form/ticket-values";
+import type { RowOverride } from "../templates/edits";
+import type { RowKind } from "../templates/template";
+
+interface RowState {
+  /** Tells rows apart, and goes with every try to create this one. */
+  requestKey: string;
+  /** The template's row that it came from. */
+  templateKey?: string;
+  /** The server may hold other values for it: a try got no answer, or its template changed after it was saved. */
+  isUnsettled?: boolean;
+}
+
+export type TicketRow = TicketTypeFormValues & RowState;
+export type AddOnRow = AddOnFormValues & RowState;
+export type WizardRow = TicketRow | AddOnRow;
+
+export interface WizardRows {
+  tickets: TicketRow[];
+  tableTypes: TicketRow[];
+  addons: AddOnRow[];
+}
+
+export const ROWS_FIELD = { tickets: "tickets", tables: "tableTypes", addons: "addons" } as const;
+
+export const rowsOf = (rows: WizardRows, kind: RowKind): WizardRow[] => rows[ROWS_FIELD[kind]];
+
+export const isTicketRow = (row: WizardRow): row is TicketRow => "displayName" in row;
+
+export const isSaved = (row: WizardRow): boolean => !!row.id && !row.isUnsettled;
+
+export function figuresOf(row: TicketTypeFormValues | AddOnFormValues) {
+  return "displayName" in row
+    ? { name: row.displayName, price: row.faceValue, quantity: row.maxInventory }
+    : { name: row.name, price: row.price, quantity: row.stockUnlimited ? "" : row.stock };
+}
+
+export const comparableName = (row: TicketTypeFormValues | AddOnFormValues): string =>
+  figuresOf(row).name.trim().toLowerCase();
+
+/** The form's rows with the server's: a saved row is as the server has it, and one on its way hides its namesake. */
+export function mergeRows<Values extends TicketTypeFormValues | AddOnFormValues>(
+  rows: readonly (Values & RowState)[],
+  stored: readonly Values[] = [],
+): (Values & RowState)[] {
+  const isInForm = (one: Values) =>
+    rows.some((row) => (row.id ? row.id === one.id : comparableName(row) === comparableName(one)));
+  return [
+    ...stored.filter((one) => !isInForm(one)).map((one) => ({ ...one, requestKey: `stored-${one.id}` })),
+    ...rows.map((row) => (row.isUnsettled ? row : { ...row, ...stored.find(({ id }) => id === row.id) })),
+  ];
+}
+
+export function changedFigures(before: WizardRow, after: WizardRow): RowOverride {
+  const [old, now] = [figuresOf(before), figuresOf(after)];
+  return {
+    ...(now.name !== old.name && { name: now.name }),
+    ...(now.price !== old.price && { price: now.price }),
+    ...(now.quantity !== old.quantity && { quantity: now.quantity }),
+  };
+}

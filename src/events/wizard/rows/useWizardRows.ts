@@ -1,0 +1,22 @@
+import { useQuery } from "@tanstack/react-query";
+import { toAddOnEntries, type AddOn } from "@/tickets/add-on";
+import { toAddOnFormValues } from "@/tickets/add-ons/add-on-values";
+import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
+import { useWizardTableTypes, useWizardTicketTypes } from "@/tickets/form/wizard-rows";
+import { addOnsQuery } from "@/tickets/inventory-queries";
+import type { WizardForm } from "../wizard-form";
+import { withLivePrerequisites } from "./row-checks";
+import { mergeRows, type WizardRows } from "./rows";
+
+const toAddOnRows = (addOns: AddOn[]) => toAddOnEntries(addOns).map((entry) => toAddOnFormValues(entry));
+
+/** The form's rows and, once the event exists, those that the server has. */
+export function useWizardRows(values: WizardForm, context: TicketFormContext): WizardRows {
+  const { eventId } = values;
+  const rows = {
+    tickets: mergeRows(values.tickets, useWizardTicketTypes(eventId).data),
+    tableTypes: mergeRows(values.tableTypes, useWizardTableTypes(eventId).data),
+    addons: mergeRows(values.addons, useQuery({ ...addOnsQuery(eventId), select: toAddOnRows }).data),
+  };
+  return withLivePrerequisites(rows, context);
+}

@@ -1,0 +1,96 @@
+import { newRequestKey } from "@/kernel/api/request-key";
+import { addOnFormDefaults } from "@/tickets/add-ons/add-on-values";
+import { countText, DEFAULT_CURRENCY } from "@/tickets/form/figures";
+import { ticketTypeFormDefaults } from "@/tickets/form/ticket-values";
+import { changedFigures, type AddOnRow, type TicketRow, type WizardRow } from "../rows/rows";
+import { toWizardValues, type EventWizardValues } from "../wizard-values";
+import { applyEventTemplate, type AppliedRow, type Translate } from "./apply-template";
+import type { TemplateEdits } from "./edits";
+import type { EventTemplate, TemplateAnswers } from "./template";
+
+interface BuildOptions {
+  currencyCode?: string;
+  edits?: TemplateEdits;
+  /** What was typed so far: the template is laid over it. */
+  base?: EventWizardValues;
+}
+
+/** The wizard's values for a template. Each of its rows carries the key of the template's row that it came from. */
+export function buildWizardValuesFromTemplate(
+  template: EventTemplate,
+  answers: TemplateAnswers,
+  t: Translate,
+  { currencyCode = DEFAULT_CURRENCY, edits, base = toWizardValues() }: BuildOptions = {},
+) {
+  const applied = applyEventTemplate(template, answers, t, edits);
+  const newTicket = (row: AppliedRow): TicketRow => ({
+    ...ticketTypeFormDefaults({ currencyCode }),
+    requestKey: newRequestKey(),
+    description: row.description ?? "",
+    seats: countText(row.seats),
+    minGuests: countText(row.minGuests),
+    maxGuests: countText(row.maxGuests),
+    flagRefundedUponCheckIn: row.kind === "tickets" && !!row.refundedUponCheckIn,
+  });
+  const toTicket = (row: AppliedRow, earlier = newTicket(row)): TicketRow => ({
+    ...earlier,
+    displayName: row.name,
+    faceValue: row.price,
+    maxInventory: row.quantity,
+  });
+  const toAddOn = (row: AppliedRow, earlier?: AddOnRow): AddOnRow => ({
+    ...(earlier ?? {
+      ...addOnFormDefaults({ currencyCode }),
+      requestKey: newRequestKey(),
+      description: row.description ?? "",
+    }),
+    name: row.name,
+    price: row.price,
+    stock: row.quantity,
+    stockUnlimited: row.quantity === "",
+  });
+
+  // The same template again leaves the type and the age limit as the organiser has set them since.
+  const isAgain = base.createdFrom?.templateId === template.id;
+  const values: EventWizardValues = {
+    ...withoutTemplate(base),
+    ...applied.patch,
+    ...(isAgain ? { minimumAge: base.minimumAge } : { eventType: { [applied.eventType]: true } }),
+    tickets: rebuild(applied.tickets, base.tickets, toTicket),
+    tableTypes: rebuild(applied.tables, base.tableTypes, toTicket),
+    addons: rebuild(applied.addons, base.addons, toAddOn),
+    createdFrom: applied.source,
+  };
+  return { values, removedRows: applied.removedRows };
+}
+
+/** Rows that are on the server, or that the organiser added in the last step, outlast their template. */
+const outlasts = (row: WizardRow) => !!row.id || !row.templateKey;
+
+export const withoutTemplate = (values: EventWizardValues): EventWizardValues => ({
+  ...values,
+  ...(values.createdFrom && { minimumAge: "0" }),
+  startTime: undefined,
+  endTime: undefined,
+  days: undefined,
+  tickets: values.tickets.filter(outlasts),
+  tableTypes: values.tableTypes.filter(outlasts),
+  addons: values.addons.filter(outlasts),
+  createdFrom: null,
+});
+
+/** A row that was there before keeps all but its figures. */
+function rebuild<Row extends WizardRow>(
+  applied: AppliedRow[],
+  before: Row[],
+  toRow: (row: AppliedRow, earlier?: Row) => Row,
+): Row[] {
+  const rows = applied.map((row): Row => {
+    const earlier = before.find(({ templateKey }) => templateKey === row.key);
+    const next = { ...toRow(row, earlier), templateKey: row.key };
+    const isChanged = earlier?.id && Object.keys(changedFigures(earlier, next)).length > 0;
+    return isChanged ? { ...next, isUnsettled: true } : next;
+  });
+  const others = before.filter((row) => outlasts(row) && !applied.some(({ key }) => key === row.templateKey));
+  return [...rows, ...others];
+}

@@ -1,0 +1,27 @@
+import { useEventFields } from "../form/useEventFields";
+import { toEventPayload } from "./create/event-payload";
+import { isSaved, rowsOf } from "./rows/rows";
+import { ROW_KINDS } from "./templates/template";
+import type { Start } from "./start/conversation";
+import { currencyCodeOf, type EventWizardValues } from "./wizard-values";
+
+/** All that the page holds, and keeps over a reload. */
+export interface WizardForm extends EventWizardValues {
+  start: Start;
+  /** The same for the whole visit: it makes a repeated create one event, and a slug where the name gives none. */
+  slugSeed: string;
+  /** Set once the event exists. */
+  eventId: string;
+}
+
+export const useWizardFields = () => useEventFields<WizardForm>();
+
+/** Whether leaving would lose anything typed since the form last stood as `saved`. Choosing a brand is no loss. */
+export function hasUnsavedInput(values: WizardForm, saved: WizardForm): boolean {
+  const typed = (form: WizardForm) =>
+    JSON.stringify(toEventPayload({ values: form, currencyCode: currencyCodeOf(form), slugSeed: "", isDraft: true }));
+  const isBlank = !values.displayName && !values.venueName && !values.startDate && !values.start.choice.templateId;
+  const hasOpenRows = ROW_KINDS.some((kind) => !rowsOf(values, kind).every(isSaved));
+  const hasOtherChoice = values.start.choice !== saved.start.choice && !values.eventId;
+  return hasOpenRows || (!isBlank && (hasOtherChoice || typed(values) !== typed(saved)));
+}

@@ -1,0 +1,98 @@
+import type { Brand } from "@/brands/brand";
+import { DEFAULT_CURRENCY } from "@/tickets/form/figures";
+import { IMPORTANT_SETTINGS, importantSettingsOf } from "@/tickets/page/options/ticket-options";
+import type { Event } from "../event";
+import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
+import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
+import { toFormClock } from "../form/wall-clock";
+import type { WizardRows } from "./rows/rows";
+import type { TemplateSource } from "./templates/apply-template";
+import type { EventPatch } from "./templates/template";
+
+/** The event's settings that are on or off, under the API's names. */
+export const SWITCHES = ["flagDisableReferral", ...IMPORTANT_SETTINGS] as const;
+
+export type Switches = Record<(typeof SWITCHES)[number], boolean>;
+
+export interface EventWizardValues extends VenueCardValues, WizardRows, Switches, EventPatch {
+  displayName: string;
+  slug: string;
+  brandId: string;
+  /** Shown while the brand list loads. */
+  brandDisplayName: string;
+  eventType: Record<string, boolean>;
+  startDate: string;
+  endDate: string;
+  timezone: string;
+
+  /** The language whose description and poster are being edited. */
+  descriptionLanguage: string;
+  descriptions: Record<string, string>;
+  imageURLs: Record<string, string>;
+  autoBackground: boolean;
+  backgroundURL: string;
+  transparentLogo: boolean;
+  titleReplacementImage: string;
+
+  salesStartDate: string;
+  salesEndDate: string;
+  bookingFeeType: NonNullable<Event["bookingFeeType"]>;
+  fundlarkEnabled: boolean;
+  fundlarkConfirmed: boolean;
+  createdFrom: TemplateSource | null;
+}
+
+/** The values of a draft that is continued; without one, those of a new event. */
+export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
+  return {
+    ...toVenueValues(event.venue),
+    ...switchesOf(event),
+    displayName: event.displayName ?? "",
+    slug: event.slug ?? "",
+    brandId: event.owner?.id ?? "",
+    brandDisplayName: event.owner?.displayName ?? "",
+    eventType: event.eventType ?? {},
+    minimumAge: String(event.minimumAge ?? 0),
+    startDate: toFormClock(event.startDate),
+    endDate: toFormClock(event.endDate),
+    timezone: event.timezone ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
+    currency: event.currency ?? null,
+    descriptionLanguage: "en",
+    descriptions: event.descriptions ?? {},
+    imageURLs: event.imageURLs ?? {},
+    autoBackground: !event.backgroundURL,
+    backgroundURL: event.backgroundURL ?? "",
+    transparentLogo: !!event.titleReplacementImage,
+    titleReplacementImage: event.titleReplacementImage ?? "",
+    salesStartDate: toFormClock(event.salesStartDate),
+    salesEndDate: toFormClock(event.salesEndDate),
+    bookingFeeType: event.bookingFeeType ?? "forward",
+    fundlarkEnabled: !!event.flagFundlarkEnabled,
+    fundlarkConfirmed: !!event.fundlarkConfirmed,
+    createdFrom: null,
+    tickets: [],
+    tableTypes: [],
+    addons: [],
+  };
+}
+
+export const switchesOf = (source: Partial<Switches>): Switches => ({
+  flagDisableReferral: !!source.flagDisableReferral,
+  ...importantSettingsOf(source),
+});
+
+/** The currency that was chosen, else that of the event's country, else the brand's. */
+export function currencyCodeOf(values: Pick<EventWizardValues, "currency" | "country">, brand?: Brand): string {
+  const [ofCountry] = currenciesOf(values.country);
+  const [ofBrandCountry] = currenciesOf(brand?.country);
+  return values.currency?.currency ?? ofCountry ?? brand?.currency ?? ofBrandCountry ?? DEFAULT_CURRENCY;
+}
+
+/** Until a venue is named, an event is taken to be where its brand is at home. */
+export function homeOf(brand: Brand | undefined): Partial<EventWizardValues> {
+  if (!brand) return {};
+  return {
+    country: countryOf(brand.country)?.name.common ?? "",
+    currency: toEventCurrency(currencyCodeOf({ currency: null, country: "" }, brand)),
+  };
+}
