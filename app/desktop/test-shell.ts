@@ -10,7 +10,7 @@ import type { Page } from "playwright-core";
 import { onTestFinished, vi } from "vitest";
 import { type LocalServer, start } from "../../local-api/server.ts";
 import { findChromium } from "../../scripts/install.mjs";
-import { signInThroughForm } from "../../tests/dashboard.ts";
+import { countWalkthroughsAsSeen, signInThroughForm } from "../../tests/dashboard.ts";
 import { buildShell, localSettings, type ShellBuild } from "./build.mjs";
 import type { MachineSetup } from "./stand-in/machine";
 import { TestClock } from "./test-clock";
@@ -133,7 +133,11 @@ export class TestShell {
       if (!shown?.getURL() || shown.isLoadingMainFrame()) throw new Error("No tab has loaded");
       return shown;
     });
-    return { contents, page: await this.#pageOf(contents) };
+    const page = await this.#pageOf(contents);
+    // For the page as it is, and for every later load of it. It may be on its way to another just now.
+    await page.addInitScript(countWalkthroughsAsSeen);
+    await page.evaluate(countWalkthroughsAsSeen).catch(() => {});
+    return { contents, page };
   }
 
   strip(window = this.window()): Promise<Page> {

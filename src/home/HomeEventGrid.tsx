@@ -59,7 +59,7 @@ interface HomeSectionProps {
 
 export function HomeSection({ title, viewAll, children, ...rest }: HomeSectionProps) {
   return (
-    <section {...rest} aria-label={title} className="tw:flex tw:flex-col tw:gap-3">
+    <section {...rest} aria-label={title} className="tw:flex tw:flex-col tw:gap-3 tw:only:grow">
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
         <SectionTitle title={title} />
         {viewAll && (

@@ -4,6 +4,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventUpcoming } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
 import { EmptyState } from "@/kit/EmptyState";
+import { EventPosterImage } from "@/kit/event-card/EventPosterImage";
 import { LoadState } from "@/kit/LoadState";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useEventActions } from "./cards/useEventActions";
@@ -35,7 +36,7 @@ export function HomeEvents({ list }: { list: EventList }) {
   const isNew = events?.length === 0;
 
   return (
-    <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-7">
+    <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-7">
       <HomeSection
         title={t("upcomingEvents.title")}
         viewAll={!isNew && t("upcomingEvents.viewAll")}
@@ -46,15 +47,7 @@ export function HomeEvents({ list }: { list: EventList }) {
           of={{ ...list, data: list.isArriving && !upcoming?.length ? undefined : upcoming }}
           loading={<HomeEventGrid offerFor={offerFor} />}
           failedTitle={t("events:list.loadFailed")}
-          empty={
-            <EmptyState
-              iconName="events"
-              title={t(isNew ? "upcomingEvents.firstTitle" : "upcomingEvents.noneTitle")}
-              description={t("upcomingEvents.emptyHint")}
-              actions={<CreateEventButton />}
-              className="tw:rounded-card tw:border tw:border-dashed tw:border-line-strong tw:bg-surface tw:md:py-20"
-            />
-          }
+          empty={<NothingUpcoming isNew={isNew} />}
         >
           {(rows) => <HomeEventGrid events={rows} offerFor={offerFor} />}
         </LoadState>
@@ -65,6 +58,35 @@ export function HomeEvents({ list }: { list: EventList }) {
         </HomeSection>
       )}
       {dialogs}
+    </div>
+  );
+}
+
+const BLANK_POSTERS = [
+  { tint: "var(--tw-color-chart-2)", place: "tw:translate-x-5 tw:translate-y-2 tw:-rotate-10" },
+  { tint: "var(--tw-color-chart-1)", place: "tw:z-1" },
+  { tint: "var(--tw-color-chart-3)", place: "tw:-translate-x-5 tw:translate-y-2 tw:rotate-10" },
+];
+
+function NothingUpcoming({ isNew }: { isNew: boolean }) {
+  const { t } = useTranslation("home", { keyPrefix: "upcomingEvents" });
+  return (
+    <div className="tw:flex tw:grow tw:flex-col tw:items-center tw:justify-center tw:rounded-card tw:border tw:border-line tw:bg-surface tw:pt-10">
+      <div aria-hidden className="tw:isolate tw:flex">
+        {BLANK_POSTERS.map(({ tint, place }) => (
+          <div
+            key={tint}
+            className={`tw:h-32 tw:w-24 tw:rounded-card tw:bg-surface tw:p-1.5 tw:shadow-floating ${place}`}
+          >
+            <EventPosterImage tint={tint} className="tw:rounded-control" />
+          </div>
+        ))}
+      </div>
+      <EmptyState
+        title={t(isNew ? "firstTitle" : "noneTitle")}
+        description={t("emptyHint")}
+        actions={<CreateEventButton />}
+      />
     </div>
   );
 }

@@ -43,7 +43,7 @@ export function HomePage() {
       <HomeNotices />
       <ManageCards />
       <div className="tw:@container tw:mt-2">
-        <div className="tw:grid tw:items-start tw:gap-7 tw:@min-[1020px]:grid-cols-[minmax(0,1fr)_330px] tw:@min-[1020px]:gap-x-5">
+        <div className="tw:flex tw:flex-col tw:gap-7 tw:@min-[1020px]:flex-row tw:@min-[1020px]:gap-5">
           <HomeEvents list={list} />
           {list.data && (list.data.length > 0 || !isLoading) && (
             <QuickActionsPanel events={list.data} brands={brands} />

@@ -30,7 +30,7 @@ export function EventCard({ event, offer, areStatsVisible = false, lazyLoadDelay
         offer.path && "tw:transition tw:hover:border-line-strong tw:hover:shadow-raised",
       )}
     >
-      <div className="tw:relative tw:h-36 tw:overflow-hidden tw:rounded-t-[11px] tw:sm:h-44">
+      <div className="tw:relative tw:h-44 tw:overflow-hidden tw:rounded-t-[11px]">
         <EventPosterImage
           {...poster}
           alt={event.displayName}

@@ -23,7 +23,7 @@ export function QuickActionsPanel({ events, brands }: { events: readonly EventLi
     <section
       aria-label={t("title")}
       data-walkthrough={dashboardHomeWalkthrough.anchors.quickActions}
-      className="tw:@container tw:flex tw:flex-col tw:gap-3"
+      className="tw:@container tw:flex tw:shrink-0 tw:flex-col tw:gap-3 tw:@min-[1020px]:w-82"
     >
       <SectionTitle title={t("title")} />
       <ul className="tw:grid tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-1.5 tw:@min-[560px]:grid-cols-2">

@@ -75,7 +75,7 @@ export function TimeGridView({ days, today, entries, pathOf }: ViewProps) {
   const placed = days.map((day) => placeInDay(entries, day));
   const starts = placed.flat().map(({ from }) => from);
   const firstHour = starts.length ? Math.min(...starts) : 9;
-  useEffect(() => box.current?.scrollTo({ top: (firstHour - 1) * HOUR_PX }), [firstHour]);
+  useEffect(() => void box.current?.scrollTo({ top: (firstHour - 1) * HOUR_PX }), [firstHour]);
 
   return (
     <div ref={box} className="tw:max-h-160 tw:overflow-auto">
