@@ -65,6 +65,7 @@ function withChanges(world: World, row: AddOnRow, sent: Sent, takenNames: string
     name: nameProblem(next.name, takenNames, addOnGroupId ? "A variant with this name already exists" : NAME_TAKEN),
     price: countProblem(price) || pricesProblem(next.currencies),
     stock:
+      sent.stock !== undefined &&
       next.stock !== null &&
       (countProblem(next.stock) || (next.stock < held && `Must be at least ${held}: that many are in carts`)),
     prerequisiteTicketTypeIds:

@@ -86,6 +86,7 @@ function withChanges(world: World, event: EventRow, row: TicketTypeRow, sent: Ti
   const taken = sold + heldOf(next) + quantityInCarts(world, id);
   const least = taken - (quantityField === "stock" ? sold + heldOf(row) : 0);
   const others = typesOfEvent(world, event.id, kind).filter((other) => other.id !== id && !other.slotGroupName);
+  const changesQuantity = quantity !== undefined || heldOf(next) > heldOf(row);
   const isPriceFixed = !!id && event.allowPriceEditing === false;
   const isDeposit = kind === "ticket" && (event.flagFundlarkEnabled || next.flagRefundedUponCheckIn);
 
@@ -102,7 +103,9 @@ function withChanges(world: World, event: EventRow, row: TicketTypeRow, sent: Ti
       (isDeposit && sent.faceValue === 0 && "Enter a deposit amount greater than zero"),
     [quantityField]:
       ((!id || quantity !== undefined) && countProblem(quantity)) ||
-      (next.maxInventory < taken && `Must be at least ${least}: that many are sold, held or in carts`),
+      (changesQuantity &&
+        next.maxInventory < taken &&
+        `Must be at least ${least}: that many are sold, held or in carts`),
     flagRefundedUponCheckIn:
       sold > 0 &&
       !!next.flagRefundedUponCheckIn !== !!row.flagRefundedUponCheckIn &&

@@ -118,6 +118,7 @@ function AdvancedFields({ context }: { context: AddOnFormContext }) {
         <FileUploader
           label={t("addons.photoVideo")}
           title={t("addons.uploadPhotoVideo")}
+          accept="image/*,video/*"
           value={values.imageUrl}
           onChange={(address) => void setFieldValue("imageUrl", address)}
         />

@@ -9,9 +9,10 @@ import { CustomContextMenu, type MenuItem } from "@/kit/CustomContextMenu";
 import { formatMoney } from "@/kit/money";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { RowButton } from "../form/RowButton";
+import { COLUMNS } from "../page/TypeList";
 import type { AddOnAction } from "./useAddOnActions";
 
-export const COLUMNS = "tw:@3xl:grid-cols-[minmax(0,1fr)_7.5rem_9.5rem_minmax(8rem,0.45fr)_6rem] tw:@3xl:gap-x-6";
+const BADGES = { active: "success", soldOut: "pending", inactive: "silver" } as const;
 
 interface Props {
   addOn: AddOnEntry;
@@ -131,5 +132,3 @@ export function AddOnRow({ addOn, currency, handle, isBusy, isLocked, onAction }
     </>
   );
 }
-
-const BADGES = { active: "success", soldOut: "pending", inactive: "silver" } as const;

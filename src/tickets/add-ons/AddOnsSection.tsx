@@ -18,8 +18,9 @@ import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
 import { InventoryCard } from "../page/InventoryCard";
 import { SortHistoryBar } from "../page/ordering/SortHistoryBar";
 import { useOrdering } from "../page/ordering/useOrdering";
+import { COLUMNS } from "../page/TypeList";
 import { useUnsavedMark } from "../page/useUnsavedMark";
-import { AddOnRow, COLUMNS } from "./AddOnRow";
+import { AddOnRow } from "./AddOnRow";
 import { useAddOnActions } from "./useAddOnActions";
 
 /** The extras that an event sells with its tickets, in the order that buyers see. */

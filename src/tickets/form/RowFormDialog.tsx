@@ -8,6 +8,7 @@ import { LoadingPanel } from "@/kit/LoadingPanel";
 import { RetryPanel } from "@/kit/RetryPanel";
 import { useConfirm } from "@/kit/useConfirm";
 import { useScrollToFirstError } from "@/kit/useScrollToFirstError";
+import { useUnsavedMark } from "../page/useUnsavedMark";
 import type { RowFormController } from "./useRowForm";
 
 interface Props<Values> {
@@ -39,6 +40,7 @@ export function RowFormDialog<Values extends object>({ controller, mainFields, o
   const id = useId();
   const question = useConfirm();
   const [showsAdvanced, setShowsAdvanced] = useState(mode === "edit");
+  useUnsavedMark("inventoryForm", form.dirty);
 
   useScrollToFirstError({
     formik: form,

@@ -1,4 +1,4 @@
-import { useMemo } from "react";
+import { useMemo, type ReactNode } from "react";
 import { useLocale } from "@/kernel/format/useLocale";
 import { COUNTRIES, countryName } from "@/kernel/places/countries";
 import { Button } from "@/kit/Button";
@@ -13,7 +13,7 @@ import { useTicketFields } from "./useTicketFields";
 /** Who sees the type, and what is kept off sale. */
 export function TicketVisibilityFields({ kind }: { kind: TicketKind }) {
   const { t, values, change, typeLabel } = useTicketFields(kind);
-  const details: Record<string, React.ReactNode> = {
+  const details: Record<string, ReactNode> = {
     on_date: (
       <FieldRow>
         <DateField name="hidingOptionDate" label={t("tickets.dateAndTime")} required />

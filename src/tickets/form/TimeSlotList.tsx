@@ -33,7 +33,11 @@ export function TimeSlotList() {
         {shown.map((slot, index) => {
           const day = slotDayLabel(slot.checkInStart, locale);
           const time = `${slotTimeLabel(slot.checkInStart, locale)} – ${slotTimeLabel(slot.checkInEnd, locale)}`;
-          const price = formatMoney(readAmount(slot.price || values.faceValue, currency), currency, locale);
+          const price = readAmount(slot.price || values.faceValue, currency);
+          const figures = [
+            slot.maxInventory || values.maxInventory,
+            price !== null && formatMoney(price, currency, locale),
+          ];
           const name = `${day}, ${time}`;
           return (
             <li
@@ -46,10 +50,10 @@ export function TimeSlotList() {
                   !slot.active && "tw:text-ink-faint tw:line-through",
                 )}
               >
-                <span>{name}</span>
-                <span className="tw:text-ink-soft">
-                  {slot.maxInventory || values.maxInventory || "—"} × {price}
+                <span>
+                  {day}, <span className="tw:whitespace-nowrap">{time}</span>
                 </span>
+                <span className="tw:text-ink-soft">{figures.filter(Boolean).join(" × ")}</span>
               </span>
               <RowButton icon="edit" label={t("tickets.editNamed", { name })} onClick={() => setEdited(slot)} />
               <RowButton

@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, useDeferredValue } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
@@ -11,11 +11,14 @@ import { formatMoney } from "@/kit/money";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { KINDS } from "./kinds";
 import type { Ordering } from "./ordering/useOrdering";
-import { BuyerPrice, FaceValue, SoldOfTotal, TypeStatusBadge } from "./type-figures";
+import { SoldOfTotal, TypePrice, TypeStatusBadge } from "./type-figures";
 import { TypeMenu } from "./TypeMenu";
 import type { TypeAction } from "./useTypeActions";
 
-const COLUMNS = "tw:@3xl:grid-cols-[minmax(0,1fr)_7.5rem_9.5rem_minmax(8rem,0.45fr)_6rem] tw:@3xl:gap-x-6";
+export const COLUMNS = "tw:@3xl:grid-cols-[minmax(0,1fr)_7.5rem_9.5rem_minmax(8rem,0.45fr)_6rem] tw:@3xl:gap-x-6";
+
+/** The rows that are drawn at once. A longer list's others follow without holding the page up. */
+const FIRST_ROWS = 40;
 
 interface ListProps {
   event: Event;
@@ -30,6 +33,8 @@ export function TypeList({
   ...list
 }: ListProps & { ordering: Ordering<TicketType>; busyId?: string }) {
   const { t } = useTranslation("events");
+  const isWhole = useDeferredValue(true, false);
+  const isLong = ordering.rows.length > FIRST_ROWS;
   return (
     <div className="tw:@container">
       <div
@@ -46,13 +51,17 @@ export function TypeList({
       </div>
       <SortableList
         aria-label={t(KINDS[list.kind].title)}
-        items={ordering.rows}
+        items={isWhole ? ordering.rows : ordering.rows.slice(0, FIRST_ROWS)}
         getItemId={(type) => type.id}
         getItemLabel={(type) => type.displayName}
         disabled={ordering.isSaving || isEventCancelled(list.event)}
         onReorder={(_, { from, to }) => ordering.move(from, to)}
         className="tw:gap-0"
-        itemClassName="tw:flex tw:items-start tw:gap-1.5 tw:rounded-none tw:border-t tw:border-line tw:py-3 tw:pr-3 tw:pl-2 tw:@3xl:items-center tw:@3xl:gap-2 tw:@3xl:pr-5 tw:@3xl:pl-3"
+        itemClassName={cn(
+          "tw:flex tw:items-start tw:gap-1.5 tw:rounded-none tw:border-t tw:border-line tw:py-3 tw:pr-3 tw:pl-2 tw:@3xl:items-center tw:@3xl:gap-2 tw:@3xl:pr-5 tw:@3xl:pl-3",
+          isLong &&
+            "tw:[contain-intrinsic-height:auto_92px] tw:[content-visibility:auto] tw:@3xl:[contain-intrinsic-height:auto_36px]",
+        )}
         renderItem={(type, { handle }) => (
           <>
             {handle}
@@ -85,12 +94,7 @@ const TypeRow = memo(function TypeRow(props: ListProps & { type: TicketType; isB
         <TypeStatusBadge type={type} event={event} />
       </div>
       <div className="tw:row-start-3 tw:@3xl:row-auto">
-        <FaceValue type={type} event={event} />
-        {!!type.price && (
-          <div className="tw:text-xs tw:text-ink-soft">
-            <BuyerPrice type={type} event={event} isLabelled />
-          </div>
-        )}
+        <TypePrice type={type} event={event} />
       </div>
       <div className="tw:row-start-3 tw:@3xl:row-auto">
         <SoldOfTotal type={type} />
