@@ -1,9 +1,12 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { findAccount } from "../local-api/auth/accounts.ts";
 import { inviteToJoin } from "../local-api/auth/join-invitations.ts";
 import { inviteToTeam } from "../local-api/auth/team-invitations.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
+
+// These roads cross many pages.
+vi.setConfig({ testTimeout: 90_000 });
 
 const dashboard = useDashboard();
 

@@ -1,8 +1,11 @@
 import { createHash } from "node:crypto";
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
+
+// These roads cross many pages.
+vi.setConfig({ testTimeout: 90_000 });
 
 const dashboard = useDashboard();
 

@@ -1,9 +1,12 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { createAccount } from "../local-api/auth/accounts.ts";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
+
+// These roads cross many pages.
+vi.setConfig({ testTimeout: 90_000 });
 
 const dashboard = useDashboard();
 

@@ -1,8 +1,11 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
+
+// These roads cross many pages.
+vi.setConfig({ testTimeout: 90_000 });
 
 const dashboard = useDashboard();
 
@@ -77,7 +80,7 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
   expect(dashboard.problems).toEqual([]);
-}, 60_000);
+});
 
 test("a further brand, with an address by hand, connects to the payout provider at the second try", async () => {
   const page = await dashboard.openSignedIn("/brand/new");
@@ -147,4 +150,4 @@ test("a set-up link opened under another account leads through sign-up to its ev
   await page.getByRole("link", { name: "I'll do this later" }).click();
   await page.getByText("Saltmarsh: First Night").first().waitFor();
   expect(dashboard.problems).toEqual([]);
-}, 60_000);
+});

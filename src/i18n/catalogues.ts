@@ -16,6 +16,9 @@ export const lazyLocaleBackend: BackendModule = {
   type: "backend",
   init() {},
   async read(language: string, namespace: string) {
-    return loadCatalogue(language, namespace).catch(() => ({}));
+    const load = (from: string) => loadCatalogue(from, namespace).catch(() => ({}));
+    // A screen is drawn as soon as its own language is there, and would show keys for the texts that fall back.
+    const [own] = await Promise.all([load(language), load("en-GB")]);
+    return own;
   },
 };
