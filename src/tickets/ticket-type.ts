@@ -142,6 +142,8 @@ export interface TicketResource {
     | (SentAttributes & {
         name?: string | null;
         display_name?: string | null;
+        /** Some time slots say this in place of `active`. */
+        enabled?: boolean;
         slot_group_name?: string | null;
         slotGroupId?: string | number | null;
         slot_group_id?: string | number | null;
@@ -182,6 +184,7 @@ export function toTicketType(resource: TicketResource): TicketType {
     ...sent,
     id: String(resource.id),
     type: resource.type ?? "ticket",
+    active: sent.active ?? sent.enabled,
     name: sent.name ?? sent.displayName ?? sent.display_name ?? "",
     displayName: sent.displayName ?? sent.display_name ?? sent.name ?? "",
     slotGroupName: sent.slotGroupName ?? sent.slot_group_name ?? null,

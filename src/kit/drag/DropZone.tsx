@@ -2,7 +2,7 @@ import { useDndContext, useDroppable } from "@dnd-kit/core";
 import { rectSortingStrategy, SortableContext, useSortable, verticalListSortingStrategy } from "@dnd-kit/sortable";
 import { CSS } from "@dnd-kit/utilities";
 import { GripVertical } from "lucide-react";
-import { createContext, use, type HTMLAttributes, type ReactNode } from "react";
+import { createContext, use, useMemo, type HTMLAttributes, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { placeOf, type Place } from "./places";
@@ -108,9 +108,14 @@ export function DragItem({
     });
   const isCarried = useDndContext().dragOverlay.rect !== null;
   const isPushedDown = isOver && placeOf(active)?.droppableId !== place?.droppableId;
+  // Every item is drawn anew at each step of a drag; its handle needn't be.
+  const grip = useMemo(
+    () => ({ attributes, listeners, setActivatorNodeRef, label, disabled }),
+    [attributes, listeners, setActivatorNodeRef, label, disabled],
+  );
 
   return (
-    <GripContext value={{ attributes, listeners, setActivatorNodeRef, label, disabled }}>
+    <GripContext value={grip}>
       <Tag
         {...rest}
         ref={setNodeRef}

@@ -52,7 +52,7 @@ function DeleteEntry({ eventId, kind, type, onAction }: TypeMenuProps) {
   const block = check.isFetching || !check.isSuccess ? "orders" : check.data;
   const reason = check.isError ? failureMessage(check.error) : block && t(KINDS[kind].cannotDelete[block]);
   return (
-    <OverlayTrigger tooltip={reason} placement="left" offsetValue={8}>
+    <OverlayTrigger tooltip={reason} placement="bottom-end" offsetValue={8}>
       <BlockableEntry
         variant="danger"
         isBlocked={block !== null}

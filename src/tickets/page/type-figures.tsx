@@ -30,27 +30,36 @@ export function TypeStatusBadge({ type, event }: FigureProps) {
   return <Badge variant={VARIANTS[status]} text={t(`eventTickets.status.${status}`)} />;
 }
 
+/** The price that the organiser set, over what a buyer pays. */
+export function TypePrice(props: FigureProps) {
+  const { t } = useTranslation();
+  const money = useMoney(props);
+  const { price, faceValue = price } = props.type;
+  return (
+    <div className="tw:tabular-nums">
+      <div className="tw:font-medium tw:text-ink">{faceValue === 0 ? t("free") : money(faceValue)}</div>
+      {!!price && (
+        <div className="tw:text-xs tw:text-ink-soft">
+          <BuyerPrice {...props} />
+        </div>
+      )}
+    </div>
+  );
+}
+
 /** Writes a type's amounts in its currency. */
 function useMoney({ type, event }: FigureProps) {
   const locale = useLocale();
   return (amount: number | undefined) => formatMoney(amount, type.currency ?? event.currency?.currency, locale);
 }
 
-/** The price that the organiser set. */
-export function FaceValue(props: FigureProps) {
-  const { t } = useTranslation();
-  const money = useMoney(props);
-  const { faceValue = props.type.price } = props.type;
-  return <span className="tw:font-medium tw:tabular-nums">{faceValue === 0 ? t("free") : money(faceValue)}</span>;
-}
-
 /** What a buyer pays; pointing at it shows what that is made of. */
-export function BuyerPrice({ isLabelled = false, ...props }: FigureProps & { isLabelled?: boolean }) {
+function BuyerPrice(props: FigureProps) {
   const { t } = useTranslation("events");
   const money = useMoney(props);
   const { price, feeBreakdown = [] } = props.type;
-  const text = isLabelled ? t("eventTickets.priceWithFees", { price: money(price) }) : money(price);
-  if (feeBreakdown.length === 0) return <span className="tw:tabular-nums">{text}</span>;
+  const text = t("eventTickets.priceWithFees", { price: money(price) });
+  if (feeBreakdown.length === 0) return text;
 
   const parts = feeBreakdown.map(({ label, amount }, index) => (
     <div key={index} className="tw:flex tw:justify-between tw:gap-4">
@@ -62,7 +71,7 @@ export function BuyerPrice({ isLabelled = false, ...props }: FigureProps & { isL
       <button
         type="button"
         onClick={(press) => press.stopPropagation()}
-        className="tw:inline-flex tw:cursor-help tw:items-center tw:gap-1 tw:rounded-tag tw:whitespace-nowrap tw:tabular-nums"
+        className="tw:inline-flex tw:cursor-help tw:items-center tw:gap-1 tw:rounded-tag tw:whitespace-nowrap"
       >
         {text}
         <Icon name="info" size={12} className="tw:text-ink-faint" />
@@ -77,7 +86,7 @@ export function SoldOfTotal({ type }: { type: TicketType }) {
   const locale = useLocale();
   const { sold, total } = salesOf([type]);
   return (
-    <div className="tw:flex tw:flex-col tw:gap-1.5">
+    <div className="tw:flex tw:min-w-20 tw:flex-col tw:gap-1.5">
       <div className="tw:whitespace-nowrap tw:tabular-nums">
         <span className="tw:font-medium">{formatNumber(sold, locale)}</span>{" "}
         <span className="tw:text-sm tw:text-ink-soft">

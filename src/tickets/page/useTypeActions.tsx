@@ -1,5 +1,5 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
-import { useCallback, useState } from "react";
+import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
@@ -56,18 +56,20 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
   });
   const switchType = switching.mutate;
 
-  // The same function from one drawing to the next, so that opening a dialog redraws none of the rows.
-  const run = useCallback(
-    (action: TypeAction, type: TicketType) => {
-      if (isCancelled) notifyError(t("cancelledEventRestriction"));
-      else if (hasUnsavedOrder && NEED_SAVED_ORDER[kind].includes(action)) setTask({ action: "saveOrder" });
-      else if (action === "activate") switchType({ id: type.id, active: true });
-      else if (action !== "editSeatMap") setTask({ action, type });
-      else if (type.seatMapId) onEditSeatMap?.(String(type.seatMapId));
-      else notifyError(t("noSeatMapError"));
-    },
-    [isCancelled, hasUnsavedOrder, kind, switchType, onEditSeatMap, t],
-  );
+  function start(action: TypeAction, type: TicketType) {
+    if (isCancelled) notifyError(t("cancelledEventRestriction"));
+    else if (hasUnsavedOrder && NEED_SAVED_ORDER[kind].includes(action)) setTask({ action: "saveOrder" });
+    else if (action === "activate") switchType({ id: type.id, active: true });
+    else if (action !== "editSeatMap") setTask({ action, type });
+    else if (type.seatMapId) onEditSeatMap?.(String(type.seatMapId));
+    else notifyError(t("noSeatMapError"));
+  }
+  // Rows get one function for good, so that neither a move nor a dialog redraws hundreds of them.
+  const latest = useRef(start);
+  useLayoutEffect(() => {
+    latest.current = start;
+  });
+  const run = useCallback((action: TypeAction, type: TicketType) => latest.current(action, type), []);
 
   function dialogOf({ action, type }: Task) {
     if (action === "create" || action === "edit" || action === "duplicate")

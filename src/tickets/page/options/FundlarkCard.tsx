@@ -45,7 +45,8 @@ export function FundlarkCard({ event }: { event: Event }) {
       iconName="refund"
       checked={values.flagFundlarkEnabled}
       onChange={(flagFundlarkEnabled) => changeTerms({ flagFundlarkEnabled })}
-      subText={`${t("ticketOptions.fundlarkText")} ${t("tickets.fundlarkCardRequired")}`}
+      subText={t("tickets.fundlarkCardRequired")}
+      footer={<span className="tw:text-ink-soft">{t("ticketOptions.fundlarkText")}</span>}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         <FormControl
@@ -55,7 +56,7 @@ export function FundlarkCard({ event }: { event: Event }) {
           hint={t("tickets.refundDepositDeadlineHelp")}
           error={submitCount > 0 && errors.fundlarkDeadline}
         >
-          <div className="tw:grid tw:gap-x-4 tw:gap-y-2 tw:md:grid-cols-2">
+          <div className="tw:grid tw:grid-cols-1 tw:gap-2">
             <Select
               id="fundlarkDeadlineMode"
               options={options}

@@ -12,7 +12,8 @@ import { TicketRadioGroup } from "./TicketRadioGroup";
 
 const SECTION_ID = "rewards-system";
 
-export function RewardsCard() {
+/** The highest tier's rebate is the platform's to set. */
+export function RewardsCard({ topPercentage }: { topPercentage: number }) {
   const { t } = useTranslation("events", { keyPrefix: "ticketOptions" });
   const { values, errors, setFieldValue } = useFormikContext<TicketOptions>();
   const hasTierError = Object.keys(errors).some((name) => name.startsWith("referralTier"));
@@ -50,7 +51,7 @@ export function RewardsCard() {
                   </FormField>
                 ) : (
                   <FormControl label={t("tierPercentage", { tier })} htmlFor="topRebate">
-                    <Input id="topRebate" value="100" endIcon="%" disabled />
+                    <Input id="topRebate" value={topPercentage} endIcon="%" disabled />
                   </FormControl>
                 )}
               </div>

@@ -53,32 +53,38 @@ export function TicketOptionsForm({ event }: { event: Event }) {
 
   return (
     <FormikProvider value={form}>
-      <Form noValidate className="tw:flex tw:max-w-[840px] tw:flex-col tw:gap-4">
+      <Form noValidate className="tw:@container tw:flex tw:flex-col tw:gap-4">
         <ScrollToFirstError />
-        <SalesCard offersExternalUrl={!isVlDomain} />
-        <RewardsCard />
-        <FundlarkCard event={event} />
-        <Card
-          title={t("ticketOptions.tagsTitle")}
-          subtitle={t("ticketOptions.tagsSubtitle")}
-          icon="people"
-          data-walkthrough={anchors.tags}
-        >
-          <FormField<string[]> name="attendeeTags">
-            {({ field, helpers }) => (
-              <TagsInput
-                id={field.id}
-                aria-label={t("ticketOptions.tagsTitle")}
-                placeholder={t("common:addATag")}
-                allowSpaces
-                addOnBlur
-                value={field.value}
-                onChange={helpers.setValue}
-              />
-            )}
-          </FormField>
-        </Card>
-        <AntiScalpingCard event={event} />
+        <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:@5xl:grid-cols-[3fr_2fr]">
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+            <SalesCard offersExternalUrl={!isVlDomain} />
+            <RewardsCard topPercentage={event.referralTier3Percentage ?? 100} />
+          </div>
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+            <FundlarkCard event={event} />
+            <Card
+              title={t("ticketOptions.tagsTitle")}
+              subtitle={t("ticketOptions.tagsSubtitle")}
+              icon="people"
+              data-walkthrough={anchors.tags}
+            >
+              <FormField<string[]> name="attendeeTags">
+                {({ field, helpers }) => (
+                  <TagsInput
+                    id={field.id}
+                    aria-label={t("ticketOptions.tagsTitle")}
+                    placeholder={t("common:addATag")}
+                    allowSpaces
+                    addOnBlur
+                    value={field.value}
+                    onChange={helpers.setValue}
+                  />
+                )}
+              </FormField>
+            </Card>
+            <AntiScalpingCard event={event} />
+          </div>
+        </div>
         <div
           data-dirty={form.dirty || undefined}
           className="tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:px-4 tw:py-3 tw:data-dirty:sticky tw:data-dirty:bg-surface tw:data-dirty:shadow-floating tw:md:px-5"

@@ -67,7 +67,10 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
   const removeDate = () => removeIfConfirmed(t("delete.confirmDate", { date }), () => removal.deleteDate(day, date));
   const removeGroup = () =>
     removeIfConfirmed(t("delete.confirmGroup", { group }), () =>
-      removal.deleteGroup([...new Set(groups.get(group)?.map((slot) => String(slot.slotGroupId)))], group),
+      removal.deleteGroup(
+        [...new Set(groups.get(group)?.flatMap((slot) => slot.slotGroupId?.toString() ?? []))],
+        group,
+      ),
     );
 
   return (

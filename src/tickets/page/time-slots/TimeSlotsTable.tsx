@@ -6,7 +6,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";
 import type { TicketType } from "../../ticket-type";
-import { BuyerPrice, FaceValue, SoldOfTotal, TypeStatusBadge } from "../type-figures";
+import { SoldOfTotal, TypePrice, TypeStatusBadge } from "../type-figures";
 import type { TypeAction } from "../useTypeActions";
 
 interface TimeSlotsTableProps {
@@ -63,44 +63,50 @@ export function TimeSlotsTable({
     {
       key: "status",
       title: t("common:status"),
+      width: "minmax(105px, 1.2fr)",
       isMobileSummary: true,
       disableRowExpand: true,
       render: (slot) => <TypeStatusBadge type={slot} event={event} />,
     },
-    { key: "displayName", title: t("common:name") },
+    { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)" },
     {
       key: "slotStartDate",
       title: t("eventTickets.colStartTime"),
+      width: "minmax(90px, 1fr)",
       isPrimaryTextColor: true,
       render: (slot) => time(slot.slotStartDate),
     },
-    { key: "slotEndDate", title: t("eventTickets.colEndTime"), render: (slot) => time(slot.slotEndDate) },
     {
-      key: "sold",
-      title: t("eventTickets.colSold"),
-      isMobileSummary: true,
-      render: (slot) => <SoldOfTotal type={slot} />,
-    },
-    {
-      key: "faceValue",
-      title: t("eventTickets.colPriceExclFees"),
-      render: (slot) => <FaceValue type={slot} event={event} />,
+      key: "slotEndDate",
+      title: t("eventTickets.colEndTime"),
+      width: "minmax(90px, 1fr)",
+      render: (slot) => time(slot.slotEndDate),
     },
     {
       key: "price",
-      title: t("eventTickets.colPriceInclFees"),
-      render: (slot) => <BuyerPrice type={slot} event={event} />,
+      title: t("common:price"),
+      width: "minmax(140px, 1.8fr)",
+      render: (slot) => <TypePrice type={slot} event={event} />,
     },
-    { key: "actions", align: "right", width: "minmax(250px, 300px)", disableRowExpand: true, render: actionsOf },
+    {
+      key: "sold",
+      title: t("eventTickets.colSold"),
+      width: "minmax(105px, 1.2fr)",
+      isMobileSummary: true,
+      render: (slot) => <SoldOfTotal type={slot} />,
+    },
+    { key: "actions", align: "right", width: "216px", disableRowExpand: true, render: actionsOf },
   ];
 
   return (
     <DataTable
       aria-label={t("eventTickets.timeSlotsTitle")}
       variant="embedded"
-      className="tw:border-t tw:border-line"
+      className="tw:border-t tw:border-line tw:px-4 tw:md:px-5"
       columns={columns}
       primaryColumnIndex={2}
+      columnFit="container"
+      mobileBreakpoint={850}
       data={slots}
       getRowId={(slot) => slot.id}
     />
