@@ -131,6 +131,19 @@ test("on a brand's list a pin moves an event first and brings its tab; a refused
   await cardOf(page, "Northlight Festival 2027").waitFor();
 });
 
+test("support imports a performance from PLX into a brand", async () => {
+  const page = await dashboard.openSignedIn("/events", { email: "priya@kestrune.example" });
+  await page.getByRole("button", { name: "Import from PLX" }).click();
+  await page.getByLabel("Performance code").fill("LH-42");
+  await pressInDialog(page, "Import");
+  await page.getByText("Required", { exact: true }).waitFor();
+  await page.getByRole("combobox", { name: "Brand" }).fill("harbour");
+  await page.getByRole("option", { name: "Harbour Folk Club" }).click();
+  await pressInDialog(page, "Import");
+  await page.waitForURL(/\/event\/\d+\/details/);
+  expect(seeded(page.url().split("/").at(-2)!)).toMatchObject({ ownerId: "71", isPlxEvent: true });
+});
+
 test("promoters get their link and no menu; door staff get the app and no way in", async () => {
   const promoter = await openCard("The Velvet Foxes", { email: "ines@promoters.example" });
   const download = promoter.page.waitForEvent("download");
@@ -161,6 +174,7 @@ test("search and brands last as long as the tab, the extra stats longer", async 
 
   const other = await dashboard.open("/events", { context: page.context() });
   await cardOf(other, "The Velvet Foxes").getByText("Tickets Locked").waitFor();
+  expect(await search(other).inputValue()).toBe("");
 });
 
 test("the calendar shows an event of today in each of its views, and leads to it", async () => {

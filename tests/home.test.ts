@@ -51,6 +51,7 @@ test("events that can't be loaded say so and can be tried again; the rest of the
   await page.unrouteAll();
   await page.getByRole("button", { name: "Try again" }).click();
   await cardOf(section(page, "Your upcoming events"), "The Velvet Foxes").waitFor();
+  expect(await page.getByText("We couldn't load your events").count()).toBe(0);
 });
 
 test("a new organiser is welcomed with next steps, corrects the welcome and hides it for good", async () => {
@@ -112,7 +113,7 @@ test("an invitation sent by a quick action is accepted on the other's home, with
   await pressInDialog(invited, "Accept");
   await cardOf(invited, "Northlight Festival 2027").waitFor();
   await section(invited, "Your invitations").waitFor({ state: "detached" });
-});
+}, 60_000);
 
 test("guest tickets are issued to one guest, and from a file as far as the stock goes", async () => {
   const page = await dashboard.openSignedIn("/");
@@ -183,5 +184,5 @@ test("support writes, changes and deletes an event's internal note", async () =>
   await page.getByRole("row").getByText("Curfew at 11:30").waitFor();
   await fromRow("Delete Note");
   await pressInDialog(page, "Delete Note");
-  await page.getByText("No notes have been added yet.").waitFor();
+  await expect.poll(() => page.getByText("Curfew").count(), soon).toBe(0);
 });

@@ -1,8 +1,9 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
 import { signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
+afterEach(() => Promise.all(dashboard.browser.contexts().map((context) => context.close())));
 
 const anEvent = (page: Page) => page.getByText("The Velvet Foxes").first();
 const notice = (page: Page) => page.getByRole("status").filter({ hasText: "You are offline." });
@@ -52,6 +53,8 @@ test("a start without a connection shows the last data, which is kept encrypted"
   await restartOffline(page);
   await notice(page).waitFor();
   await anEvent(page).waitFor();
+  await page.getByRole("link", { name: "View all events" }).first().click();
+  await page.getByRole("article", { name: "Harvest Supper" }).waitFor();
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -3,6 +3,7 @@ import { addCardStatsRoutes } from "./card-stats.ts";
 import { addDuplicateRoutes } from "./duplicate.ts";
 import { addMyInvitationRoutes } from "./invitations.ts";
 import { addEventNoteRoutes } from "./notes.ts";
+import { addPlxImportRoutes } from "./plx-import.ts";
 import { addPosterRoutes } from "./posters.ts";
 import { addQuickActionRoutes } from "./quick-actions.ts";
 import { addWelcomeBackRoutes } from "./welcome-back.ts";
@@ -13,6 +14,7 @@ export function addHomeRoutes(api: Api): void {
   addDuplicateRoutes(api);
   addEventNoteRoutes(api);
   addMyInvitationRoutes(api);
+  addPlxImportRoutes(api);
   addPosterRoutes(api);
   addQuickActionRoutes(api);
   addWelcomeBackRoutes(api);

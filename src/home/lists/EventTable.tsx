@@ -50,13 +50,6 @@ export function EventTable({ events, offerFor }: { events: readonly EventListIte
       isMobileSummary: true,
       render: (event) => <EventStatusBadge event={event} />,
     },
-    {
-      key: "actions",
-      width: "96px",
-      align: "right",
-      isMobileSummary: true,
-      render: (event) => <ActionsCell event={event} offer={offerFor(event)} />,
-    },
   ];
   return (
     <DataTable
@@ -64,6 +57,8 @@ export function EventTable({ events, offerFor }: { events: readonly EventListIte
       columns={columns}
       data={events}
       getRowId={idOf}
+      getRowActions={(event) => [{ type: "node", content: <ActionsCell event={event} offer={offerFor(event)} /> }]}
+      actionsWidth="96px"
       initialSort={{ key: "startDate", direction: "desc" }}
       isPaginationEnabled={false}
       enableCopyTable={false}

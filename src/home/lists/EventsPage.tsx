@@ -2,6 +2,7 @@ import { CalendarDays, LayoutGrid, List } from "lucide-react";
 import { lazy, Suspense, useDeferredValue, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { ImportFromPlxButton } from "@/events/plx/ImportFromPlxButton";
 import { useDocumentTitle } from "@/kernel/document-title";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { Button } from "@/kit/Button";
@@ -40,7 +41,15 @@ export function EventsPage({ mode = "events", list: given }: EventsPageProps) {
   const list = given ?? own;
   useDocumentTitle(t(`list.${mode}`));
   return (
-    <DashboardSectionShell title={t(`list.${mode}`)} actions={<CreateEventButton />}>
+    <DashboardSectionShell
+      title={t(`list.${mode}`)}
+      actions={
+        <>
+          <ImportFromPlxButton />
+          <CreateEventButton />
+        </>
+      }
+    >
       <IncompleteListNotice list={list} />
       <LoadState
         of={list}

@@ -42,24 +42,17 @@ export function EventNotesPage() {
     { key: "creatorEmail", title: t("columnCreatorEmail"), width: "minmax(190px, 1.5fr)" },
     moment("createdAt", t("columnDateAdded")),
     moment("updatedAt", t("columnLastUpdated")),
-    {
-      key: "actions",
-      width: "56px",
-      align: "right",
-      isMobileSummary: true,
-      disableRowExpand: true,
-      render: (note) => (
-        <CustomContextMenu
-          items={(["view", "edit", "delete"] as const).map((action) => ({
-            key: action,
-            label: t(`${action}Note`),
-            variant: action === "delete" ? "danger" : "default",
-            onClick: () => setAsked({ action, note }),
-          }))}
-        />
-      ),
-    },
   ];
+  const menuOf = (note: EventNote) => (
+    <CustomContextMenu
+      items={(["view", "edit", "delete"] as const).map((action) => ({
+        key: action,
+        label: t(`${action}Note`),
+        variant: action === "delete" ? "danger" : "default",
+        onClick: () => setAsked({ action, note }),
+      }))}
+    />
+  );
 
   return (
     <DashboardSectionShell
@@ -81,6 +74,8 @@ export function EventNotesPage() {
             columns={columns}
             data={rows}
             getRowId={(note) => note.id}
+            getRowActions={(note) => [{ type: "node", content: menuOf(note) }]}
+            actionsWidth="56px"
             emptyViewProps={{ emptyDataTitle: t("noNotesFound") }}
           />
         )}

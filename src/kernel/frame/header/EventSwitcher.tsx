@@ -1,18 +1,22 @@
-import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactNode } from "react";
+import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactNode, type UIEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
+import { formatAddress } from "@/kit/classic/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/Icon";
 import { ModalLayer } from "@/kit/ModalLayer";
+import { DAY_AND_TIME, formatEventDate } from "../../events/event-date-text";
 import type { EventListItem } from "../../events/event-list-item";
 import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
-import { formatLocaleDate } from "../../format/dates";
 import { useLocale } from "../../format/useLocale";
 import { useAppSelector } from "../../store/store";
 import { visibleItems } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
 import { findEvents, switchedPath } from "./event-switch";
 import { SectionPicture } from "./SectionPicture";
+
+const PAGE_SIZE = 50;
+const REVEAL_WITHIN_PX = 500;
 
 const isMac = () => /mac/i.test(navigator.platform);
 
@@ -73,7 +77,8 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
   const listId = useId();
   const [search, setSearch] = useState("");
   const [marked, setMarked] = useState(0);
-  const found = findEvents(events, search);
+  const [pages, setPages] = useState(1);
+  const found = findEvents(events, search).slice(0, pages * PAGE_SIZE);
   const markedId = `${listId}-${marked}`;
   useEffect(() => void document.getElementById(markedId)?.scrollIntoView({ block: "nearest" }), [markedId]);
 
@@ -83,6 +88,11 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
     const page = visibleItems(groups.flatMap(({ items }) => items)).findLast((item) => item.active);
     const from = events.find(({ id }) => id === eventId);
     if (event.id !== eventId) void navigate(switchedPath(page?.href ?? pathname, from, event));
+  }
+
+  function revealMore({ currentTarget: list }: UIEvent) {
+    const isNearEnd = list.scrollHeight - list.scrollTop - list.clientHeight < REVEAL_WITHIN_PX;
+    if (isNearEnd && found.length === pages * PAGE_SIZE) setPages(pages + 1);
   }
 
   function moveByKey(press: KeyEvent) {
@@ -109,13 +119,21 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
           onChange={({ target }) => {
             setSearch(target.value);
             setMarked(0);
+            setPages(1);
+            document.getElementById(listId)?.scrollTo({ top: 0 });
           }}
           onKeyDown={moveByKey}
           className="tw:h-13 tw:min-w-0 tw:grow tw:text-lg tw:text-ink tw:outline-none"
         />
       </label>
-      {/* oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a select can't show pictures */}
-      <div id={listId} role="listbox" aria-label={t("events")} className="tw:overflow-y-auto tw:p-2 tw:empty:hidden">
+      <div
+        id={listId}
+        // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a select can't show pictures
+        role="listbox"
+        aria-label={t("events")}
+        onScroll={revealMore}
+        className="tw:overflow-y-auto tw:p-2 tw:empty:hidden"
+      >
         {found.map((event, index) => (
           <button
             key={event.id}
@@ -137,8 +155,10 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
               <span className="tw:truncate tw:font-medium">{event.displayName}</span>
               <span className="tw:truncate tw:text-xs tw:text-ink-faint">
                 {[
-                  formatLocaleDate(event.startDate, locale, { parseAsUtc: true, timeZone: "UTC" }),
+                  formatEventDate(event.startDate, locale, DAY_AND_TIME),
                   event.owner.displayName,
+                  event.isOnlineEvent ? t("nav:onlineEvent") : formatAddress(event.venue ?? {}),
+                  t("nav:eventId", { id: event.id }),
                 ]
                   .filter(Boolean)
                   .join(" · ")}

@@ -2,17 +2,13 @@ import type { EventListItem } from "../../events/event-list-item";
 import { sortEventsForSwitcher } from "../../events/event-switcher";
 import { getEventRolePermissions } from "../../roles/event-permissions";
 
-const MOST_SHOWN = 50;
-
 /** The events with every typed word in their name, brand or id: coming ones from the next, then past ones from the last. */
 export function findEvents(events: EventListItem[], search: string): EventListItem[] {
   const words = search.toLowerCase().split(/\s+/);
-  return sortEventsForSwitcher(events)
-    .filter(({ displayName, owner, id }) => {
-      const text = `${displayName} ${owner.displayName} ${id}`.toLowerCase();
-      return words.every((word) => text.includes(word));
-    })
-    .slice(0, MOST_SHOWN);
+  return sortEventsForSwitcher(events).filter(({ displayName, owner, id }) => {
+    const text = `${displayName} ${owner.displayName} ${id}`.toLowerCase();
+    return words.every((word) => text.includes(word));
+  });
 }
 
 /** The same page of the other event where the user has as many rights there, else that event's first page. */
