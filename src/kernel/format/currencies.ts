@@ -1,5 +1,6 @@
 import { currencyFractionDigits } from "@/kit/currency-digits";
 import { numberFormat } from "@/kit/formatters";
+import { toFiniteNumber } from "../api/query-keys";
 
 /** How many minor units make one major unit: 100 cents, 1 yen, 1000 fils. */
 export function minorUnitFactor(currency: string, fractionDigits = currencyFractionDigits(currency)): number {
@@ -54,3 +55,9 @@ export const getActiveCurrencySymbol = (
   event: PricedEvent | null | undefined,
   code = event?.selectedCurrency,
 ): string => (code && code !== event?.currency?.currency ? currencySymbol(code) : getCurrencySymbol(event));
+
+/** A currency's number of decimals as the API sends it: a whole number from 0 to 4, or its text. */
+export function parseCurrencyExponent(value: unknown): number | null {
+  const exponent = toFiniteNumber(value);
+  return exponent !== null && Number.isInteger(exponent) && exponent >= 0 && exponent <= 4 ? exponent : null;
+}

@@ -30,6 +30,9 @@ export const brandEditWalkthrough = walkthrough("brand-edit-v1", {
   support: above("brand-edit-support"),
 });
 
+/** The sections of the brand form belong to several features. */
+export const brandEditAnchors = brandEditWalkthrough.anchors;
+
 export const venuePagesListWalkthrough = walkthrough("venue-pages-list-v2", {
   intro: below("venue-pages-list-intro"),
 });

@@ -1,0 +1,31 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Callout } from "@/kit/Callout";
+import { ReadOnlySection } from "@/kit/ReadOnlySection";
+import { useAppSelector } from "../store/store";
+import { getEventRolePermissions, type EventRolePermissions } from "./event-permissions";
+import { isStaffUser } from "./roles";
+
+interface Props {
+  /** What the user's role on the selected event must give; the platform's staff need none. */
+  permission?: keyof EventRolePermissions;
+  children: ReactNode;
+}
+
+/** Leaves a section of an event readable, with its controls disabled, for those who may not change it. */
+export function PermissionSectionGuard({ permission = "isAdminOrOwner", children }: Props) {
+  const { t } = useTranslation();
+  const isAllowed = useAppSelector(
+    ({ auth, events }) => isStaffUser(auth.user) || getEventRolePermissions(events.selected?.self?.role)[permission],
+  );
+  return (
+    <>
+      {!isAllowed && (
+        <Callout iconName="lock" className="tw:mb-4">
+          {t("sectionReadOnlyForRole")}
+        </Callout>
+      )}
+      <ReadOnlySection disabled={!isAllowed}>{children}</ReadOnlySection>
+    </>
+  );
+}
