@@ -1,5 +1,5 @@
 import type { UserQuestion } from "../../../app/desktop/assistant/run-records";
-import { saysPhrase } from "../spoken-answer";
+import { isPhrase } from "../spoken-answer";
 
 type Question = Omit<UserQuestion, "header">;
 
@@ -52,7 +52,7 @@ export class Narrator {
     this.#delegationId = delegationId;
     const isAnswered =
       waitsFor?.kind === "approval"
-        ? saysPhrase(text, waitsFor.phrase) && agent.approveAction(waitsFor.toolId)
+        ? isPhrase(text, waitsFor.phrase) && agent.approveAction(waitsFor.toolId)
         : agent.answerQuestion(text);
     if (isAnswered) this.#waitsFor = undefined;
     else if (waitsFor) return this.narrate(waitsFor);

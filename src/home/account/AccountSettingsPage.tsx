@@ -51,7 +51,7 @@ export function AccountSettingsPage() {
       <ApiKeySection kind="general" />
       <ApiKeySection kind="webhook" />
       {user.isSuperAdmin && <ApiKeySection kind="revenue" />}
-      <DeleteAccountSection email={user.email} />
+      <DeleteAccountSection user={user} />
     </DashboardSectionShell>
   );
 }

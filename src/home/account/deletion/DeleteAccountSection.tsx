@@ -4,9 +4,8 @@ import { useNavigate } from "react-router";
 import { AuthForm } from "@/auth/form/AuthForm";
 import { EmailField } from "@/auth/form/fields";
 import { failureStatus } from "@/kernel/api/failures";
-import { LOGOUT } from "@/kernel/session/session-actions";
+import type { SessionUser } from "@/kernel/session/session-user";
 import { reportApiError } from "@/kernel/store/notices";
-import { useAppDispatch } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/BaseModal";
 import { Button } from "@/kit/Button";
 import { Card } from "@/kit/Card";
@@ -15,10 +14,9 @@ import { FormButtons } from "../FormButtons";
 import { AccountDeletionBlockers } from "./AccountDeletionBlockers";
 import { deleteAccount, fetchDeletionBlockers } from "./deletion-service";
 
-export function DeleteAccountSection({ email }: { email: string }) {
+export function DeleteAccountSection({ user: { id, email } }: { user: SessionUser }) {
   const { t } = useTranslation("auth");
   const navigate = useNavigate();
-  const dispatch = useAppDispatch();
   const check = useMutation({ mutationFn: fetchDeletionBlockers, onError: (failure) => reportApiError(failure) });
 
   async function remove({ ownEmail }: { ownEmail: string }): Promise<void> {
@@ -30,9 +28,8 @@ export function DeleteAccountSection({ email }: { email: string }) {
       if (failureStatus(failure) === 409) check.mutate();
       return;
     }
-    // In this order: a signed-out user on this page would be sent to sign in.
-    await navigate(`/${ACCOUNT_DELETED}`, { replace: true, state: ACCOUNT_DELETED, flushSync: true });
-    await dispatch(LOGOUT({ serverSessionEnded: true }));
+    // That page signs out: on this one a signed-out user would be sent to sign in.
+    await navigate(`/${ACCOUNT_DELETED}`, { replace: true, state: id });
   }
 
   const isOwn = (typed: string) => typed.trim().toLowerCase() === email.toLowerCase();

@@ -33,7 +33,7 @@ export function ApiKeyCard({ title, apiKey, isLoading, isGenerating, loadFailure
       return (
         <div className="tw:flex tw:gap-2 tw:max-sm:flex-col">
           <SecretValue value={apiKey} />
-          <Button variant="tertiary" onClick={() => setIsConfirming(true)}>
+          <Button variant="tertiary" className="tw:shrink-0" onClick={() => setIsConfirming(true)}>
             {t("regenerate")}
           </Button>
           <ConfirmModal

@@ -1,0 +1,59 @@
+import { expect, test, vi } from "vitest";
+import { apiClient } from "@/kernel/api/api-client";
+import { parseVoiceServerEvent, startLiveVoiceSession } from "./live-voice";
+import { Narrator } from "./narrator";
+
+test.each([
+  [{ ok: true, session_id: 0, sdp: "a" }, "unavailable"],
+  [{ ok: true, session_id: 1.5, sdp: "a" }, "unavailable"],
+  [{ ok: true, session_id: 1, sdp: "" }, "unavailable"],
+  [{ ok: false, reason: "no_minutes" }, "no_minutes"],
+  ["<html>", "unavailable"],
+])("the answer %j starts no call", async (data, reason) => {
+  vi.spyOn(apiClient, "post").mockResolvedValue({ data, status: 200, headers: new Headers() });
+  const request = { sdp: "offer", page: "/", language: "en-GB" };
+  expect(await startLiveVoiceSession(undefined, request, new AbortController().signal)).toMatchObject({
+    ok: false,
+    reason,
+  });
+});
+
+test("a broken message of the service is passed over", () => {
+  expect(parseVoiceServerEvent("{")).toEqual({ kind: "other", type: "unparseable" });
+  expect(parseVoiceServerEvent({ type: "error" })).toEqual({ kind: "commandRejected", clientEventId: "" });
+});
+
+function narration() {
+  const agent = {
+    askAgent: vi.fn<(text: string) => void>(),
+    isAgentBusy: () => true,
+    answerQuestion: () => false,
+    approveAction: vi.fn<() => boolean>(() => true),
+  };
+  const told: string[] = [];
+  const narrator = new Narrator(
+    () => agent,
+    (text) => told.push(text.replace("Say this to the operator: ", "")),
+  );
+  return { agent, told, narrator };
+}
+
+test("an answer is spoken in whole sentences, and what was said meanwhile is asked afterwards", () => {
+  const { agent, told, narrator } = narration();
+  for (const text of ["You sold 1.", "5 times more. Well", " done"]) narrator.narrate({ kind: "delta", text });
+  narrator.delegate("a", "And Friday?");
+  narrator.delegate("b", "And Sunday?");
+  expect(told).toEqual(["You sold 1.5 times more."]);
+  narrator.narrate({ kind: "done", tabId: "t" });
+  expect(told.at(-1)).toBe("Well done");
+  expect(agent.askAgent.mock.calls).toEqual([["And Friday? And Sunday?"]]);
+});
+
+test("only the exact phrase approves", () => {
+  const { agent, narrator } = narration();
+  narrator.narrate({ kind: "approval", toolId: "1", tabId: "t", action: "Send it", phrase: "send the email" });
+  for (const words of ["Yes, go ahead", "Do not send the email"]) narrator.delegate("a", words);
+  expect(agent.approveAction).not.toHaveBeenCalled();
+  narrator.delegate("b", "Send the email.");
+  expect(agent.approveAction).toHaveBeenCalledWith("1");
+});
