@@ -8,7 +8,11 @@ import { Callout } from "@/kit/Callout";
 import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
 import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
-import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import {
+  eventTicketsInventoryWalkthrough,
+  eventTicketsSettingsWalkthrough,
+} from "@/kit/walkthrough/definitions/tickets";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AddOnsSection } from "../add-ons/AddOnsSection";
 import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { isTimeSlot } from "../ticket-type";
@@ -36,6 +40,7 @@ function TicketTabs({ event }: { event: Event }) {
   // A tab that has been open stays alive behind the other, with its unsaved changes.
   const [visited, setVisited] = useState([tab]);
   if (!visited.includes(tab)) setVisited([...visited, tab]);
+  useWalkthrough(tab === "settings" ? eventTicketsSettingsWalkthrough : eventTicketsInventoryWalkthrough);
 
   return (
     <DashboardSectionShell title={t("eventTickets.pageTitle")}>
