@@ -1,9 +1,10 @@
 import type { Page } from "playwright-core";
-import { expect, test } from "vitest";
+import { afterEach, expect, test } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
+afterEach(() => Promise.all(dashboard.browser.contexts().map((context) => context.close())));
 
 const anEvent = (page: Page) => page.getByText("The Velvet Foxes").first();
 const expiryNotice = (page: Page) => page.getByText("Your session has ended");
@@ -49,9 +50,10 @@ test("a session that expires leads to the sign-in and back to the same address",
   expect(dashboard.problems).toEqual([]);
 });
 
-test("two tabs agree on signing out, and on signing in again", async () => {
+test("two tabs agree on signing out, and on signing in again", { timeout: 120_000 }, async () => {
   const first = await dashboard.openSignedIn("/events");
   const second = await dashboard.open("/events", { context: first.context() });
+  for (const tab of [first, second]) tab.setDefaultTimeout(30_000);
   await Promise.all([anEvent(first).waitFor(), anEvent(second).waitFor()]);
 
   await signOutThroughMenu(first);

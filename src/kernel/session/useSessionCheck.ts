@@ -5,7 +5,7 @@ import { showToast } from "@/kit/toast";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
 import { useAppDispatch, useAppSelector, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";
-import { FETCH_SESSION, type SessionCheckOptions } from "./session-actions";
+import { FETCH_SESSION, sessionTransitions, type SessionCheckOptions } from "./session-actions";
 import { hasSignedOutSince } from "./sign-out-steps";
 
 const COOKIE_WATCH_MS = 500;
@@ -51,6 +51,8 @@ export function useSessionCheck(): boolean {
   useEffect(() => {
     let known = getCookie(SESSION_COOKIE);
     const timer = setInterval(() => {
+      // A check would be skipped now, and the change would go unnoticed for good.
+      if (sessionTransitions.isTransitionInProgress()) return;
       const cookie = getCookie(SESSION_COOKIE);
       look(cookie, cookie !== known);
       known = cookie;
