@@ -161,7 +161,7 @@ it("creates an event from scratch, with a typed address and a link that was take
   await expect.poll(() => nameField(page).getAttribute("aria-invalid")).toBe("true");
   await nameField(page).fill("x".repeat(70));
   expect(await nameField(page).inputValue()).toHaveLength(65);
-  await fillBasics(page, "Harvest Supper");
+  await fillBasics(page, "Barn Dance");
   await choose(page, "Event Type", "Festival");
   await page.getByLabel("City").fill("Hebden Bridge");
   await page.getByLabel("Link URL").fill(dashboard.server.world.events.find("101")?.slug ?? "");
@@ -177,13 +177,13 @@ it("creates an event from scratch, with a typed address and a link that was take
   await press(dialog, "Create Ticket Type");
   await press(page, "Create Event");
   await page.locator('[data-field-name="slug"]').getByText("This link is already used by another event").waitFor();
-  await page.getByLabel("Link URL").fill("harvest");
+  await page.getByLabel("Link URL").fill("barn");
   await goOnToTickets(page);
   await press(page, "Create Event");
-  await publishAndOpen(page, "Harvest Supper");
+  await publishAndOpen(page, "Barn Dance");
 
-  expect(inventoryOf("Harvest Supper")).toEqual(["Seat 1250×40"]);
-  expect(eventsNamed("Harvest Supper")[0]).toMatchObject({ flagIDRequired: true, venue: { city: "Hebden Bridge" } });
+  expect(inventoryOf("Barn Dance")).toEqual(["Seat 1250×40"]);
+  expect(eventsNamed("Barn Dance")[0]).toMatchObject({ flagIDRequired: true, venue: { city: "Hebden Bridge" } });
 });
 
 it("says what is missing when a create fails half way, and finishes it after a reload", async () => {

@@ -71,6 +71,15 @@ describe("a first description", () => {
     expect(say([message])).toMatchObject({ outcome: { kind: "selected", templateId }, rows, notUnderstood: [] });
   });
 
+  it.each([
+    ["clubNight", "Early bird 10×80, General admission 15×320, VIP table 300×10"],
+    ["workshop", "Workshop place 45×12, Meal 23×100"],
+    ["conference", "Early bird 200×45, Standard 250×178, Day ticket 150×44, Student 175×33, Workshop 125×40"],
+  ])("understands the gallery's own example for %s", (templateId, rows) => {
+    const read = say([t(`wizard.assistant.examples.${templateId}.text`)]);
+    expect(read).toMatchObject({ outcome: { templateId }, rows, notUnderstood: [] });
+  });
+
   it("says what it could not use, in the organiser's spelling", () => {
     const read = say(["Jazz gig. Doors at 7pm, tickets are £22, budget £5000, we'll have Camping"]);
     expect(read.state.answers.price).toBe("22");
