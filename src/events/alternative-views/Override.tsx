@@ -1,5 +1,6 @@
 import { useField } from "formik";
 import type { ReactNode } from "react";
+import { ReadOnlySection } from "@/kit/ReadOnlySection";
 import { TwCheckbox } from "@/kit/TwCheckbox";
 
 interface OverrideProps {
@@ -8,11 +9,13 @@ interface OverrideProps {
   label: string;
   /** Takes the checking in place of the form, to start the part from the event's own. */
   onCheck?: () => void;
+  /** Shows the fields dimmed, not hidden, while the part is the event's own. */
+  isAlwaysShown?: boolean;
   children: ReactNode;
 }
 
 /** A part of the event's page that a view may override, with its fields while it does. */
-export function Override({ name, label, onCheck, children }: OverrideProps) {
+export function Override({ name, label, onCheck, isAlwaysShown = false, children }: OverrideProps) {
   const [{ value }, , helpers] = useField<boolean | undefined>(name);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
@@ -22,7 +25,11 @@ export function Override({ name, label, onCheck, children }: OverrideProps) {
         className="tw:self-start"
         onChange={({ target }) => (target.checked && onCheck ? onCheck() : void helpers.setValue(target.checked))}
       />
-      {value && <div className="tw:flex tw:flex-col tw:gap-4 tw:pb-1 tw:sm:pl-7">{children}</div>}
+      {(value || isAlwaysShown) && (
+        <ReadOnlySection disabled={!value} className="tw:flex tw:flex-col tw:gap-4 tw:pb-1 tw:sm:pl-7">
+          {children}
+        </ReadOnlySection>
+      )}
     </div>
   );
 }

@@ -36,6 +36,7 @@ export function ViewDetailsCard() {
     <ViewCard title={t("eventDetails")} icon="info">
       <Override
         name="titleCheck"
+        isAlwaysShown
         label={t("overrideEventName")}
         onCheck={() => updateFields({ titleCheck: true, title })}
       >
@@ -43,18 +44,32 @@ export function ViewDetailsCard() {
           name="title"
           htmlFor="view-title"
           label={t("eventName")}
-          required
+          required={values.titleCheck}
+          disabled={!values.titleCheck}
           input={{ maxLength: TITLE_LIMIT }}
         />
       </Override>
       <Override
         name="dateCheck"
+        isAlwaysShown
         label={t("overrideEventDate")}
         onCheck={() => updateFields({ dateCheck: true, ...dates })}
       >
         <FieldRow>
-          <DateField name="startDate" htmlFor="view-start" label={t("eventStartDate")} required />
-          <DateField name="endDate" htmlFor="view-end" label={t("eventEndDate")} required />
+          <DateField
+            name="startDate"
+            htmlFor="view-start"
+            label={t("eventStartDate")}
+            required={values.dateCheck}
+            disabled={!values.dateCheck}
+          />
+          <DateField
+            name="endDate"
+            htmlFor="view-end"
+            label={t("eventEndDate")}
+            required={values.dateCheck}
+            disabled={!values.dateCheck}
+          />
         </FieldRow>
       </Override>
     </ViewCard>
@@ -111,7 +126,7 @@ export function ViewImagesCard() {
   const imageURLs = { ...filledOnly(event.imageURLs), ...filledOnly(values.imageURLs) };
   const ownBackground = values.backgroundCheck && !values.autoBackground && values.backgroundImage;
   return (
-    <ViewCard title={t("eventImages")} icon="flowers">
+    <ViewCard title={t("eventImages")} icon="image">
       <Override
         name="imageURLsCheck"
         label={t("overrideEventImage")}

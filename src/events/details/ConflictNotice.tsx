@@ -39,7 +39,7 @@ export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
   const { isOnlineEvent } = useOpenEvent();
   const { updateFields } = useEventFields<DetailsValues>();
   const box = useRef<HTMLDivElement>(null);
-  useEffect(() => box.current?.scrollIntoView({ block: "center", behavior: "smooth" }), []);
+  useEffect(() => void box.current?.scrollIntoView({ block: "center", behavior: "smooth" }), []);
 
   const cards = CARD_NAMES.map((name) => cardOf(name, isOnlineEvent))
     .map((card) => ({ ...card, fields: card.fields.filter((field) => field in overruled) }))

@@ -40,7 +40,7 @@ export function EventForm({ event }: { event: Event }) {
   return (
     <FormikProvider value={form}>
       <EditsContext value={details}>
-        <form noValidate onSubmit={submit} className="tw:flex tw:flex-col tw:gap-4">
+        <form noValidate onSubmit={submit} className="tw:flex tw:flex-col tw:gap-4 tw:[&_input]:scroll-my-24">
           {overruled && <ConflictNotice overruled={overruled} onChange={details.setOverruled} />}
           <DetailsCard />
           <TimesCard />

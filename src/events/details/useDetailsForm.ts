@@ -41,14 +41,14 @@ export function useDetailsForm(event: Event) {
   const sent = useRef<DetailsValues>(undefined);
   const [initialValues] = useState(saved);
 
-  const form = useFormik({
-    initialValues,
-    validate: (values) => ({
-      ...standingRefusals(refusal.current, values),
-      ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain }, t),
-    }),
-    onSubmit: save,
+  const validate = (values: DetailsValues) => ({
+    ...standingRefusals(refusal.current, values),
+    ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain }, t),
   });
+  // The library's own check of each change would draw this long form a second time for every key.
+  const form = useFormik({ initialValues, validate, validateOnChange: false, onSubmit: save });
+  const check = useEffectEvent(() => form.setErrors(validate(form.values)));
+  useEffect(() => check(), [form.values]);
   const changed = useMemo(() => changedNames(saved, form.values), [saved, form.values]);
 
   async function save(values: DetailsValues): Promise<void> {

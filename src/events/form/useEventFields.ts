@@ -8,7 +8,7 @@ export function useEventFields<Values extends object>() {
   /** Changes several values at once, and checks the form once. */
   function updateFields(changes: Partial<Values>): void {
     for (const [name, value] of Object.entries(changes)) void form.setFieldValue(name, value, false);
-    void form.validateForm({ ...form.values, ...changes });
+    if (form.validateOnChange) void form.validateForm({ ...form.values, ...changes });
   }
 
   return {

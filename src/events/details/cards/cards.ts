@@ -15,7 +15,7 @@ const cards = {
   times: { title: "eventForm.eventTimes", icon: "clock-2", fields: ["startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd", "timezone"] },
   venue: { title: "altVenue.venueDetails", icon: "location-pin", fields: ["venueName", "streetNumber", "street", "city", "state", "postalCode", "country", "googlePlaceId", "latitude", "longitude", "currency", "flagRegionHasTax", "flagApplyTax", "flagDisabled", "flagHidden", "hideUntil", "rsvpAlternativeInformation"] },
   description: { title: "onlineEventForm.eventDescription", icon: "edit", fields: ["descriptions"] },
-  images: { title: "onlineEventForm.eventImages", icon: "flowers", fields: ["imageURLs", "backgroundURL", "autoBackground", "titleReplacementImage", "useImageInsteadOfTitle", "buttonColour"] },
+  images: { title: "onlineEventForm.eventImages", icon: "image", fields: ["imageURLs", "backgroundURL", "autoBackground", "titleReplacementImage", "useImageInsteadOfTitle", "buttonColour"] },
   type: { title: "eventForm.eventType", icon: "toggle", fields: ["eventType", "primaryEventType"] },
   categories: { title: "eventForm.eventCategories", icon: "toggle", fields: ["eventCategory"] },
   genres: { title: "eventForm.eventGenres", icon: "music", fields: ["eventGenres"] },

@@ -28,7 +28,7 @@ function useLanguage(ariaLabel: string) {
       options={options}
       value={options.find(({ value }) => value === language)}
       onChange={(option) => option && setLanguage(String(option.value))}
-      className="tw:w-28 tw:sm:w-50"
+      className="tw:w-39 tw:sm:w-50"
     />
   );
   return { language, select };

@@ -111,11 +111,9 @@ function EventVenueFlags({ hasSales, brand, isNew, ownerControl }: EventVenuePro
           <ToggleField name="flagHidden" label={hideToggleLabel ?? t("venue.hideLocation")} />
         </>
       )}
-      {(values.flagHidden || values.hideUntil) && (
-        <FieldRow>
-          <DateField name="hideUntil" label={t("venue.locationDisclosureDate")} />
-        </FieldRow>
-      )}
+      <FieldRow>
+        <DateField name="hideUntil" label={t("venue.locationDisclosureDate")} />
+      </FieldRow>
       {ownerControl}
       {!hideRsvpInformation && (
         <Toggle

@@ -1,0 +1,30 @@
+import type { Locator, Page } from "playwright-core";
+import type { Dashboard } from "./dashboard.ts";
+
+/** Opens signed-in pages that wait longer than usual: the details form is slow to arrive on a busy machine. */
+export const patientOpener =
+  (dashboard: Dashboard): Dashboard["openSignedIn"] =>
+  async (...where) => {
+    const page = await dashboard.openSignedIn(...where);
+    page.setDefaultTimeout(30_000);
+    return page;
+  };
+
+export const button = (within: Page | Locator, name: string) => within.getByRole("button", { name, exact: true });
+
+export const field = (within: Page | Locator, label: string) => within.getByLabel(label, { exact: true });
+
+/** The frame of a field, with its label and its error. */
+export const fieldFrame = (within: Page | Locator, name: string) => within.locator(`[data-field-name="${name}"]`);
+
+export async function typeDate(input: Locator, text: string): Promise<void> {
+  await input.fill(text);
+  await input.press("Enter");
+  await input.blur();
+}
+
+/** Saves the details form and waits until it has taken the answer in. */
+export async function saveDetails(page: Page, name = "Save Event"): Promise<void> {
+  await button(page, name).click();
+  await page.getByText("No unsaved changes").waitFor();
+}

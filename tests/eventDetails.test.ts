@@ -1,0 +1,163 @@
+import type { Route } from "playwright-core";
+import { afterEach, expect, test, vi } from "vitest";
+import { signInThroughForm, useDashboard } from "./dashboard.ts";
+import { button, field, fieldFrame, patientOpener, saveDetails, typeDate } from "./event-form.ts";
+
+vi.setConfig({ testTimeout: 120_000 });
+
+const dashboard = useDashboard();
+const open = patientOpener(dashboard);
+const stored = (id: string) => dashboard.server.world.events.find(id)!;
+afterEach(() => expect(dashboard.problems).toEqual([]));
+
+test("an event is edited and saved, with its errors and the server's beside their fields", async () => {
+  const context = await dashboard.browser.newContext({ timezoneId: "America/Los_Angeles" });
+  const page = await open("/event/103/details", { context });
+  await field(page, "Event Name").fill("Comedy <Cellar>");
+  await typeDate(field(page, "Start Date"), "2090-03-05 19:00");
+  await button(page, "Additional Information").click();
+  await field(page, "Event Website").fill("not an address");
+  await button(page, "Additional Information").click();
+  await button(page, "Save Event").click();
+  await fieldFrame(page, "displayName").getByText("Event names can't use the symbols").waitFor();
+  await fieldFrame(page, "endDate").getByText("End date must be after start date").waitFor();
+  // The folded card opens to show its error.
+  await fieldFrame(page, "externalUrl").getByText("Please enter a valid URL").waitFor();
+
+  await field(page, "Event Name").fill("Comedy Cellar Late Show");
+  await typeDate(field(page, "End Date"), "2090-03-05 22:30");
+  await field(page, "Event Website").fill("https://cellar.example");
+  await field(page, "Link URL").fill("the-velvet-foxes");
+  await button(page, "Save Event").click();
+  await fieldFrame(page, "slug").getByText("already used by another event").waitFor();
+
+  await field(page, "Link URL").fill("late-show");
+  await field(page, "Find a venue").fill("Kesselhalle");
+  await page.getByRole("option", { name: /Kesselhalle/ }).click();
+  await page.getByText("Found on the map").waitFor();
+  await saveDetails(page);
+  await page.getByRole("banner").getByText("Comedy Cellar Late Show").waitFor();
+  expect(stored("103")).toMatchObject({
+    shortName: "Comedy Cellar Lat",
+    slug: "late-show",
+    startDate: "2090-03-05 19:00:00",
+    currency: { currency: "EUR" },
+    venue: { displayName: "Kesselhalle", country: "Germany", latitude: 52.5091 },
+  });
+});
+
+test("a typed address finds its position; a move with sales is asked about, and edits are not left silently", async () => {
+  const page = await open("/event/101/details");
+  await field(page, "Street").fill("Gas Ferry Road");
+  await field(page, "Postal Code").fill("BS1 6UN");
+  await page.getByText("Found on the map").waitFor();
+  await page.getByRole("banner").getByRole("link", { name: "Events" }).click();
+  await button(page.getByRole("dialog"), "Cancel").click();
+
+  await button(page, "Save Event").click();
+  const request = page.waitForRequest((each) => each.method() === "PATCH");
+  await button(page, "Save and email them").click();
+  expect((await request).postDataJSON().data.attributes.venue).toMatchObject({ notifyTicketHolders: true });
+  await page.getByText("No unsaved changes").waitFor();
+  await page.getByRole("banner").getByRole("link", { name: "Events" }).click();
+  await page.waitForURL("**/events");
+});
+
+test("two people who edit the same event are told, and lose nothing", async () => {
+  const first = await open("/event/102/details");
+  const second = await open("/event/102/details", { email: "priya@kestrune.example" });
+  await field(second, "Short Event Name").fill("Foxes live");
+  await field(second, "Link URL").fill("foxes");
+  await field(first, "Event Name").fill("The Foxes and Guests");
+  await saveDetails(first);
+
+  await button(second, "Save Event").click();
+  const notice = second.getByRole("alert").filter({ hasText: "saved this event while you were editing" });
+  await notice.getByText("The Foxes and Gue").waitFor();
+  expect(await field(second, "Event Name").inputValue()).toBe("The Foxes and Guests");
+  expect(await field(second, "Short Event Name").inputValue()).toBe("Foxes live");
+
+  await button(notice, "Use their version").click();
+  await saveDetails(second);
+  expect(stored("102")).toMatchObject({
+    displayName: "The Foxes and Guests",
+    shortName: "The Foxes and Gue",
+    slug: "foxes",
+  });
+});
+
+test("an expired session returns the user to the form with their input, over what was saved meanwhile", async () => {
+  const page = await open("/event/104/details");
+  await field(page, "Event Name").fill("Winter Makers");
+  await page.getByRole("textbox", { name: "Event Description" }).fill("Forty stalls under one roof");
+  const { sessions, events } = dashboard.server.world;
+  for (const { id } of sessions.all()) sessions.remove(id);
+  await button(page, "Save Event").click();
+  await page.waitForURL((url) => url.pathname === "/signin");
+  events.change("104", { minimumAge: 18, version: 2 });
+
+  await signInThroughForm(page);
+  await page.getByText("Forty stalls under one roof").waitFor();
+  expect(await field(page, "Event Name").inputValue()).toBe("Winter Makers");
+  await saveDetails(page);
+  expect(stored("104")).toMatchObject({ displayName: "Winter Makers", minimumAge: 18 });
+});
+
+test("a poster's upload shows its progress, can be cancelled, and is retried after a failure", async () => {
+  const page = await open("/event/105/details");
+  const poster = { name: "poster.png", mimeType: "image/png", buffer: Buffer.from("89504e470d0a1a0a", "hex") };
+  let answer: (route: Route) => unknown = () => {};
+  await page.route("**/_outside/**", (route) =>
+    route.request().method() === "POST" ? answer(route) : route.continue(),
+  );
+
+  await field(page, "Add Flyer/Poster").setInputFiles(poster);
+  await page.getByRole("progressbar").waitFor();
+  await button(page, "Cancel").click();
+  await page.getByRole("progressbar").waitFor({ state: "detached" });
+
+  answer = (route) => route.abort();
+  await field(page, "Add Flyer/Poster").setInputFiles(poster);
+  await button(page, "Try again").waitFor();
+  answer = (route) => route.continue();
+  await button(page, "Try again").click();
+  await page.getByText("Unsaved changes", { exact: true }).waitFor();
+  await saveDetails(page);
+  expect(stored("105").imageURLs?.en).toMatch(/\.png$/);
+});
+
+test("an online event has its own cards and keeps their values", async () => {
+  const page = await open(`/event/109/details?error_message=${btoa("The stream was refused")}`);
+  await page.getByText("The stream was refused").waitFor();
+  expect(await field(page, "Venue name").count()).toBe(0);
+  await page.getByRole("switch", { name: "Allow Donations" }).check();
+  await page.getByRole("switch", { name: "Fixed amounts" }).check();
+  await page.getByPlaceholder("Add an amount").fill("5.50");
+  await page.keyboard.press("Enter");
+  await saveDetails(page);
+  expect(stored("109").donationDetails).toEqual({ type: "fixed", amountOptions: [5.5] });
+});
+
+test("an alternative view is created, told of a taken link, edited and deleted", async () => {
+  const page = await open("/event/101/details");
+  await button(page, "Create New Alternative View").click();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("checkbox", { name: "Override Event Name" }).check();
+  await field(dialog, "Event Name").fill("Winter Lights Members");
+  await dialog.getByRole("checkbox", { name: "Override event's venue details" }).check();
+  await field(dialog, "Venue name").fill("The Roof Terrace");
+  await button(dialog, "Create View").click();
+  await fieldFrame(dialog, "slug").getByText("URL already exists").waitFor();
+  await field(dialog, "Alternative View URL").fill("on-the-roof");
+  await button(dialog, "Create View").click();
+  await page.getByText("Successfully created").waitFor();
+
+  await button(page, "Edit: Winter Lights Members").click();
+  expect(await field(dialog, "Venue name").inputValue()).toBe("The Roof Terrace");
+  await dialog.getByRole("checkbox", { name: "Override Event Name" }).uncheck();
+  await button(dialog, "Save").click();
+  await button(page, "Delete: on-the-roof").click();
+  await button(page, "Delete").click();
+  await page.getByText("Successfully deleted").waitFor();
+  expect(await page.getByText("on-the-roof").filter({ hasText: "/event/" }).count()).toBe(0);
+});
