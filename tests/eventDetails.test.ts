@@ -1,5 +1,5 @@
 import type { Route } from "playwright-core";
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 import { button, field, fieldFrame, patientOpener, saveDetails, typeDate } from "./event-form.ts";
 
@@ -8,7 +8,6 @@ vi.setConfig({ testTimeout: 120_000 });
 const dashboard = useDashboard();
 const open = patientOpener(dashboard);
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
-afterEach(() => expect(dashboard.problems).toEqual([]));
 
 test("an event is edited and saved, with its errors and the server's beside their fields", async () => {
   const context = await dashboard.browser.newContext({ timezoneId: "America/Los_Angeles" });
@@ -44,6 +43,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
     currency: { currency: "EUR" },
     venue: { displayName: "Kesselhalle", country: "Germany", latitude: 52.5091 },
   });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a typed address finds its position; a move with sales is asked about, and edits are not left silently", async () => {
@@ -61,6 +61,7 @@ test("a typed address finds its position; a move with sales is asked about, and 
   await page.getByText("No unsaved changes").waitFor();
   await page.getByRole("banner").getByRole("link", { name: "Events" }).click();
   await page.waitForURL("**/events");
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("two people who edit the same event are told, and lose nothing", async () => {
@@ -84,6 +85,7 @@ test("two people who edit the same event are told, and lose nothing", async () =
     shortName: "The Foxes and Gue",
     slug: "foxes",
   });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an expired session returns the user to the form with their input, over what was saved meanwhile", async () => {
@@ -101,6 +103,7 @@ test("an expired session returns the user to the form with their input, over wha
   expect(await field(page, "Event Name").inputValue()).toBe("Winter Makers");
   await saveDetails(page);
   expect(stored("104")).toMatchObject({ displayName: "Winter Makers", minimumAge: 18 });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a poster's upload shows its progress, can be cancelled, and is retried after a failure", async () => {
@@ -124,6 +127,7 @@ test("a poster's upload shows its progress, can be cancelled, and is retried aft
   await page.getByText("Unsaved changes", { exact: true }).waitFor();
   await saveDetails(page);
   expect(stored("105").imageURLs?.en).toMatch(/\.png$/);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an online event has its own cards and keeps their values", async () => {
@@ -136,6 +140,7 @@ test("an online event has its own cards and keeps their values", async () => {
   await page.keyboard.press("Enter");
   await saveDetails(page);
   expect(stored("109").donationDetails).toEqual({ type: "fixed", amountOptions: [5.5] });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an alternative view is created, told of a taken link, edited and deleted", async () => {
@@ -160,4 +165,5 @@ test("an alternative view is created, told of a taken link, edited and deleted",
   await button(page, "Delete").click();
   await page.getByText("Successfully deleted").waitFor();
   expect(await page.getByText("on-the-roof").filter({ hasText: "/event/" }).count()).toBe(0);
+  expect(dashboard.problems).toEqual([]);
 });

@@ -1,4 +1,4 @@
-import { afterEach, expect, test, vi } from "vitest";
+import { expect, test, vi } from "vitest";
 import { useDashboard } from "./dashboard.ts";
 import { button, field, patientOpener, saveDetails, typeDate } from "./event-form.ts";
 
@@ -7,7 +7,6 @@ vi.setConfig({ testTimeout: 120_000 });
 const dashboard = useDashboard();
 const open = patientOpener(dashboard);
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
-afterEach(() => expect(dashboard.problems).toEqual([]));
 
 test("a draft is finished and published from its page", async () => {
   const page = await open("/event/106/details");
@@ -22,6 +21,7 @@ test("a draft is finished and published from its page", async () => {
   await button(page.getByRole("dialog"), "Publish").click();
   await button(header, "View page").waitFor();
   expect(stored("106")).toMatchObject({ status: "published", flagDraft: false });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("a link opens the publish dialog of an event that can be published, and leaves the address afterwards", async () => {
@@ -33,6 +33,7 @@ test("a link opens the publish dialog of an event that can be published, and lea
   await page.goto(`${dashboard.server.url}/event/101/details?publish=1`);
   await page.waitForURL("**/event/101/details");
   expect(await page.getByRole("dialog").count()).toBe(0);
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an event is postponed, its date disclosed, and it is cancelled; only support reinstates it", async () => {
@@ -66,6 +67,7 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   await button(support, "Yes, reinstate").click();
   await button(support, "Cancel Event").waitFor();
   expect(stored("102")).toMatchObject({ flagCancelled: false, flagPostponed: false, startDate: "2090-03-05 19:00:00" });
+  expect(dashboard.problems).toEqual([]);
 });
 
 test("an event's page says when the event is missing, closed to the user or out of reach", async () => {
@@ -80,4 +82,5 @@ test("an event's page says when the event is missing, closed to the user or out 
   await page.unrouteAll();
   await button(page, "Try again").click();
   await button(page, "Save Event").waitFor();
+  expect(dashboard.problems).toEqual([]);
 });
