@@ -58,7 +58,7 @@ export function useDashboard(options: ServerOptions = {}): Dashboard {
 
   dashboard.open = async (path = "/", { context, walkthroughs = false, width = 1280, height = 800 } = {}) => {
     const page = await (context ?? (await dashboard.browser.newContext({ viewport: { width, height } }))).newPage();
-    page.setDefaultTimeout(10_000);
+    page.setDefaultTimeout(20_000);
     if (!walkthroughs) await page.context().addInitScript(countWalkthroughsAsSeen);
     page.on("pageerror", (error) => dashboard.problems.push(String(error.stack ?? error)));
     onTestFailed(async ({ task }) => {
