@@ -1,7 +1,7 @@
 // What the local assistant does. A script yields the stream's frames, and is handed the client's answer where it asked.
 import { randomUUID } from "node:crypto";
-import type { PlainRecord } from "../app/desktop/assistant/run-records.ts";
-import type { AgentTurnBody, PauseAnswer, TurnFrames } from "../app/desktop/assistant/turn-protocol.ts";
+import type { PlainRecord } from "../src/assistant/protocol/run-records.ts";
+import type { AgentTurnBody, PauseAnswer, TurnFrames } from "../src/assistant/protocol/turn-protocol.ts";
 import type { UserRow, World } from "./world.ts";
 
 export type Frame = { [Name in keyof TurnFrames]: { event: Name; data: TurnFrames[Name] } }[keyof TurnFrames];

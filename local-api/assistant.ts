@@ -2,7 +2,7 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import { streamSSE } from "hono/streaming";
-import type { AgentResumeBody, AgentTurnBody, PauseAnswer } from "../app/desktop/assistant/turn-protocol.ts";
+import type { AgentResumeBody, AgentTurnBody, PauseAnswer } from "../src/assistant/protocol/turn-protocol.ts";
 import { Refusal } from "./answers.ts";
 import { userOf, type Api } from "./api.ts";
 import { builtInScript, type Frame, type Script, type Steps } from "./assistant-scripts.ts";

@@ -7,7 +7,7 @@ import type {
   ScaOutcome,
   StoredRun,
   UserQuestionAnswer,
-} from "./assistant/run-records";
+} from "../../src/assistant/protocol/run-records";
 import type { AppleSignIn, CodeSignIn, NavState, PasskeyHandoffStart, TabState } from "./records";
 
 /** Requests of a dashboard tab: the page gets a promise. */

@@ -3,8 +3,8 @@ import { ClientError } from "@/kernel/api/api-client";
 import { transportErrorDetails } from "@/kernel/api/failures";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { dropRefusedSession, sendToApi } from "@/kernel/api/send";
-import { readSseFrames, type SseFrame } from "../../app/desktop/assistant/sse-frames";
-import type { AgentResumeBody, AgentTurnBody } from "../../app/desktop/assistant/turn-protocol";
+import { readSseFrames, type SseFrame } from "./protocol/sse-frames";
+import type { AgentResumeBody, AgentTurnBody } from "./protocol/turn-protocol";
 
 async function* framesOf(path: string, body: object, signal: AbortSignal): AsyncGenerator<SseFrame> {
   const headers = dashboardHeaders({ Accept: "text/event-stream" }, "application/json");

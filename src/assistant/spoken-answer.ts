@@ -1,4 +1,4 @@
-import type { UserQuestion, UserQuestionAnswer } from "../../app/desktop/assistant/run-records";
+import type { UserQuestion, UserQuestionAnswer } from "./protocol/run-records";
 
 const wordsOf = (text: string): string =>
   text

@@ -1,5 +1,5 @@
 import type { WebContents } from "electron";
-import type { AgentRunRequest } from "./run-records";
+import type { AgentRunRequest } from "../../../src/assistant/protocol/run-records";
 import type { WaitingRun, Waits } from "./waits";
 
 /** A run while it lasts, as its loop and its tools know it. */

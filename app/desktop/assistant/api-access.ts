@@ -3,7 +3,7 @@ import { app, type WebContents } from "electron";
 import { APP_SCHEME, isAppAddress, parseAddress } from "../addresses";
 import { settings } from "../settings";
 import { inPage } from "./in-page";
-import { isFilledText } from "./outside-value";
+import { isFilledText } from "../../../src/assistant/protocol/outside-value";
 import { parseServiceAddress } from "./service-address";
 
 const SESSION_HEADER = "D-DL-WSXFVNOGV";

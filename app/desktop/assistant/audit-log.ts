@@ -1,9 +1,14 @@
 // Every run is kept on the user's disk: what was asked, each event in order, each picture that a tool took.
 import { appendFile, mkdir, readdir, readFile, rm, stat, writeFile } from "node:fs/promises";
 import { join, resolve, sep } from "node:path";
-import { isRecord } from "./outside-value";
+import { isRecord } from "../../../src/assistant/protocol/outside-value";
 import { redactSecrets, redactToolInput, redactToolSummary } from "./redaction";
-import type { AgentRunMetadata, AgentStreamEvent, PlainRecord, StoredRun } from "./run-records";
+import type {
+  AgentRunMetadata,
+  AgentStreamEvent,
+  PlainRecord,
+  StoredRun,
+} from "../../../src/assistant/protocol/run-records";
 
 export const RUN_ID = /^run-\d+-\d+$/;
 const KEPT_RUNS = 50;

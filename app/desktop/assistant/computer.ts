@@ -5,8 +5,8 @@ import { isAppAddress } from "../addresses";
 import { captureTab, withoutPanel } from "./capture";
 import { inPage } from "./in-page";
 import { keyCodeOf, parseKeyPress } from "./keyboard";
-import { failureMessage, isFilledText } from "./outside-value";
-import type { PlainRecord } from "./run-records";
+import { failureMessage, isFilledText } from "../../../src/assistant/protocol/outside-value";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 interface Point {
   x: number;

@@ -2,10 +2,10 @@
 import type { AgentRun } from "./agent-run";
 import { runComputerAction, type ActionResult, type DrivenTab } from "./computer";
 import { pickAndImportAdVideo, uploadImageTool } from "./file-tools";
-import { failureMessage, isFilledText, textOrNull } from "./outside-value";
+import { failureMessage, isFilledText, textOrNull } from "../../../src/assistant/protocol/outside-value";
 import { pageTools } from "./page-tools";
-import { parseAskUserQuestionInput } from "./question-input";
-import type { AgentToolResult, PlainRecord } from "./run-records";
+import { parseAskUserQuestionInput } from "../../../src/assistant/protocol/question-input";
+import type { AgentToolResult, PlainRecord } from "../../../src/assistant/protocol/run-records";
 import { tabTools } from "./tab-tools";
 
 export interface ToolCall {

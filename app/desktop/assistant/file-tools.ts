@@ -7,8 +7,8 @@ import { windowOfTab } from "../tabs";
 import { extensionOf, IMPORT_FILES, importAdVideo, MIB, type ImportFileKind, type PickedFile } from "./ad-video-import";
 import type { AgentRun } from "./agent-run";
 import { readSessionHeader, trustedApiBase } from "./api-access";
-import { failureMessage, isFilledText, isRecord } from "./outside-value";
-import type { AgentToolResult, PlainRecord } from "./run-records";
+import { failureMessage, isFilledText, isRecord } from "../../../src/assistant/protocol/outside-value";
+import type { AgentToolResult, PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 const JSON_API = "application/vnd.api+json";
 const IMAGE_TYPES = IMPORT_FILES.thumbnail.types;

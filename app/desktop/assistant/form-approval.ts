@@ -3,8 +3,8 @@
 import { pagePoint, type DrivenTab } from "./computer";
 import { inPage } from "./in-page";
 import { parseKeyPress } from "./keyboard";
-import { isFilledText } from "./outside-value";
-import type { PlainRecord } from "./run-records";
+import { isFilledText } from "../../../src/assistant/protocol/outside-value";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 export const SENDS_A_FORM = "This sends a form.";
 

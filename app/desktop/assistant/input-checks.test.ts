@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { parseChartSpec, parseHtmlArtifactResult } from "./artifacts";
-import { parseAskUserQuestionInput } from "./question-input";
+import { parseAskUserQuestionInput } from "../../../src/assistant/protocol/question-input";
 
 const ask = (options: unknown, more: object = {}) =>
   parseAskUserQuestionInput({ header: "Day", question: "Which day?", options, ...more });

@@ -1,7 +1,7 @@
 // The page agent works inside a tab for the page tools. Its functions run there: see `inPage`.
 import type { WebContents } from "electron";
 import { inPage } from "./in-page";
-import { failureMessage } from "./outside-value";
+import { failureMessage } from "../../../src/assistant/protocol/outside-value";
 
 export type PageCommand =
   | { do: "read" }

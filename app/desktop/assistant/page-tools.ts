@@ -3,9 +3,9 @@ import { setTimeout as pause } from "node:timers/promises";
 import { withoutPanel } from "./capture";
 import { guardPage, look, type ActionResult, type DrivenTab } from "./computer";
 import { inPage } from "./in-page";
-import { isFilledText } from "./outside-value";
+import { isFilledText } from "../../../src/assistant/protocol/outside-value";
 import { commandPageAgent, type PageCommand } from "./page-agent";
-import type { PlainRecord } from "./run-records";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 import type { PAGE_TOOLS } from "./tool-definitions";
 
 type PageTool = (tab: DrivenTab, input: PlainRecord) => ActionResult | Promise<ActionResult>;

@@ -1,7 +1,7 @@
 // What the audit log leaves out of a tool's input and result: it lies on the disk as plain text, and the
 // assistant may have typed a password or asked for a code.
-import { isRecord } from "./outside-value";
-import type { PlainRecord } from "./run-records";
+import { isRecord } from "../../../src/assistant/protocol/outside-value";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 const SECRET_NAME =
   /passw|secret|token|authori[sz]ation|cookie|credential|session_?code|api_?key|card_?number|cvc|cvv|iban|\bpin\b/i;

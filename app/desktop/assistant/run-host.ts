@@ -4,10 +4,10 @@ import { join } from "node:path";
 import { app, type WebContents } from "electron";
 import { answerTab, hearTab, tellTab } from "../page-channels";
 import { AuditLog, RUN_ID } from "./audit-log";
-import { isRecord } from "./outside-value";
+import { isRecord } from "../../../src/assistant/protocol/outside-value";
 import { cleanupTabAgent } from "./page-agent";
 import { runAgent } from "./run-loop";
-import type { AgentRunRequest, RunEvent } from "./run-records";
+import type { AgentRunRequest, RunEvent } from "../../../src/assistant/protocol/run-records";
 import { Waits, type WaitKind } from "./waits";
 
 interface ActiveAgentRun {

@@ -5,12 +5,18 @@ import { parseChartSpec, parseHtmlArtifactResult } from "./artifacts";
 import { driveTab, type DrivenTab } from "./computer";
 import { dispatchOwnTool, type ToolCall } from "./dispatch";
 import { formSending, SENDS_A_FORM } from "./form-approval";
-import { failureMessage, isFilledText, isRecord, textOrNull } from "./outside-value";
-import type { AgentRunRequest, AgentRunUsage, AgentToolResult, PlainRecord, RunEvent } from "./run-records";
-import type { SseFrame } from "./sse-frames";
+import { failureMessage, isFilledText, isRecord, textOrNull } from "../../../src/assistant/protocol/outside-value";
+import type {
+  AgentRunRequest,
+  AgentRunUsage,
+  AgentToolResult,
+  PlainRecord,
+  RunEvent,
+} from "../../../src/assistant/protocol/run-records";
+import type { SseFrame } from "../../../src/assistant/protocol/sse-frames";
 import { AgentStreamClient } from "./stream-client";
 import { CLIENT_TOOLS } from "./tool-definitions";
-import type { AgentTurnBody, PauseAnswer } from "./turn-protocol";
+import type { AgentTurnBody, PauseAnswer } from "../../../src/assistant/protocol/turn-protocol";
 
 /** What the server has said of the run so far. */
 interface Progress {

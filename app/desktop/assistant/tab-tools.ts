@@ -5,7 +5,7 @@ import { DASHBOARD_ROOT, isAppAddress } from "../addresses";
 import { activateTab, closeTab, createTab, tabOfPage, tabStateOf, windowOfTab } from "../tabs";
 import { look, type ActionResult, type DrivenTab } from "./computer";
 import { inPage, unlessClosed } from "./in-page";
-import type { PlainRecord } from "./run-records";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 import type { DESKTOP_TOOLS } from "./tool-definitions";
 
 type TabTool = (tab: DrivenTab, input: PlainRecord) => ActionResult | Promise<ActionResult>;

@@ -7,7 +7,7 @@ import { clientTool, type Script } from "../../../local-api/assistant-scripts.ts
 import { DEMO } from "../../../local-api/seed.ts";
 import type { DesktopBridge } from "../bridges/tab-bridge";
 import { scratchFolder, startShell, until, type ShellOptions, type TestShell, type TestTab } from "../test-shell";
-import type { AgentRunRequest, AgentStreamEvent, PlainRecord } from "./run-records";
+import type { AgentRunRequest, AgentStreamEvent, PlainRecord } from "../../../src/assistant/protocol/run-records";
 
 declare const desktop: DesktopBridge;
 

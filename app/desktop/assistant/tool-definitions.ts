@@ -1,5 +1,5 @@
 // The tools that a desktop run offers the model, in the words that the model reads.
-import type { ClientToolDeclaration } from "./turn-protocol";
+import type { ClientToolDeclaration } from "../../../src/assistant/protocol/turn-protocol";
 
 function tool<const Name extends string>(
   name: Name,

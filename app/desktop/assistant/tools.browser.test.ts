@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { clientTool } from "../../../local-api/assistant-scripts.ts";
 import { until } from "../test-shell";
-import type { PlainRecord } from "./run-records";
+import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 import { inTurn, startAssistantShell, type Panel } from "./test-runs";
 
 const computer = (action: string, input: PlainRecord = {}): [string, PlainRecord] => ["computer", { action, ...input }];

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import type { RunEvent } from "./run-records";
+import type { RunEvent } from "../../../src/assistant/protocol/run-records";
 import { type ScaRequest, Waits } from "./waits";
 
 /** A run whose clock only moves when the test says so. */

@@ -1,6 +1,6 @@
 // A run sometimes stops and asks the person at the desk. The panel shows the card and answers on its
 // channel; the run's end or the clock may come first. Whatever comes first settles the wait for good.
-import { isFilledText, isRecord } from "./outside-value";
+import { isFilledText, isRecord } from "../../../src/assistant/protocol/outside-value";
 import type {
   PlainRecord,
   RunEvent,
@@ -8,7 +8,7 @@ import type {
   ScaOutcome,
   UserQuestion,
   UserQuestionAnswer,
-} from "./run-records";
+} from "../../../src/assistant/protocol/run-records";
 
 /** Calls back after some milliseconds; answers the function that stops it. */
 export type StartTimer = (milliseconds: number, ring: () => void) => () => void;

@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { isObject, readRecord } from "@/kernel/api/query-keys";
 import { sendToApi } from "@/kernel/api/send";
-import type { AgentPageContext } from "../../../app/desktop/assistant/run-records";
+import type { AgentPageContext } from "../protocol/run-records";
 
 export type LiveVoiceSession =
   | { ok: true; sessionId: number; sdp: string; maxSeconds: number; minutesLeft: number }

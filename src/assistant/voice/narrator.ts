@@ -1,4 +1,4 @@
-import type { UserQuestion } from "../../../app/desktop/assistant/run-records";
+import type { UserQuestion } from "../protocol/run-records";
 import { isPhrase } from "../spoken-answer";
 
 type Question = Omit<UserQuestion, "header">;

@@ -1,4 +1,4 @@
-import type { AgentPageContext } from "../../../app/desktop/assistant/run-records";
+import type { AgentPageContext } from "../protocol/run-records";
 import {
   parseVoiceServerEvent,
   postVoiceTranscript,

@@ -2,7 +2,7 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { AssistantVoiceView } from "@/assistant/voice/AssistantVoiceView";
 import { useAssistantVoiceSession } from "@/assistant/voice/useAssistantVoiceSession";
-import type { AgentPageContext } from "../../../app/desktop/assistant/run-records";
+import type { AgentPageContext } from "@/assistant/protocol/run-records";
 import {
   FEEDBACK_STAGE,
   relayFeedbackAgentEvent,

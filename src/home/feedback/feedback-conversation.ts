@@ -1,10 +1,10 @@
 import { streamResume, streamTurn } from "@/assistant/agent-stream";
 import { answerInWords } from "@/assistant/spoken-answer";
 import { readRecord } from "@/kernel/api/query-keys";
-import { parseAskUserQuestionInput } from "../../../app/desktop/assistant/question-input";
-import type { AgentPageContext } from "../../../app/desktop/assistant/run-records";
-import type { SseFrame } from "../../../app/desktop/assistant/sse-frames";
-import type { PauseAnswer } from "../../../app/desktop/assistant/turn-protocol";
+import { parseAskUserQuestionInput } from "@/assistant/protocol/question-input";
+import type { AgentPageContext } from "@/assistant/protocol/run-records";
+import type { SseFrame } from "@/assistant/protocol/sse-frames";
+import type { PauseAnswer } from "@/assistant/protocol/turn-protocol";
 import { FEEDBACK_STAGE, type FeedbackAgentEvent, type FeedbackQuestion } from "./feedback";
 
 export interface ConversationState {
@@ -24,6 +24,8 @@ export class FeedbackConversation {
   state: ConversationState = { messages: [], busy: false, pendingQuestion: null, recorded: false, failed: false };
   #runId = "";
   #conversationId: string | undefined;
+  /** What the paused run asked for beside its question; it goes on only once all is answered. */
+  #refusals: PauseAnswer[] = [];
   #request = new AbortController();
 
   constructor(
@@ -55,7 +57,7 @@ export class FeedbackConversation {
     // Typed words may say more than the option that they name.
     const data = { ...answer, words: text.trim() };
     this.#add("user", text.trim());
-    this.#resume([{ tool_id: question.toolId, ok: true, summary, data }]);
+    this.#resume([...this.#refusals, { tool_id: question.toolId, ok: true, summary, data }]);
     return true;
   }
 
@@ -90,6 +92,7 @@ export class FeedbackConversation {
     }
     if (signal.aborted) return;
     if (ending === "pause" && question) {
+      this.#refusals = refusals;
       this.#add("agent", question.question);
       this.#set({ busy: false, pendingQuestion: question });
       this.onEvent({ kind: "question", question });

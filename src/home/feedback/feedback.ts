@@ -1,7 +1,7 @@
 import type { RefObject } from "react";
 import type { VoiceNarrationItem } from "@/assistant/voice/narrator";
 import { apiClient } from "@/kernel/api/api-client";
-import type { UserQuestion } from "../../../app/desktop/assistant/run-records";
+import type { UserQuestion } from "@/assistant/protocol/run-records";
 
 export const FEEDBACK_MAX_LENGTH = 2000;
 export const FEEDBACK_STAGE = "feedback_agent";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import type { AgentPageContext } from "../../../app/desktop/assistant/run-records";
+import type { AgentPageContext } from "@/assistant/protocol/run-records";
 import type { FeedbackVoiceRelayRef } from "./feedback";
 import { FeedbackConversation, type ConversationState } from "./feedback-conversation";
 
