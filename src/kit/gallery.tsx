@@ -5,5 +5,5 @@ import { createRoot } from "react-dom/client";
 import { startTranslations } from "@/i18n/config";
 import { GalleryPage } from "./GalleryPage";
 
-await startTranslations();
-createRoot(document.getElementById("app")!).render(<GalleryPage />);
+// No `await` at the top level: in a build, the catalogues' chunks would wait for this one while it waits for them.
+void startTranslations().then(() => createRoot(document.getElementById("app")!).render(<GalleryPage />));

@@ -128,26 +128,24 @@ function SeatMapsTable({ eventId, maps, onOpen }: Omit<SeatMapsSectionProps, "op
         {maps.map((map) => (
           <tr key={map.id} className="tw:border-t tw:border-line">
             <td className="tw:py-3 tw:pl-4 tw:font-medium tw:wrap-anywhere tw:md:pl-5">{map.name}</td>
-            <td className="tw:py-3 tw:pr-4 tw:pl-3 tw:md:pr-5">
-              <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-1.5">
-                <Button
-                  variant="tertiary"
-                  size="xs"
-                  startIcon={<Icon name="edit" size={14} />}
-                  onClick={() => onOpen(String(map.id))}
-                >
-                  {t(hasUnsavedSeatMap(String(map.id)) ? "ticket.seatMap.continueUnsavedChanges" : "common:edit")}
-                </Button>
-                <Button
-                  variant="outline"
-                  size="xs"
-                  isLoading={removal.isPending && removal.variables === String(map.id)}
-                  startIcon={<Icon name="trash" size={14} />}
-                  onClick={() => remove(map)}
-                >
-                  {t("common:delete")}
-                </Button>
-              </div>
+            <td className="tw:flex tw:flex-wrap tw:justify-end tw:gap-1.5 tw:py-3 tw:pr-4 tw:pl-3 tw:md:pr-5">
+              <Button
+                variant="tertiary"
+                size="xs"
+                startIcon={<Icon name="edit" size={14} />}
+                onClick={() => onOpen(String(map.id))}
+              >
+                {t(hasUnsavedSeatMap(String(map.id)) ? "ticket.seatMap.continueUnsavedChanges" : "common:edit")}
+              </Button>
+              <Button
+                variant="outline"
+                size="xs"
+                isLoading={removal.isPending && removal.variables === String(map.id)}
+                startIcon={<Icon name="trash" size={14} />}
+                onClick={() => remove(map)}
+              >
+                {t("common:delete")}
+              </Button>
             </td>
           </tr>
         ))}
