@@ -48,8 +48,10 @@ export function useSessionCheck(): boolean {
     else if (hasChanged && !pendingTwoFactor) void check({ credentialChanged: true, preserveUserOnFailure: !!user });
   });
   const confirm = useEffectEvent(() => void (user && check({ preserveUserOnFailure: true })));
+  // To a page that counts as signed out any cookie is news, also one that came before the watch began.
+  const cookieAtStart = useEffectEvent(() => (checked && !user ? undefined : getCookie(SESSION_COOKIE)));
   useEffect(() => {
-    let known = getCookie(SESSION_COOKIE);
+    let known = cookieAtStart();
     const timer = setInterval(() => {
       // A check would be skipped now, and the change would go unnoticed for good.
       if (sessionTransitions.isTransitionInProgress()) return;
