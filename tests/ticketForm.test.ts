@@ -1,10 +1,9 @@
 import type { Locator, Page } from "playwright-core";
-import { afterEach, expect, test } from "vitest";
+import { expect, test } from "vitest";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => expect(dashboard.problems.splice(0)).toEqual([]));
 
 const stored = (name: string) => ticketTypes(dashboard.server.world).all((row) => row.displayName === name);
 const button = (within: Page | Locator, name: string | RegExp) => within.getByRole("button", { name, exact: true });
@@ -217,4 +216,8 @@ test("a save whose answer is lost keeps the form, and its retry makes one row", 
   await page.getByText("We couldn't reach the server.").waitFor();
   await save(form);
   expect(stored("Standing")).toHaveLength(1);
+});
+
+test("no page met an error on the way", () => {
+  expect(dashboard.problems).toEqual([]);
 });

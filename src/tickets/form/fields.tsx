@@ -12,6 +12,12 @@ import { TagsInput, type TagsInputProps } from "@/kit/TagsInput";
 import { Toggle } from "@/kit/Toggle";
 import { amountText } from "./figures";
 
+/** An error that appears during a press would move what is being pressed away from under the pointer. */
+function afterPress(run: () => void): void {
+  if (document.body.matches(":active")) document.addEventListener("mouseup", () => setTimeout(run), { once: true });
+  else run();
+}
+
 /** A field of the form around it. Passing through an empty field doesn't bring up its error; a submit does. */
 export function useFormField<Value>(name: string) {
   const form = useFormikContext<object>();
@@ -23,7 +29,9 @@ export function useFormField<Value>(name: string) {
     value,
     error: isShown && typeof error === "string" ? error : undefined,
     set: (next: Value) => void form.setFieldValue(name, next),
-    leave: () => void (value !== "" && form.setFieldTouched(name, true, false)),
+    leave() {
+      if (value !== "") afterPress(() => void form.setFieldTouched(name, true, false));
+    },
   };
 }
 
