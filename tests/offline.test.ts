@@ -53,8 +53,8 @@ test("a start without a connection shows the last data, which is kept encrypted"
   await restartOffline(page);
   await notice(page).waitFor();
   await anEvent(page).waitFor();
-  await page.getByRole("link", { name: "View all events" }).first().click();
-  await page.getByRole("article", { name: "Harvest Supper" }).waitFor();
+  await page.getByRole("link", { name: "Home", exact: true }).click();
+  await page.getByRole("region", { name: "Your upcoming events" }).getByText("The Velvet Foxes").waitFor();
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -1,10 +1,22 @@
-/** Puts a text on the clipboard, and tells whether the browser allowed it. */
-export async function copyText(text: string): Promise<boolean> {
-  if (!navigator.clipboard) return copyBySelection(text);
-  return navigator.clipboard.writeText(text).then(
+import { getI18n } from "react-i18next";
+import { showToast } from "./toast";
+
+/** Puts a text on the clipboard; fails when the browser doesn't allow it. */
+export async function writeClipboard(text: string): Promise<void> {
+  if (navigator.clipboard) await navigator.clipboard.writeText(text);
+  else if (!copyBySelection(text)) throw new Error("This page has no clipboard.");
+}
+
+/** The same, telling whether it worked. */
+export const copyText = (text: string): Promise<boolean> =>
+  writeClipboard(text).then(
     () => true,
     () => false,
   );
+
+export function toastCopyFailure(failure: unknown): void {
+  const isRefused = failure instanceof DOMException && failure.name === "NotAllowedError";
+  showToast(getI18n().t(isRefused ? "common:clipboardPermissionError" : "common:clipboardCopyFailed"), "error");
 }
 
 /** Pages that aren't served securely have no clipboard. */

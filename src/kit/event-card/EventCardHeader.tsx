@@ -2,8 +2,8 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, type To } from "react-router";
 import { formatAddress } from "../classic/Address";
-import { Icon, type IconName } from "../Icon";
 import { formatStart, type CardEvent } from "./card-event";
+import { EventFact } from "./EventFact";
 
 interface EventCardHeaderProps {
   event: CardEvent;
@@ -63,15 +63,12 @@ export function EventCardMeta({ event, ...rest }: { event: CardEvent; "data-test
   if (!date && !place) return null;
   return (
     <p {...rest} className="tw:flex tw:gap-3 tw:text-xs tw:text-ink-soft">
-      {date && <Fact icon="calendar-2" text={date} className="tw:shrink-0" />}
-      {place && <Fact icon="location-pin" text={place} className="tw:min-w-0" />}
+      {date && (
+        <EventFact icon="calendar-2" className="tw:shrink-0">
+          {date}
+        </EventFact>
+      )}
+      {place && <EventFact icon="location-pin">{place}</EventFact>}
     </p>
   );
 }
-
-const Fact = ({ icon, text, className }: { icon: IconName; text: string; className: string }) => (
-  <span title={text} className={`tw:flex tw:items-center tw:gap-1 ${className}`}>
-    <Icon name={icon} size={13} className="tw:text-ink-faint" />
-    <span className="tw:truncate">{text}</span>
-  </span>
-);

@@ -5,7 +5,7 @@ import { formatAddress } from "@/kit/classic/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/Icon";
 import { ModalLayer } from "@/kit/ModalLayer";
-import { DAY_AND_TIME, formatEventDate } from "../../events/event-date-text";
+import { formatEventDate } from "../../events/event-date-text";
 import type { EventListItem } from "../../events/event-list-item";
 import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
 import { useLocale } from "../../format/useLocale";
@@ -155,7 +155,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
               <span className="tw:truncate tw:font-medium">{event.displayName}</span>
               <span className="tw:truncate tw:text-xs tw:text-ink-faint">
                 {[
-                  formatEventDate(event.startDate, locale, DAY_AND_TIME),
+                  formatEventDate(event.startDate, locale, { dateStyle: "medium", timeStyle: "short" }),
                   event.owner.displayName,
                   event.isOnlineEvent ? t("nav:onlineEvent") : formatAddress(event.venue ?? {}),
                   t("nav:eventId", { id: event.id }),
