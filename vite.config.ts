@@ -38,6 +38,7 @@ export default defineConfig({
           groups: [
             { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next|react-i18next)[\\/]/ },
             { name: "front-door", tags: ["$initial"] },
+            { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },
             { name: "frame", test: /src.app.SignedInLayer/ },

@@ -211,7 +211,7 @@ export function seedEvents(now: Date): EventRow[] {
       ownerId,
       team: {},
       displayName: name,
-      shortName: name.slice(0, 17),
+      shortName: /^.{1,17}(?=[ :]|$)/.exec(name)?.[0].replace(/:$/, ""),
       slug: slugOf(name),
       status,
       previewKey: `preview-${id}`,

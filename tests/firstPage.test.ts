@@ -34,3 +34,12 @@ it.each([
   expect(scripts).not.toHaveLength(0);
   expect(scripts.filter(({ text }) => text.includes(mark)).map(({ path }) => path)).toEqual([]);
 });
+
+it("has a style for every class that it uses: src/app/front-door.css names all its modules", () => {
+  const textOf = (ending: string) =>
+    page.files.flatMap(({ path, text }) => (path.endsWith(ending) ? text : [])).join("\n");
+  const styles = textOf(".css").replaceAll("\\", "");
+  const classes = new Set(textOf(".js").match(/(?<=[\s"`])tw:[^\s"`]+/g));
+  expect(classes.size).toBeGreaterThan(100);
+  expect([...classes].filter((name) => !styles.includes(`.${name}`))).toEqual([]);
+});

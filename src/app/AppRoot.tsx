@@ -1,3 +1,4 @@
+import "./main.css";
 import { QueryClientProvider } from "@tanstack/react-query";
 import { useState } from "react";
 import { RouterProvider } from "react-router";

@@ -1,3 +1,4 @@
+import "./main.css";
 import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
 import { useDocumentTitle } from "@/kernel/document-title";

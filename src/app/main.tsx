@@ -1,5 +1,5 @@
 import "@/auth/handoff/capture-at-start";
-import "./main.css";
+import "./front-door.css";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";

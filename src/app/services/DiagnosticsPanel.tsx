@@ -1,3 +1,4 @@
+import "../main.css";
 import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
 import { LOGOUT } from "@/kernel/session/session-actions";
