@@ -8,12 +8,12 @@ const KINDS = { script: "scripts and texts", stylesheet: "styles", font: "fonts"
 export async function loadFirstPage(browser, url) {
   const page = await browser.newPage();
   const loading = [];
-  page.on("response", (response) => {
-    if (response.ok() && response.url().startsWith(url)) loading.push(readFile(response));
-  });
+  const keep = (response) => response.ok() && response.url().startsWith(url) && loading.push(readFile(response));
+  page.on("response", keep);
   await page.goto(url);
   await page.locator("form input").first().waitFor();
   await page.waitForLoadState("networkidle");
+  page.off("response", keep);
   const files = await Promise.all(loading);
   await page.close();
   const byKind = {};
