@@ -1,8 +1,6 @@
-import { X } from "lucide-react";
 import { useId, type ReactNode } from "react";
-import { useTranslation } from "react-i18next";
-import { Button } from "./Button";
 import { cn, cva } from "./cn";
+import { DialogHeader } from "./DialogHeader";
 import { ModalLayer } from "./ModalLayer";
 
 const panel = cva(
@@ -59,7 +57,6 @@ export function BaseModal({
   shouldCloseOnOverlayClick,
   ...rest
 }: BaseModalProps) {
-  const { t } = useTranslation();
   const titleId = useId();
   const isFull = size === "full";
   return (
@@ -78,20 +75,13 @@ export function BaseModal({
         )}
       >
         <div className={cn(panel({ size }), !isFull && "tw:max-h-full tw:rounded-panel", containerClassName)} {...rest}>
-          <header className="tw:flex tw:items-start tw:gap-2 tw:px-5 tw:pt-4 tw:pb-3 tw:md:px-6 tw:md:pt-5">
-            <h2 id={titleId} className="tw:min-w-0 tw:flex-1 tw:text-lg tw:font-semibold tw:break-words">
-              {title}
-            </h2>
-            {headerActions}
-            <Button
-              variant="transparent"
-              size="icon-compact"
-              aria-label={t("close")}
-              onClick={onClose}
-              startIcon={<X size={18} />}
-              className="tw:-mt-0.5 tw:-mr-1.5"
-            />
-          </header>
+          <DialogHeader
+            titleId={titleId}
+            title={title}
+            actions={headerActions}
+            onClose={onClose}
+            className="tw:pt-4 tw:pb-3 tw:md:px-6 tw:md:pt-5"
+          />
           <div
             id={containerId}
             className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:md:px-6 tw:md:pb-6"

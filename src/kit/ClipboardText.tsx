@@ -1,6 +1,5 @@
 import type { ComponentPropsWithRef, KeyboardEvent, MouseEvent } from "react";
-import { useTranslation } from "react-i18next";
-import { showToast } from "./toast";
+import { toastCopyFailure, writeClipboard } from "./copy-text";
 
 type CopyEvent = MouseEvent<HTMLSpanElement> | KeyboardEvent<HTMLSpanElement>;
 
@@ -12,15 +11,13 @@ export interface ClipboardTextProps extends Omit<ComponentPropsWithRef<"span">, 
 
 /** Copies a text when its content is pressed; with the role "button" also by Enter and Space. */
 export function ClipboardText({ text, onCopySuccess, onKeyDown, ...rest }: ClipboardTextProps) {
-  const { t } = useTranslation();
   async function copy(event: CopyEvent) {
     try {
-      if (text) await navigator.clipboard.writeText(text);
+      if (text) await writeClipboard(text);
       await onCopySuccess?.(event);
     } catch (error) {
       console.error("Failed to copy:", error);
-      const isRefused = error instanceof DOMException && error.name === "NotAllowedError";
-      showToast(t(isRefused ? "clipboardPermissionError" : "clipboardCopyFailed"), "error");
+      toastCopyFailure(error);
     }
   }
   return (

@@ -1,8 +1,6 @@
 import { useId, type ReactNode } from "react";
-import { useTranslation } from "react-i18next";
-import { Button } from "./Button";
 import { cn } from "./cn";
-import { Icon } from "./Icon";
+import { DialogHeader } from "./DialogHeader";
 import { ModalLayer } from "./ModalLayer";
 
 const upright = "tw:inset-y-0 tw:w-[440px]";
@@ -53,7 +51,6 @@ export function Drawer({
   zIndex,
   ...rest
 }: DrawerProps) {
-  const { t } = useTranslation();
   const titleId = useId();
   return (
     <ModalLayer
@@ -73,25 +70,14 @@ export function Drawer({
         {...rest}
       >
         {title !== undefined && (
-          <header
-            className={cn(
-              "tw:flex tw:items-center tw:gap-2 tw:border-b tw:border-line tw:px-5 tw:py-3.5",
-              headerClassName,
-            )}
-          >
-            <h2 id={titleId} className="tw:m-0 tw:min-w-0 tw:grow tw:text-lg tw:font-semibold tw:wrap-anywhere">
-              {title}
-            </h2>
-            {headerActions}
-            <Button
-              variant="transparent"
-              size="icon-compact"
-              aria-label={closeLabel ?? t("close")}
-              onClick={onClose}
-              startIcon={<Icon name="cross" size={18} />}
-              className="tw:-mr-1.5 tw:shrink-0"
-            />
-          </header>
+          <DialogHeader
+            titleId={titleId}
+            title={title}
+            actions={headerActions}
+            closeLabel={closeLabel}
+            onClose={onClose}
+            className={cn("tw:items-center tw:border-b tw:border-line tw:py-4", headerClassName)}
+          />
         )}
         <div className={cn("tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-5", className)}>
           {children}

@@ -3,7 +3,8 @@ import { Link, type To } from "react-router";
 import { DateLabel } from "./classic/DateLabel";
 import { cn } from "./cn";
 import { CustomContextMenu, type MenuItem } from "./CustomContextMenu";
-import { Icon, type IconName } from "./Icon";
+import { EventFact } from "./event-card/EventFact";
+import { Icon } from "./Icon";
 
 const variants = {
   card: { box: "tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-3", picture: "tw:size-14" },
@@ -21,8 +22,8 @@ export interface EventSummaryCardProps {
   brandTo?: To;
   imageUrl?: string | null;
   onImageError?: () => void;
+  /** What the clocks at the venue show, written as UTC. */
   startDate?: Date | string | null;
-  timeZone?: string | null;
   /** Shown in place of the start date. */
   dateLabel?: ReactNode;
   place?: string | null;
@@ -43,7 +44,6 @@ export function EventSummaryCard({
   imageUrl,
   onImageError,
   startDate,
-  timeZone,
   dateLabel,
   place,
   menuItems = [],
@@ -51,7 +51,7 @@ export function EventSummaryCard({
   className,
 }: EventSummaryCardProps) {
   const [failedUrl, setFailedUrl] = useState<string>();
-  const date = dateLabel ?? (startDate && <DateLabel value={startDate} tz={timeZone} format="lll" />);
+  const date = dateLabel ?? (startDate && <DateLabel value={startDate} tz="UTC" format="lll" />);
   const title = "tw:block tw:max-w-full tw:truncate tw:text-left tw:font-medium";
   const opener = { onClick, className: cn(title, "tw:stretched tw:hover:text-accent"), children: name };
   return (
@@ -89,10 +89,16 @@ export function EventSummaryCard({
             )}
           </div>
         )}
-        {to ? <Link to={to} {...opener} /> : onClick ? <button type="button" {...opener} /> : <div className={title}>{name}</div>}
+        {to ? (
+          <Link to={to} {...opener} />
+        ) : onClick ? (
+          <button type="button" {...opener} />
+        ) : (
+          <div className={title}>{name}</div>
+        )}
         <div className="tw:flex tw:flex-wrap tw:gap-x-3 tw:gap-y-0.5 tw:text-xs tw:text-ink-soft">
-          {date && <Fact icon="calendar-2">{date}</Fact>}
-          {place && <Fact icon="location-pin">{place}</Fact>}
+          {date && <EventFact icon="calendar-2">{date}</EventFact>}
+          {place && <EventFact icon="location-pin">{place}</EventFact>}
         </div>
       </div>
       <div className="tw:relative tw:flex tw:shrink-0 tw:items-center tw:gap-1 tw:empty:hidden">
@@ -100,14 +106,5 @@ export function EventSummaryCard({
         <CustomContextMenu items={menuItems} />
       </div>
     </div>
-  );
-}
-
-function Fact({ icon, children }: { icon: IconName; children: ReactNode }) {
-  return (
-    <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-1">
-      <Icon name={icon} size={12} />
-      <span className="tw:truncate">{children}</span>
-    </span>
   );
 }

@@ -34,7 +34,10 @@ export function FilterConditionBuilder({ items, conditions, onChange }: FilterCo
           onChange(conditions.with(index, { ...condition, ...changes }));
         const item = items.find(({ value }) => value === condition.itemId);
         return (
-          <div key={index} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <div
+            key={index}
+            className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-line tw:max-md:border-b tw:max-md:pb-3"
+          >
             {index === 0 && conditions.length > 1 && <span className="tw:w-16 tw:max-md:hidden" />}
             {index > 0 && (
               <Button variant="tertiary" className="tw:min-w-16" onClick={() => change({ isAnd: !condition.isAnd })}>

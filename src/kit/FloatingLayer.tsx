@@ -1,7 +1,8 @@
 import { autoUpdate, flip, offset, shift, size, useFloating, type Placement } from "@floating-ui/react";
-import { cloneElement, isValidElement, useEffect, useRef, type ReactNode } from "react";
+import { cloneElement, isValidElement, useEffect, useEffectEvent, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { cn } from "./cn";
+import { tieLayer } from "./layer-targets";
 import { modalAround } from "./modal-stack";
 
 type Given<T> = T | null | undefined | (() => T | null | undefined);
@@ -75,17 +76,19 @@ export function FloatingLayer({
   const layer = floating.elements.floating;
   const isPlaced = floating.isPositioned;
 
-  const latest = useRef({ onEntering, onEntered, onExiting });
+  const tell = useEffectEvent((moment: "onEntering" | "onEntered" | "onExiting", element: HTMLElement) =>
+    ({ onEntering, onEntered, onExiting })[moment]?.(element),
+  );
   useEffect(() => {
-    latest.current = { onEntering, onEntered, onExiting };
-  });
+    if (layer && reference) tieLayer(layer, reference);
+  }, [layer, reference]);
   useEffect(() => {
     if (!show || !layer) return;
-    latest.current.onEntering?.(layer);
-    return () => latest.current.onExiting?.(layer);
+    tell("onEntering", layer);
+    return () => tell("onExiting", layer);
   }, [show, layer]);
   useEffect(() => {
-    if (show && layer && isPlaced) latest.current.onEntered?.(layer);
+    if (show && layer && isPlaced) tell("onEntered", layer);
   }, [show, layer, isPlaced]);
 
   // The body as a container means "on top of the page", which inside a modal is the modal's own layer.

@@ -1,4 +1,5 @@
 import type { ReactNode } from "react";
+import { formatLoadError } from "./format-error";
 import { LoadingBar } from "./LoadingBar";
 import { RetryPanel } from "./RetryPanel";
 
@@ -37,6 +38,6 @@ export function LoadState<Data>({
   if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
   if (!query.isError) return loading ?? <LoadingBar />;
 
-  const message = query.error instanceof Error && query.error.message;
+  const message = formatLoadError(query.error);
   return <RetryPanel title={failedTitle} message={message} isRetrying={query.isFetching} onRetry={query.refetch} />;
 }

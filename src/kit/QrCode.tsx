@@ -47,5 +47,3 @@ export function QrCode({ value, size = 160, ariaLabel, padding = "default", clas
     </svg>
   );
 }
-
-export { QrCode as QrCodeImage };

@@ -1,5 +1,6 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- score and words are read out as one mark */
 import { cn } from "./cn";
+import { interfaceLocale } from "./currency-amount";
 
 const sizes = { sm: "tw:size-7 tw:text-xs", md: "tw:size-9 tw:text-base", lg: "tw:size-11 tw:text-lg" };
 
@@ -19,7 +20,7 @@ export function ReviewScoreBadge({
   label,
   reviewsLabel,
   ariaLabel,
-  locale,
+  locale = interfaceLocale(),
   align = "start",
   size = "md",
   className,

@@ -1,6 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a fieldset would not shrink inside a row */
 import type { ReactNode } from "react";
 import { cn } from "./cn";
+import { fadeEdges } from "./fade-edges";
 
 export interface SegmentOption<Value> {
   value: Value;
@@ -56,6 +57,7 @@ export function SegmentedSwitch<const Value extends string | number | boolean>({
   const isEven = !isAutoWidth && !wrap && !stackOnSmallScreens && !isStacked;
   return (
     <div
+      ref={fadeEdges}
       role="group"
       aria-label={ariaLabel}
       aria-describedby={ariaDescribedBy}

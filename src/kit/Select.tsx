@@ -1,6 +1,7 @@
 import { ChevronDown, X } from "lucide-react";
 import { useEffect, useId, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { Chip } from "./Chip";
 import { cn } from "./cn";
 import { globalInputReset } from "./element-resets";
 import { fieldFrame, fieldText } from "./field-frame";
@@ -9,7 +10,6 @@ import { isInvalid, useFieldAria } from "./form-field-context";
 import { FormControlLabel } from "./FormControlLabel";
 import { filterSelectOptions, hasMenu, nextChoosable, type SelectOption } from "./select/select-options";
 import type { SelectProps } from "./select/select-props";
-import { SelectChip } from "./select/SelectChip";
 import { SelectDropdown } from "./select/SelectDropdown";
 import type { SelectOptionState } from "./select/SelectOptionContent";
 import { useSelectDismissal } from "./select/useSelectDismissal";
@@ -271,7 +271,13 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
         <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:items-center tw:gap-1">
           {props.isMulti &&
             chosen.map((option) => (
-              <SelectChip key={option.value} label={option.label} disabled={disabled} onRemove={() => choose(option)} />
+              <Chip
+                key={option.value}
+                size="sm"
+                text={option.label}
+                disabled={disabled}
+                onRemove={() => choose(option)}
+              />
             ))}
           {isSearchable ? (
             <input

@@ -1,5 +1,6 @@
 import { useEffect, useMemo, useRef } from "react";
 import { cn } from "./cn";
+import { fadeEdges } from "./fade-edges";
 import { Tab, type TabProps } from "./Tab";
 import { TabsContext } from "./tabs-context";
 
@@ -39,6 +40,8 @@ export function TabsGroup<Value extends string | number>({
     }),
     [selectedValue, name, reachable, tabs, onChange],
   );
+
+  useEffect(() => fadeEdges(strip.current), []);
 
   // On narrow screens the strip scrolls; the selected tab stays in sight.
   useEffect(() => {

@@ -1,11 +1,11 @@
 import { useImperativeHandle, useRef, useState, type ClipboardEvent, type ReactNode, type Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "./Button";
+import { Chip } from "./Chip";
 import { cn } from "./cn";
 import { FormControl } from "./FormControl";
 import { Input } from "./Input";
-import { addTags, splitPastedTags, type TagRules } from "./tags/add-tags";
-import { TagChip } from "./tags/TagChip";
+import { addTags, splitPastedTags, type TagRules } from "./add-tags";
 
 export interface TagsInputHandle {
   /** Adds what is typed, as the add button does; settles once `onChange` has. */
@@ -136,18 +136,19 @@ export function TagsInput({
       {tags.length > 0 && (
         <ul className="tw:flex tw:flex-wrap tw:gap-1.5">
           {tags.map((tag) => (
-            <TagChip
-              key={tag}
-              tag={tag}
-              disabled={disabled}
-              suffix={renderTagSuffix?.(tag)}
-              onRemove={() => {
-                if (document.activeElement?.matches(":focus-visible")) input.current?.focus();
-                onChange(tags.filter((other) => other !== tag));
-              }}
-            >
-              {renderTag?.(tag)}
-            </TagChip>
+            <li key={tag} className="tw:flex tw:max-w-full">
+              <Chip
+                text={tag}
+                disabled={disabled}
+                suffix={renderTagSuffix?.(tag)}
+                onRemove={() => {
+                  if (document.activeElement?.matches(":focus-visible")) input.current?.focus();
+                  onChange(tags.filter((other) => other !== tag));
+                }}
+              >
+                {renderTag?.(tag)}
+              </Chip>
+            </li>
           ))}
         </ul>
       )}

@@ -1,3 +1,5 @@
+import { loadScript } from "./load-script";
+
 export interface ChallengeSettings {
   sitekey: string;
   action: string;
@@ -22,25 +24,9 @@ const SCRIPT_ID = "cf-turnstile-script";
 const ADDRESS: string =
   import.meta.env.VITE_BOT_CHECK_SCRIPT ?? "https://challenges.cloudflare.com/turnstile/v0/api.js";
 
-let loading: Promise<void> | undefined;
-
-function addScript(): HTMLElement {
-  const script = document.createElement("script");
-  Object.assign(script, { id: SCRIPT_ID, async: true, defer: true, src: `${ADDRESS}?render=explicit` });
-  return document.head.appendChild(script);
-}
-
-export function loadBotCheckScript(): Promise<void> {
-  if (window.turnstile) return Promise.resolve();
-  loading ??= new Promise((resolve, reject) => {
-    const script = document.getElementById(SCRIPT_ID) ?? addScript();
-    script.addEventListener("load", () => resolve());
-    script.addEventListener("error", () => {
-      // A script that has failed reports nothing more: the next caller needs a new one.
-      script.remove();
-      loading = undefined;
-      reject(new Error("turnstile script failed"));
-    });
+export async function loadBotCheckScript(): Promise<void> {
+  if (window.turnstile) return;
+  await loadScript(`${ADDRESS}?render=explicit`, SCRIPT_ID).catch((cause: unknown) => {
+    throw new Error("turnstile script failed", { cause });
   });
-  return loading;
 }

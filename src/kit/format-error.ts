@@ -20,6 +20,13 @@ export function formatError(failure: unknown, fallback: string): string {
   return messagesOf(failure).find((text): text is string => typeof text === "string" && text.trim() !== "") ?? fallback;
 }
 
+/** The same for a load that can be tried again: what a faulty server says of itself is no help either. */
+export function formatLoadError(failure: unknown): string {
+  const fallback = getI18n().t("common:somethingWentWrong");
+  const status = memberOf(memberOf(failure, "response"), "status") ?? memberOf(failure, "status");
+  return Number(status) >= 500 ? fallback : formatError(failure, fallback);
+}
+
 export function toastRequestError(failure: unknown, fallback = getI18n().t("common:somethingWentWrong")): void {
   showToast(formatError(failure, fallback), "error");
 }

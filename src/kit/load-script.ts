@@ -1,9 +1,9 @@
 const loads = new WeakMap<HTMLScriptElement, Promise<HTMLScriptElement>>();
 
 /** Adds an outside script to the page, once for all callers. One that fails is taken out, so the next call tries again. */
-export function loadScript(src: string): Promise<HTMLScriptElement> {
+export function loadScript(src: string, id?: string): Promise<HTMLScriptElement> {
   const present = [...document.scripts].find((each) => each.getAttribute("src") === src);
-  const script = present ?? Object.assign(document.createElement("script"), { async: true, src });
+  const script = present ?? Object.assign(document.createElement("script"), { async: true, src }, id && { id });
   const load =
     loads.get(script) ??
     new Promise((resolve, reject) => {

@@ -4,7 +4,10 @@ import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { Button } from "./Button";
 import { ConfirmDialog } from "./ConfirmDialog";
+import { LoadState } from "./LoadState";
 import { OverlayTrigger } from "./OverlayTrigger";
+import { PopoverPanel } from "./PopoverPanel";
+import { Select } from "./Select";
 import { TabsGroup } from "./TabsGroup";
 import { showToast } from "./toast";
 import { ToastRegion } from "./ToastRegion";
@@ -97,4 +100,32 @@ test("the arrow keys pass over a disabled tab, and Enter chooses", async () => {
   render(<TabsGroup name="view" tabs={tabs} selectedValue="a" onChange={onChange} />);
   await userEvent.keyboard("{Tab}{ArrowRight}{Enter}");
   expect(onChange.mock.calls).toEqual([["c", "view"]]);
+});
+
+test("a panel stays for a choice in a menu that was opened from it, and goes for a press elsewhere", async () => {
+  const [onClose, onChange] = [vi.fn(), vi.fn()];
+  const anchor = render(<Button>Filters</Button>).getByRole("button");
+  const options = [{ value: "paid", label: "Paid" }];
+  render(
+    <PopoverPanel open anchor={anchor} onClose={onClose}>
+      <Select options={options} onChange={onChange} />
+    </PopoverPanel>,
+  );
+  const user = userEvent.setup({ pointerEventsCheck: 0 });
+  await user.click(screen.getByRole("combobox"));
+  await user.click(screen.getByRole("option"));
+  expect(onChange).toHaveBeenCalledWith(options[0]);
+  expect(onClose).not.toHaveBeenCalled();
+  await user.click(document.body);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [{ status: 409, errors: [{ details: "This event is locked." }] }, "This event is locked."],
+  [{ status: 500, errors: [{ details: "Deadlock in table orders" }] }, "Something went wrong. Please try again."],
+  [new TypeError("Failed to fetch"), "Something went wrong. Please try again."],
+])("a failed load speaks only in words written for users: %o", (error, told) => {
+  const query = { data: undefined, isError: true, error, isFetching: false, refetch() {} };
+  render(<LoadState of={query}>{() => null}</LoadState>);
+  expect(screen.getByRole("alert").textContent).toContain(told);
 });

@@ -1,30 +1,22 @@
-import { useEffect, useRef } from "react";
+import { useEffect, useEffectEvent } from "react";
+import { isWithin } from "./layer-targets";
 
-/** Calls back for a press anywhere outside the elements, embedded frames included. */
+/** Calls back for a press anywhere outside the elements and the layers opened from them, embedded frames included. */
 export function useOutsidePress(
   isActive: boolean,
   elements: () => (Element | null | undefined)[],
   onPress: () => void,
 ): void {
-  const latest = useRef({ elements, onPress });
-  useEffect(() => {
-    latest.current = { elements, onPress };
-  });
+  const press = useEffectEvent((target: EventTarget | null) => isWithin(elements(), target) || onPress());
   useEffect(() => {
     if (!isActive) return;
-    const press = (event: Event) => {
-      const { target } = event;
-      const isInside = latest.current.elements().some((element) => target instanceof Node && element?.contains(target));
-      if (!isInside) latest.current.onPress();
-    };
+    const point = (event: Event) => press(event.target);
     // A press in a frame reaches this page only as a loss of focus.
-    const leave = () => {
-      if (document.activeElement instanceof HTMLIFrameElement) latest.current.onPress();
-    };
-    document.addEventListener("pointerdown", press, true);
+    const leave = () => document.activeElement instanceof HTMLIFrameElement && press(document.activeElement);
+    document.addEventListener("pointerdown", point, true);
     window.addEventListener("blur", leave);
     return () => {
-      document.removeEventListener("pointerdown", press, true);
+      document.removeEventListener("pointerdown", point, true);
       window.removeEventListener("blur", leave);
     };
   }, [isActive]);

@@ -1,4 +1,5 @@
 import { useId, useState } from "react";
+import { useTranslation } from "react-i18next";
 import type { ColorPair } from "../CircularProgress";
 import { cn } from "../cn";
 import { useElementWidth } from "../useElementWidth";
@@ -22,7 +23,9 @@ export interface DonutPieChartProps extends Pick<DonutFigure, "hintLabel" | "sho
 }
 
 /** A total as a ring of its parts. The legend carries every figure, so the ring is only for the eye. */
-export function DonutPieChart({ data, hintLabel = "check-in", showPercentage = false }: DonutPieChartProps) {
+export function DonutPieChart({ data, hintLabel: unit, showPercentage = false }: DonutPieChartProps) {
+  const { t } = useTranslation();
+  const hintLabel = unit ?? ((count: number) => t("chart.checkIns", { count }));
   const id = useId().replaceAll(/\W/g, "");
   const hasEntered = useEntered();
   const [measure, width] = useElementWidth();

@@ -1,4 +1,5 @@
 import { Clipboard as KitClipboard, type ClipboardProps as KitClipboardProps } from "../Clipboard";
+import { writeClipboard } from "../copy-text";
 import { tableCopyText, type CopiedColumn } from "./table-copy-text";
 
 export interface ClipboardProps<Row> extends Pick<
@@ -24,8 +25,10 @@ export function Clipboard<Row>({
   ...rest
 }: ClipboardProps<Row>) {
   async function copy() {
-    await navigator.clipboard.writeText(text ?? tableCopyText(data, columns));
+    await writeClipboard(text ?? tableCopyText(data, columns));
     onCopySuccess?.();
   }
-  return <KitClipboard {...rest} onCopy={copy} placement={isMobile ? "top" : placement} className={containerClassName} />;
+  return (
+    <KitClipboard {...rest} onCopy={copy} placement={isMobile ? "top" : placement} className={containerClassName} />
+  );
 }

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "../Button";
 import { Callout } from "../Callout";
 import { cn } from "../cn";
+import { formatLoadError } from "../format-error";
 import { Select } from "../Select";
 import { fieldOf } from "../table/column";
 import { CopyTableButton } from "../table/CopyTableButton";
@@ -159,7 +160,7 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
       {status === LOAD_FAILED && (
         <Callout role="alert" iconName="warning" className="tw:m-3">
           <span className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-            {(streamed.failure instanceof Error && streamed.failure.message) || t("somethingWentWrong")}
+            {formatLoadError(streamed.failure)}
             {props.type === "url" && (
               <Button variant="tertiary" size="xs" onClick={streamed.reload}>
                 {t("tryAgain")}

@@ -1,4 +1,4 @@
-import { useSyncExternalStore, type ReactNode } from "react";
+import { type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../Button";
 import { cn } from "../cn";
@@ -13,6 +13,8 @@ import type { RowParts } from "../table/row-parts";
 import { EmptyRows } from "../table/TableEmptyView";
 import { TableGrid } from "../table/TableGrid";
 import { TableSkeleton } from "../table/TableSkeleton";
+import { useWindowWidth } from "../useWindowWidth";
+import { SearchResultsCount } from "./SearchResultsCount";
 import { RowDragHandle } from "./sortable-table/cells";
 import { footbarCell, gridColumns } from "./sortable-table/grid-columns";
 import type { SortableTableProps } from "./sortable-table/sortable-table-props";
@@ -21,11 +23,6 @@ import { useExpandedRow } from "./sortable-table/useExpandedRow";
 import { idOf, useSortableRows } from "./sortable-table/useSortableRows";
 import { tableCopyText } from "./table-copy-text";
 
-function onResize(listener: () => void) {
-  window.addEventListener("resize", listener);
-  return () => window.removeEventListener("resize", listener);
-}
-
 /** The older face of the kit's table: columns from `buildSortableColumns`, running totals, a row of sums. */
 export function SortableTable<Row extends object>(props: SortableTableProps<Row>) {
   const { detailsRows = [], rowProps, footbar, onMoveItem, getAllData, dataForCopy } = props;
@@ -33,7 +30,7 @@ export function SortableTable<Row extends object>(props: SortableTableProps<Row>
   const table = useSortableRows(props);
   const { rows, listed, order, start } = table;
   const { expandedId, loadingId, handleRowExpand, collapse } = useExpandedRow(props, listed);
-  const isStacked = useSyncExternalStore(onResize, () => window.innerWidth < 768) && !props.disableMobileView;
+  const isStacked = useWindowWidth((width) => width < 768) && !props.disableMobileView;
   const tableColumns = props.tableColumns ?? [];
   const ids = rows.map(idOf);
   const inset = !props.isNestedTable && "tw:px-4 tw:md:px-5";
@@ -137,9 +134,10 @@ export function SortableTable<Row extends object>(props: SortableTableProps<Row>
             />
           )}
           {isSearched && !isLoading && (
-            <output className="tw:text-sm tw:text-ink-soft tw:max-md:order-last tw:max-md:w-full">
-              {t("numberOfMatching")} {props.resultsCount ?? table.count}
-            </output>
+            <SearchResultsCount
+              resultsCount={props.resultsCount ?? table.count}
+              className="tw:max-md:order-last tw:max-md:w-full"
+            />
           )}
           {tools}
         </div>

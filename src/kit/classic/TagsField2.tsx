@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { useState, type ReactNode } from "react";
+import { Chip } from "../Chip";
 import { FormControl } from "../FormControl";
-import { TagChip } from "../tags/TagChip";
 import { unchanged } from "./field-binding";
 
 export interface TagsField2Props {
@@ -37,27 +37,23 @@ export function TagsField2({
   return (
     <FormControl label={label} className={containerClassName}>
       <ul className="tw:flex tw:flex-wrap tw:gap-1.5">
-        {tags.map((tag) =>
-          chosen.includes(tag) ? (
-            <TagChip
-              key={tag}
-              tag={normalizer(tag)}
-              className="tw:border-accent-line tw:bg-accent-soft tw:text-accent-strong"
-              onRemove={() => change(chosen.filter((other) => other !== tag))}
-            />
-          ) : (
-            <li key={tag}>
-              <button
-                type="button"
-                onClick={() => change([...chosen, tag])}
-                className="tw:flex tw:h-7 tw:items-center tw:gap-2 tw:rounded-full tw:border tw:border-line-strong tw:bg-surface tw:pr-2 tw:pl-2.5 tw:text-sm tw:text-ink-soft tw:hover:bg-hover"
-              >
-                {normalizer(tag)}
-                <Plus aria-hidden size={12} />
-              </button>
-            </li>
-          ),
-        )}
+        {tags.map((tag) => (
+          <li key={tag} className="tw:flex tw:max-w-full">
+            {chosen.includes(tag) ? (
+              <Chip
+                isSelected
+                text={normalizer(tag)}
+                onRemove={() => change(chosen.filter((other) => other !== tag))}
+              />
+            ) : (
+              <Chip
+                text={normalizer(tag)}
+                suffix={<Plus aria-hidden size={12} />}
+                onPress={() => change([...chosen, tag])}
+              />
+            )}
+          </li>
+        ))}
       </ul>
     </FormControl>
   );

@@ -28,5 +28,3 @@ export function PaperBlendCard({ contentClassName, children, ...card }: PaperBle
     </SurfaceCard>
   );
 }
-
-export const IconPanel = Card;

@@ -119,7 +119,12 @@ test.each([
 
 test("bot checks share one script, try again after a failure, and hand over their tokens", async () => {
   const scripts: Node[] = [];
-  vi.spyOn(document.head, "appendChild").mockImplementation((script) => (scripts.push(script), script));
+  const append = document.head.appendChild.bind(document.head);
+  // As plain text the script stands in the page without being fetched.
+  vi.spyOn(document.head, "appendChild").mockImplementation((script) => {
+    scripts.push(script);
+    return append(Object.assign(script, { type: "text/plain" }));
+  });
   const onToken = vi.fn();
   render(<BotCheckWidget onToken={onToken} />);
   render(<BotCheckWidget siteKey="key" onToken={onToken} />);

@@ -1,3 +1,5 @@
+import { prefersStill } from "../animate-number";
+import { findScrollParent, scrollsVertically } from "../grid/find-scroll-parent";
 import { reveal } from "../reveal";
 import { findField } from "./first-error";
 
@@ -6,24 +8,18 @@ const ROOM_ABOVE = 120;
 
 const easeInOutQuart = (time: number) => (time < 0.5 ? 8 * time ** 4 : 1 - 8 * (1 - time) ** 4);
 
-function scrollerAround(element: Element | null): Element | null {
-  for (let box = element; box && box !== document.body; box = box.parentElement) {
-    if (box.scrollHeight > box.clientHeight && /auto|scroll/.test(getComputedStyle(box).overflowY)) return box;
-  }
-  return null;
-}
-
 /** Glides to a field, inside the container where that scrolls, else inside whatever does. */
 export function scrollToField(name: string, containerId?: string): void {
   const field = findField(name);
   if (!field) return;
   reveal(field);
   const container = containerId ? document.getElementById(containerId) : null;
-  const box = scrollerAround(container) ?? scrollerAround(field.parentElement);
+  const scrolling = container && scrollsVertically(container) ? container : findScrollParent(field);
+  const box = scrolling instanceof HTMLElement ? scrolling : null;
   const scroller = box ?? document.documentElement;
   const from = scroller.scrollTop;
   const distance = field.getBoundingClientRect().top - (box?.getBoundingClientRect().top ?? 0) - ROOM_ABOVE;
-  const isInstant = matchMedia("(prefers-reduced-motion: reduce)").matches;
+  const isInstant = prefersStill();
 
   let start: number | undefined;
   requestAnimationFrame(function glide(now) {

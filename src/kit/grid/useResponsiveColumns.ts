@@ -1,15 +1,5 @@
-import { useSyncExternalStore } from "react";
-
-function onResize(listener: () => void) {
-  window.addEventListener("resize", listener);
-  return () => window.removeEventListener("resize", listener);
-}
+import { useWindowWidth } from "../useWindowWidth";
 
 /** The number of columns for the window's width, at least one. */
-export function useResponsiveColumns(columnsForWidth: (width: number) => number): number {
-  return useSyncExternalStore(
-    onResize,
-    () => Math.max(1, Math.floor(columnsForWidth(window.innerWidth)) || 1),
-    () => 1,
-  );
-}
+export const useResponsiveColumns = (columnsForWidth: (width: number) => number): number =>
+  useWindowWidth((width) => Math.max(1, Math.floor(columnsForWidth(width)) || 1));

@@ -1,6 +1,7 @@
 import { Check } from "lucide-react";
 import { createContext, useContext, type ReactNode } from "react";
 import { cn } from "../cn";
+import { TickMark } from "../TickMark";
 import type { SelectOption } from "./select-options";
 
 export interface SelectOptionState {
@@ -27,18 +28,7 @@ export function SelectOptionContent({ children }: { children?: ReactNode }) {
   const { option, state, label, wrapLabels } = row;
   return (
     <>
-      {state.isMulti && option.value !== "" && (
-        <span
-          className={cn(
-            "tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-tag tw:border",
-            state.isSelected
-              ? "tw:border-accent tw:bg-accent tw:text-on-accent"
-              : "tw:border-line-strong tw:bg-surface",
-          )}
-        >
-          {state.isSelected && <Check aria-hidden size={12} strokeWidth={3} />}
-        </span>
-      )}
+      {state.isMulti && option.value !== "" && <TickMark isTicked={state.isSelected} />}
       {children ?? (
         <span className={cn("tw:min-w-0 tw:flex-1", wrapLabels ? "tw:wrap-anywhere" : "tw:truncate")}>{label}</span>
       )}

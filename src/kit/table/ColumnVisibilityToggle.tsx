@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "../Button";
-import { cn } from "../cn";
+import { CountBadge } from "../CountBadge";
 import { Icon } from "../Icon";
 import { Menu, MenuEntry } from "../Menu";
+import { TickMark } from "../TickMark";
 import { SELECT_COLUMN, type DataTableColumn } from "./column";
 
 export interface ColumnVisibilityToggleProps<Row> {
@@ -44,14 +45,7 @@ export function ColumnVisibilityToggle<Row>({ columns, hiddenKeys, onToggle }: C
               onClick={() => onToggle(key)}
             >
               <span className="tw:flex tw:items-center tw:gap-2.5">
-                <span
-                  className={cn(
-                    "tw:grid tw:size-4 tw:shrink-0 tw:place-items-center tw:rounded-tag tw:border",
-                    isVisible ? "tw:border-accent tw:bg-accent tw:text-on-accent" : "tw:border-line-strong",
-                  )}
-                >
-                  {isVisible && <Icon name="check-mark" size={12} strokeWidth={3} />}
-                </span>
+                <TickMark isTicked={isVisible} />
                 {typeof title === "string" ? title : (copyTitle ?? key)}
               </span>
             </MenuEntry>
@@ -59,9 +53,12 @@ export function ColumnVisibilityToggle<Row>({ columns, hiddenKeys, onToggle }: C
         })}
       </Menu>
       {hiddenCount > 0 && (
-        <span className="tw:pointer-events-none tw:absolute tw:-top-1 tw:-right-1 tw:grid tw:h-4 tw:min-w-4 tw:place-items-center tw:rounded-full tw:bg-accent tw:px-1 tw:text-[10px] tw:leading-none tw:font-semibold tw:text-on-accent">
-          {hiddenCount}
-        </span>
+        <CountBadge
+          count={hiddenCount}
+          tone="accent"
+          size="sm"
+          className="tw:pointer-events-none tw:absolute tw:-top-1 tw:-right-1"
+        />
       )}
     </div>
   );

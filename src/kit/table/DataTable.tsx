@@ -22,6 +22,15 @@ function rowClassName(row: unknown): { className?: string } {
   return typeof className === "string" ? { className } : {};
 }
 
+/** Where a column stands once others are hidden; the first takes the place of one that is hidden itself. */
+function shownPlace(columns: readonly { key: string }[], hiddenKeys: ReadonlySet<string>, index: number): number {
+  const shown = columns.filter(({ key }) => !hiddenKeys.has(key));
+  return Math.max(
+    0,
+    shown.findIndex((column) => column === columns[index]),
+  );
+}
+
 /** Rows on common columns, searched, sorted and paged in the page. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
@@ -36,7 +45,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
   const parts: RowParts<Row> = useMemo(
     () => ({
       columns: columns.filter(({ key }) => !hiddenKeys.has(key)),
-      primaryColumnIndex,
+      primaryColumnIndex: shownPlace(columns, hiddenKeys, primaryColumnIndex),
       variant,
       getRowActions,
       getExpandedContent,

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { Skeleton } from "../Skeleton";
 
 const WIDTHS = ["70%", "45%", "60%", "35%", "55%"];
 
@@ -12,8 +13,8 @@ export function TableSkeleton({ rows = 5 }: { rows?: number }) {
           key={width}
           className="tw:flex tw:h-12 tw:items-center tw:gap-8 tw:border-line tw:px-4 tw:not-first:border-t tw:md:px-5"
         >
-          <span className="tw:h-3 tw:animate-pulse tw:rounded-full tw:bg-sunken" style={{ width }} />
-          <span className="tw:ml-auto tw:h-3 tw:w-20 tw:animate-pulse tw:rounded-full tw:bg-sunken" />
+          <Skeleton className="tw:h-3" style={{ width }} />
+          <Skeleton className="tw:ml-auto tw:h-3 tw:w-20 tw:shrink-0" />
         </span>
       ))}
       <span className="tw:sr-only">{t("loading")}</span>

@@ -2,6 +2,7 @@ import { X } from "lucide-react";
 import { useEffect, useId, useLayoutEffect, useRef, useState, type RefObject } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
+import { prefersStill } from "../animate-number";
 import { Button } from "../Button";
 import { useEscape } from "../useEscape";
 import {
@@ -179,11 +180,10 @@ function measureReachable(step: WalkthroughStep): AnchorBox | null {
 function bringIntoView(anchor: Element, placement: WalkthroughStep["placement"], cardHeight: number): void {
   if (!(anchor instanceof HTMLElement)) return;
   const room = cardHeight + CARD_GAP + CARD_MARGIN;
-  const isCalm = matchMedia("(prefers-reduced-motion: reduce)").matches;
   const margin = anchor.style.scrollMargin;
   anchor.style.scrollMargin = `${placement === "top" ? room : PAGE_HEADER}px 0 ${placement === "top" ? CARD_MARGIN : room}px`;
   markWalkthroughBusy();
-  anchor.scrollIntoView({ block: "nearest", inline: "nearest", behavior: isCalm ? "instant" : "smooth" });
+  anchor.scrollIntoView({ block: "nearest", inline: "nearest", behavior: prefersStill() ? "instant" : "smooth" });
   anchor.style.scrollMargin = margin;
 }
 

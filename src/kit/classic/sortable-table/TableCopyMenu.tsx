@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ConfirmModal } from "../../ConfirmModal";
 import { CustomContextMenu, type MenuItem } from "../../CustomContextMenu";
+import { formatLoadError } from "../../format-error";
 import { useCopyData } from "../../table/useCopyData";
 import { showToast } from "../../toast";
 
@@ -31,7 +32,7 @@ export function TableCopyMenu({ getPageText, loadAllText, disablePageSize, onTog
       await copy(text);
     } catch (error) {
       setDialog("asking");
-      showToast((error instanceof Error && error.message) || t("somethingWentWrong"), "error");
+      showToast(formatLoadError(error), "error");
     }
   }
 

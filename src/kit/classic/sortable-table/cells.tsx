@@ -90,7 +90,7 @@ export function RowDragHandle({ index, totalCount, showDragHandle = totalCount >
         event.stopPropagation();
         onMoveItem?.(index, to);
       }}
-      startIcon={<Icon name={name === "moveUp" ? "caret-up" : "caret-down"} />}
+      startIcon={<Icon name="arrow" className={name === "moveUp" ? "tw:-rotate-90" : "tw:rotate-90"} />}
     />
   );
   return (

@@ -1,12 +1,11 @@
 import { useRef, useState } from "react";
-import { useTranslation } from "react-i18next";
+import { formatLoadError } from "../../format-error";
 import { showToast } from "../../toast";
 import type { SortableTableProps } from "./sortable-table-props";
 import { idOf } from "./useSortableRows";
 
 /** The one expanded row of an older table, and the row whose details are loading. */
 export function useExpandedRow<Row extends object>(props: SortableTableProps<Row>, rows: readonly Row[]) {
-  const { t } = useTranslation();
   const [expandedId, setExpandedId] = useState(props.expandedRowId == null ? null : String(props.expandedRowId));
   const [loadingId, setLoadingId] = useState<string | null>(null);
   const latestPress = useRef(0);
@@ -20,7 +19,7 @@ export function useExpandedRow<Row extends object>(props: SortableTableProps<Row
       await props.getDetailRowData?.(row);
       return press === latestPress.current;
     } catch (error) {
-      showToast((error instanceof Error && error.message) || t("somethingWentWrong"), "error");
+      showToast(formatLoadError(error), "error");
       if (press === latestPress.current) setExpandedId(null);
       return false;
     } finally {
