@@ -13,6 +13,7 @@ import { SESSION, type Api } from "./api.ts";
 import { outsideSettings } from "./auth/outside-providers.ts";
 import { addAuthRoutes } from "./auth/routes.ts";
 import { addBrandRoutes } from "./brands.ts";
+import { addEmbedRoutes, OEMBED_PATH } from "./embeds.ts";
 import { addEventStatusRoutes } from "./event-status.ts";
 import { addEventRoutes } from "./events.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
@@ -38,6 +39,7 @@ const areas: ((api: Api) => void)[] = [
   addExportTaskRoutes,
   addPlaceRoutes,
   addUploadRoutes,
+  addEmbedRoutes,
   addBrandRoutes,
   addRecentEventRoutes,
   addMeRoutes,
@@ -101,7 +103,13 @@ export interface LocalServer {
 
 export function start({ port = 0, pages, config = {}, world = new World() }: ServerOptions = {}): Promise<LocalServer> {
   const app = createApi(world);
-  if (pages) servePages(app, pages, { ...outsideSettings, SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH, ...config });
+  if (pages)
+    servePages(app, pages, {
+      ...outsideSettings,
+      OEMBED_URL: OEMBED_PATH,
+      SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
+      ...config,
+    });
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
       resolve({

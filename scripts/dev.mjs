@@ -8,7 +8,11 @@ await buildServer();
 const api = spawn("node", ["dist-server/main.mjs"], { stdio: "inherit" });
 const pages = spawn("npx", ["vite"], {
   stdio: "inherit",
-  env: { VITE_SEAT_MAP_CREATOR_HOST: "/_outside/seat-map-creator", ...process.env },
+  env: {
+    VITE_SEAT_MAP_CREATOR_HOST: "/_outside/seat-map-creator",
+    VITE_OEMBED_URL: "/_outside/oembed",
+    ...process.env,
+  },
 });
 for (const each of [api, pages]) each.once("exit", () => process.exit());
 process.once("exit", () => [api, pages].forEach((each) => each.kill()));
