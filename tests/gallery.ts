@@ -5,14 +5,19 @@ import { afterAll, beforeAll } from "vitest";
 import { buildGallery } from "../scripts/bench/gallery.mjs";
 import { useDashboard } from "./dashboard.ts";
 
-/** The kit's gallery, which is no part of the product's build, built and served for all tests of one file. */
-export function useGallery() {
+function buildForThisFile(): string {
   const pages = mkdtempSync(join(tmpdir(), "gallery-"));
   beforeAll(() => buildGallery(pages), 180_000);
   afterAll(() => rmSync(pages, { recursive: true }));
-  const gallery = useDashboard({ pages });
-  return async (name: string, viewport = { width: 1280, height: 800 }) => {
-    const context = await gallery.browser.newContext({ viewport, locale: "en-GB" });
+  return pages;
+}
+
+/** The kit's gallery, which is no part of the product's build. `npm test` builds it once and names it in GALLERY_DIR. */
+export function useGallery() {
+  const gallery = useDashboard({ pages: process.env.GALLERY_DIR ?? buildForThisFile() });
+  async function openExample(name: string, { width = 1280, height = 800, hasTouch = false } = {}) {
+    const context = await gallery.browser.newContext({ viewport: { width, height }, hasTouch, locale: "en-GB" });
     return gallery.open(`/gallery.html?only=${name}`, { context });
-  };
+  }
+  return { openExample, problems: gallery.problems };
 }

@@ -1,17 +1,8 @@
-import { mkdtempSync, rmSync } from "node:fs";
-import { tmpdir } from "node:os";
-import { join } from "node:path";
 import type { Locator, Page } from "playwright-core";
-import { afterAll, beforeAll, describe, expect, it } from "vitest";
-import { buildGallery } from "../scripts/bench/gallery.mjs";
-import { useDashboard } from "./dashboard.ts";
+import { describe, expect, it } from "vitest";
+import { useGallery } from "./gallery.ts";
 
-const pages = mkdtempSync(join(tmpdir(), "gallery-"));
-beforeAll(() => buildGallery(pages), 180_000);
-afterAll(() => rmSync(pages, { recursive: true }));
-const gallery = useDashboard({ pages });
-
-const open = (example: string, options = {}) => gallery.open(`/gallery.html?only=${example}`, options);
+const { openExample, problems } = useGallery();
 const patiently = { timeout: 10_000 };
 const focused = (page: Page) => () =>
   page.evaluate(() => document.activeElement?.ariaLabel ?? document.activeElement?.textContent);
@@ -23,7 +14,7 @@ async function centreOf(element: Locator) {
 
 describe("menus", () => {
   it("are walked by keyboard, explain what is off, and give the focus back", async () => {
-    const page = await open("Menu");
+    const page = await openExample("Menu");
     await page.getByRole("button", { name: "More actions" }).press("ArrowUp");
     await expect.poll(focused(page), patiently).toBe("Cancel order");
     await page.keyboard.press("ArrowUp");
@@ -43,7 +34,7 @@ describe("menus", () => {
   });
 
   it("close on Escape from the inside out", async () => {
-    const page = await open("Menu", { width: 380 });
+    const page = await openExample("Menu", { width: 380 });
     await page.getByRole("button", { name: "More actions" }).click();
     await page.getByRole("menuitem", { name: "Edit" }).click();
     await page.getByRole("button", { name: "In a dialog" }).click();
@@ -69,7 +60,7 @@ describe("dragging", () => {
   }
 
   it("orders a list by keyboard; Escape changes nothing", async () => {
-    const page = await open("SortableList");
+    const page = await openExample("SortableList");
     await lift(page, "Doors");
     await page.keyboard.press("ArrowDown");
     await announced(page, "position 2 of 4");
@@ -85,10 +76,9 @@ describe("dragging", () => {
   });
 
   it("orders a list by touch", async () => {
-    const context = await gallery.browser.newContext({ hasTouch: true, viewport: { width: 380, height: 800 } });
-    const page = await open("SortableList", { context });
+    const page = await openExample("SortableList", { width: 380, hasTouch: true });
     const [from, to] = [await centreOf(handle(page, "Encore")), await centreOf(handle(page, "Doors"))];
-    const screen = await context.newCDPSession(page);
+    const screen = await page.context().newCDPSession(page);
     await screen.send("Input.dispatchTouchEvent", { type: "touchStart", touchPoints: [from] });
     for (const y of [from.y - 30, to.y + 5, to.y]) {
       await screen.send("Input.dispatchTouchEvent", { type: "touchMove", touchPoints: [{ x: from.x, y }] });
@@ -99,7 +89,7 @@ describe("dragging", () => {
   });
 
   it("moves cards between zones by mouse and by keyboard", async () => {
-    const page = await open("SortableList");
+    const page = await openExample("SortableList");
     const zone = (name: string) => page.getByRole("region", { name, exact: true });
     const [from, to] = [await centreOf(zone("To do").getByText("Book security")), await centreOf(zone("Done"))];
     await page.mouse.move(from.x, from.y);
@@ -118,7 +108,7 @@ describe("dragging", () => {
   });
 
   it("moves a table's rows by their grip, and by buttons on a phone", async () => {
-    const page = await open("SortableTable");
+    const page = await openExample("SortableTable");
     const ranked = page.getByLabel("Ranked");
     const grips = ranked.getByRole("button", { name: "Reorder row" });
     const [from, to] = [await centreOf(grips.first()), await centreOf(grips.last())];
@@ -129,7 +119,7 @@ describe("dragging", () => {
     await page.mouse.up();
     await expect.poll(() => ranked.textContent(), patiently).toMatch(/Balcony.*Early bird.*Standing/);
 
-    const phone = await open("SortableTable", { width: 380 });
+    const phone = await openExample("SortableTable", { width: 380 });
     await phone.getByRole("button", { name: "Move down" }).first().click();
     await expect
       .poll(() => phone.getByLabel("Ranked").textContent(), patiently)
@@ -139,7 +129,7 @@ describe("dragging", () => {
 
 describe("long lists", () => {
   it.each([1280, 380])("draw few of 10,000 rows at %i px, and reach the last", async (width) => {
-    const page = await open("LongTable", { width });
+    const page = await openExample("LongTable", { width });
     await page.getByText("A-10000").waitFor();
     await expect
       .poll(async () => {
@@ -151,11 +141,11 @@ describe("long lists", () => {
 
     await page.getByRole("searchbox", { name: "Search..." }).fill("A-1234");
     await expect.poll(() => page.getByText(/^A-\d+$/).count(), patiently).toBe(10);
-    expect(gallery.problems).toEqual([]);
+    expect(problems).toEqual([]);
   });
 
   it("regroup their cards and start at the top when the window narrows", async () => {
-    const page = await open("ItemGrids");
+    const page = await openExample("ItemGrids");
     const rows = page.locator("div[data-index]");
     const box = rows.first().locator("../..");
     await box.evaluate((element) => element.scrollTo(0, 20_000));

@@ -2,7 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { useGallery } from "./gallery.ts";
 
-const openExample = useGallery();
+const { openExample } = useGallery();
 const patiently = { timeout: 10_000 };
 
 const expectFocus = (element: Locator) =>
