@@ -70,6 +70,20 @@ export type ButtonProps<As extends ElementType = "button"> = OwnProps & { as?: A
     keyof OwnProps | "as"
   >;
 
+/**
+ * Leaving a field may show its error, which would move the button away between press and release and lose the click.
+ * So the field is left at the release: still before the click, which finds whatever leaving it has applied.
+ */
+function leaveFieldAtRelease(press: MouseEvent<HTMLElement>): void {
+  const { button, currentTarget, nativeEvent } = press;
+  if (button || !document.activeElement?.closest("input, textarea, select, [contenteditable], [role=combobox], form"))
+    return;
+  // Only the native event, so that `press` still tells whether a handler wants the focus to stay for good.
+  nativeEvent.preventDefault();
+  const leave = () => press.isDefaultPrevented() || currentTarget.focus({ preventScroll: true, focusVisible: false });
+  window.addEventListener("mouseup", leave, { once: true, capture: true });
+}
+
 export function Button<As extends ElementType = "button">({
   as,
   variant,
@@ -105,6 +119,10 @@ export function Button<As extends ElementType = "button">({
     return (
       <Tag
         {...passed}
+        onMouseDown={(press: MouseEvent<HTMLElement>) => {
+          rest.onMouseDown?.(press);
+          leaveFieldAtRelease(press);
+        }}
         aria-busy={isLoading || undefined}
         className={cn(
           button({

@@ -7,9 +7,9 @@ import type { SessionUser } from "@/kernel/session/session-user";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useAppDispatch } from "@/kernel/store/store";
+import { Button } from "@/kit/Button";
 import { Card } from "@/kit/Card";
 import { TwCheckbox } from "@/kit/TwCheckbox";
-import { SubmitButton } from "../FormButtons";
 import {
   changesEmail,
   profileAttributes,
@@ -80,7 +80,9 @@ function ProfileFields({ user }: { user: SessionUser }) {
           onChange={form.handleChange}
         />
       )}
-      <SubmitButton className="tw:sm:self-end">{t("common:saveChanges")}</SubmitButton>
+      <Button type="submit" isLoading={form.isSubmitting} className="tw:sm:self-end">
+        {t("common:saveChanges")}
+      </Button>
     </>
   );
 }
