@@ -62,6 +62,6 @@ export const recordSignupBrandCreated = (brandName: string, brandId: string): vo
   trackSignupStep("brand_created", { brandName, brandId });
 
 export function trackBrandCreatedConversion(brandId: string): void {
-  trackPixelEvent("CustomerCreatedBrandSuccessfully", { brandId });
-  trackPixelEvent("CustomerBookedDemoOrCreatedBrand", { brandId });
+  for (const name of ["CustomerCreatedBrandSuccessfully", "CustomerBookedDemoOrCreatedBrand"])
+    trackPixelEvent(name, { brandId }, { eventID: `organizer-brand-${brandId}` });
 }
