@@ -127,6 +127,14 @@ test("a venue's claim leaves the address and is exchanged once, and never for a 
   expect(dashboard.problems).toEqual([]);
 });
 
+test("starting an event first, which isn't there yet, leads on to the sign-up with the destination", async () => {
+  const page = await dashboard.open("/welcome?next=/events");
+  await page.locator("a[href^='/start']").click();
+  await page.getByRole("link", { name: "Sign up" }).click();
+  await page.getByRole("radiogroup").waitFor();
+  expect(page.url()).toBe(`${dashboard.server.url}/registration?next=%2Fevents`);
+});
+
 test("a set-up link opened under another account leads through sign-up to its event and payout", async () => {
   const email = "wren@saltmarsh.example";
   const page = await dashboard.openSignedIn(prepareOrganiserSetup(dashboard.server.world, email, "Saltmarsh"));

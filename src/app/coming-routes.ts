@@ -87,6 +87,12 @@ const COMING = {
   "/tour/:id": ["details", "performance", "webhooks"],
 };
 
+const guestStart: AppRoute = {
+  path: "/start",
+  for: "everyone",
+  page: async () => (await import("./GuestStartComingPage")).GuestStartComingPage,
+};
+
 const screens = () => import("./ComingPage");
 
 const flagsOf = (path: string) => ({ isEvent: path.startsWith("/event/"), isTour: path.startsWith("/tour/") });
@@ -99,5 +105,7 @@ export function comingRoutes(real: AppRoute[]): AppRoute[] {
     ...(base ? [{ path: base, page: startPage, ...flagsOf(base) }] : []),
     ...names.map((name) => ({ path: `${base}/${name}/*`, page, ...flagsOf(base) })),
   ]);
-  return all.filter(({ path }) => !real.some((route) => matchPath(route.path, path.replace(/\/\*$/, ""))));
+  return [guestStart, ...all].filter(
+    ({ path }) => !real.some((route) => matchPath(route.path, path.replace(/\/\*$/, ""))),
+  );
 }
