@@ -41,6 +41,7 @@ export default defineConfig({
             { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },
+            { name: "font", test: /node_modules.@fontsource/ },
             { name: "frame", test: /src.app.SignedInLayer/ },
           ],
         },

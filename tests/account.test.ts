@@ -6,6 +6,7 @@ import { currentAuthenticatorCode } from "../local-api/auth/two-factor.ts";
 import { DEMO } from "../local-api/seed.ts";
 import type { UserRow } from "../local-api/world.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
+import { cardOf, chooseFromCard } from "./event-cards.ts";
 
 const dashboard = useDashboard();
 
@@ -92,6 +93,45 @@ test("an unverified user is led to the identity check, and its result shows by i
   await provider.close();
   await page.getByText("You can now publish events.").waitFor();
   expect(dashboard.problems).toEqual([]);
+});
+
+test("somebody who may not publish yet verifies, goes back to where they were, and publishes", async () => {
+  const { user, page } = await openAsNew("Pia");
+  const { events } = dashboard.server.world;
+  const own = { displayName: "Pia's Quiz", slug: "pias-quiz", team: { [user.id]: "admin" } };
+  const event = events.create({
+    ...events.find("103")!,
+    ...own,
+    status: "unpublished",
+    scheduledAt: "",
+    flagIsStripeConnected: false,
+  });
+  await page.goto(`${dashboard.server.url}/events`);
+  await chooseFromCard(cardOf(page, own.displayName), "Publish");
+  await confirm(page, "Publish");
+  await confirm(page, "Verify");
+  const opening = page.context().waitForEvent("page");
+  await button(page, "Go to verification").click();
+  await page.keyboard.press("Enter");
+  const provider = await opening;
+  await button(provider, "Confirm my identity").click();
+  await provider.getByText("Your identity is confirmed.").waitFor();
+  await provider.close();
+
+  await button(page, "Back to where you were").click();
+  await chooseFromCard(cardOf(page, own.displayName), "Publish");
+  await confirm(page, "Publish");
+  await expect.poll(() => events.find(event.id)?.status, { timeout: 15_000 }).toBe("published");
+  expect(dashboard.problems).toEqual([]);
+}, 90_000);
+
+test("a press on a button counts although leaving the field moves it", async () => {
+  const { page } = await openAsNew("Quin");
+  await button(page, "Delete account").click();
+  const dialog = page.getByRole("dialog");
+  await dialog.getByRole("textbox").fill("somebody else");
+  await button(dialog, "Cancel").click({ position: { x: 20, y: 2 }, delay: 300 });
+  await expect.poll(() => dialog.isVisible(), { timeout: 10_000 }).toBe(false);
 });
 
 test("a regenerated key takes the old one's place; a key that could not be read is not offered to be made", async () => {

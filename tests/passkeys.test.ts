@@ -1,6 +1,7 @@
 import { createHash } from "node:crypto";
 import type { Page } from "playwright-core";
 import { expect, test, vi } from "vitest";
+import { createAccount } from "../local-api/auth/accounts.ts";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
@@ -37,6 +38,27 @@ test("a passkey is offered after a sign-in, and signs in the next time", async (
   await signOutThroughMenu(page);
   await page.getByRole("button", { name: "Sign in with a passkey" }).click();
   await page.getByText("The Velvet Foxes").first().waitFor();
+  expect(dashboard.problems).toEqual([]);
+});
+
+test("the account lists a passkey, refuses a second on the same device, and a removed one signs in no more", async () => {
+  const { page, origin } = await openWithAuthenticator();
+  const email = "kit@new.example";
+  createAccount(dashboard.server.world, { email, firstName: "Kit", lastName: "Reed", password: DEMO.password });
+  await page.request.post(`${origin}/api/auth`, { data: { email, password: DEMO.password } });
+  await page.goto(`${origin}/account`);
+  const passkeys = page.getByRole("region", { name: "Passkeys", exact: true });
+  await passkeys.getByRole("button", { name: "Add a passkey" }).click();
+  await passkeys.getByRole("listitem").waitFor();
+  await passkeys.getByRole("button", { name: "Add a passkey" }).click();
+  await passkeys.getByRole("alert").getByText("already").waitFor();
+
+  await passkeys.getByRole("button", { name: "Remove" }).click();
+  await page.getByRole("dialog").getByRole("button", { name: "Remove" }).click();
+  await passkeys.getByRole("listitem").waitFor({ state: "detached" });
+  await signOutThroughMenu(page);
+  await page.getByRole("button", { name: "Sign in with a passkey" }).click();
+  await page.getByText("This passkey was removed from its account.").waitFor();
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -155,3 +155,15 @@ test("a forgotten password is reset through the e-mailed link, which works once"
   await again.getByRole("button", { name: "Send reset link" }).waitFor();
   expect(dashboard.problems).toEqual([]);
 });
+
+test("somebody who resets their password while signed in is told of it at the sign-in", async () => {
+  const email = "careful@example.com";
+  createAccount(dashboard.server.world, { email, firstName: "Cara", lastName: "Moss", password: DEMO.password });
+  await fetch(`${dashboard.server.url}/api/auth/restore-password`, { method: "POST", body: JSON.stringify({ email }) });
+  const page = await dashboard.openSignedIn(lastMessageTo(dashboard.server.world, email)?.link?.path, { email });
+  await page.getByLabel("Password", { exact: true }).fill("a new one");
+  await page.getByLabel("Repeat password").fill("a new one");
+  await press(page, "Save");
+  await page.getByText("Your password is changed").waitFor();
+  expect(page.url()).toBe(`${dashboard.server.url}/signin`);
+});

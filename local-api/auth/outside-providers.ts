@@ -32,7 +32,7 @@ const askInWindow = `
 const ask = (path) => new Promise((resolve) => {
   const popup = open(path, "provider", "width=460,height=620");
   const end = (answer) => { clearInterval(watch); removeEventListener("message", hear); resolve(answer); };
-  const hear = (event) => { if (event.source === popup) { end(event.data); popup.close(); } };
+  const hear = (event) => { if (event.source === popup && event.origin === location.origin) { end(event.data); popup.close(); } };
   const watch = setInterval(() => (!popup || popup.closed) && end(null), 300);
   addEventListener("message", hear);
 });`;

@@ -13,3 +13,6 @@ export const withRouterValues = (state: unknown, values: object): object => ({
   ...(isObject(state) && state),
   ...values,
 });
+
+export const arrivalEmail = (search: string, state: unknown): string =>
+  routerText(state, "email") ?? new URLSearchParams(search).get("email") ?? "";

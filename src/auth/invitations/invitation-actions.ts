@@ -3,6 +3,7 @@ import { FETCH_EVENT } from "@/kernel/events/event-actions";
 import { ADD_EVENT } from "@/kernel/events/events-state";
 import { createAsyncAction } from "@/kernel/store/async-action";
 import type { AppDispatch } from "@/kernel/store/store";
+import { postAttributes } from "../post-attributes";
 import type { InvitationCheck } from "./invitation";
 
 export interface Acceptance {
@@ -11,19 +12,16 @@ export interface Acceptance {
   email?: string;
 }
 
-const post = async <Data>(path: string, attributes: object) =>
-  (await apiClient.post<{ data: Data }>(path, { data: { attributes } }, { skipUnauthorizedRedirect: true })).data;
-
 export const { CHECK_TEAM_INVITATION_HASH } = createAsyncAction(
   "CHECK_TEAM_INVITATION_HASH",
-  (_, query: { token?: string }) => () => post<InvitationCheck>("team-invitations/check", query),
+  (_, query: { token?: string }) => () => postAttributes<{ data: InvitationCheck }>("team-invitations/check", query),
 );
 
 export const { ACCEPT_TEAM_INVITATION } = createAsyncAction(
   "ACCEPT_TEAM_INVITATION",
   (_, { attributes }: { attributes: { token: string } & Record<string, unknown> }) =>
     () =>
-      post<Acceptance>("team-invitations/accept", attributes),
+      postAttributes<{ data: Acceptance }>("team-invitations/accept", attributes),
 );
 
 /** Puts the event of an accepted invitation into the user's list. */

@@ -1,12 +1,10 @@
-import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, isNetworkFailure } from "@/kernel/api/failures";
+import { postAttributes } from "../post-attributes";
 import type { OrganiserSetup } from "./organiser-setup";
 
-// The tokens travel in the body, where no server's log of addresses keeps them.
 async function post<Data>(onboardingId: string, step: string, attributes: object): Promise<Data> {
   const path = `organiser-setup/${encodeURIComponent(onboardingId)}/${step}`;
-  return (await apiClient.post<{ data: Data }>(path, { data: { attributes } }, { skipUnauthorizedRedirect: true })).data
-    .data;
+  return (await postAttributes<{ data: Data }>(path, attributes)).data;
 }
 
 export const fetchOrganiserSetup = (id: string, handoff: string) => post<OrganiserSetup>(id, "review", { handoff });

@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText, type QueryParams } from "@/kernel/api/address";
 import { JSON_API } from "@/kernel/api/headers";
 import type { AppleSignIn, CodeSignIn } from "../../../app/desktop/records";
+import { postAttributes } from "../post-attributes";
 
 const postForm = (path: string, fields: QueryParams) =>
   apiClient.post<unknown>(path, toQueryText(fields), {
@@ -35,10 +36,9 @@ export interface SignInOutcome {
   returnUrl?: string;
 }
 
-/** Posts the proof of who somebody is; a 401 answer is this sign-in's own failure. */
+/** Posts the proof of who somebody is. */
 export const postProof = async (path: string, attributes: object): Promise<SignInOutcome> =>
-  (await apiClient.post<{ data: SignInOutcome }>(path, { data: { attributes } }, { skipUnauthorizedRedirect: true }))
-    .data.data;
+  (await postAttributes<{ data: SignInOutcome }>(path, attributes)).data;
 
 export const postAppleCredential = (credential: AppleCredential, purpose: SignInPurpose) =>
   postProof("/oauth/apple", { ...credential, ...purpose });

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
 import { failureMessage, isPassingFailure } from "@/kernel/api/failures";
 import { useDocumentTitle } from "@/kernel/document-title";
+import { FETCH_SESSION } from "@/kernel/session/session-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
@@ -22,6 +23,7 @@ export function ResetPasswordPage() {
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const isVlDomain = useAppSelector((state) => state.shared.isVlDomain);
+  const isSignedIn = useAppSelector((state) => !!state.auth.user);
   const [query] = useState(() => Object.fromEntries(new URLSearchParams(resetLinkQuery.read())));
   const [link, setLink] = useState<LinkState>("checking");
   useDocumentTitle(t("resetPasswordForm.title"));
@@ -45,6 +47,8 @@ export function ResetPasswordPage() {
     const { success, message } = await dispatch(RESET_PASSWORD({ attributes: { ...values, token: query.token } }));
     if (success === false) throw new ShownFailure(message);
     resetLinkQuery.keep("");
+    // A reset ends the account's sessions, and the sign-in would send on somebody who still counts as signed in.
+    if (isSignedIn) await dispatch(FETCH_SESSION({ hideError: true }));
     await navigate("/signin", { replace: true, state: { notice: message } });
   }
 

@@ -1,5 +1,5 @@
-import { apiClient } from "@/kernel/api/api-client";
 import { createAsyncAction } from "@/kernel/store/async-action";
+import { postAttributes } from "../post-attributes";
 
 export interface ResetAnswer {
   success: boolean;
@@ -11,8 +11,7 @@ export interface NewPassword {
   repeatPassword: string;
 }
 
-const post = async (path: string, attributes: object): Promise<ResetAnswer> =>
-  (await apiClient.post<ResetAnswer>(path, { data: { attributes } }, { skipUnauthorizedRedirect: true })).data;
+const post = postAttributes<ResetAnswer>;
 
 /** Has the platform e-mail a reset link. */
 export const { RESTORE_PASSWORD } = createAsyncAction(
@@ -20,7 +19,6 @@ export const { RESTORE_PASSWORD } = createAsyncAction(
   (_, email: string) => () => post("auth/restore-password", { email }),
 );
 
-// The token travels in the body, where no server's log of addresses keeps it.
 export const { CHECK_RESET_PASSWORD_HASH } = createAsyncAction(
   "CHECK_RESET_PASSWORD_HASH",
   (_, query: { token?: string }) => () => post("auth/reset-password/check", query),

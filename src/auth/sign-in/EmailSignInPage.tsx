@@ -1,9 +1,10 @@
+import "@fontsource-variable/inter/wght.css";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode } from "@/kernel/api/failures";
-import { routerText, withRouterValues } from "../arrival";
+import { arrivalEmail, routerText, withRouterValues } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLinkButton } from "../AuthLinkButton";
@@ -30,9 +31,7 @@ export function EmailSignInPage() {
   const signIn = useSignIn();
   const offersCode = useIsActivationOn();
   const sending = useAttempt();
-  const [email, setEmail] = useState(
-    () => routerText(state, "email") ?? new URLSearchParams(search).get("email") ?? "",
-  );
+  const [email, setEmail] = useState(() => arrivalEmail(search, state));
   const [hasAddress] = useState(!!email);
   const [isResettingPassword, setIsResettingPassword] = useState(false);
   usePageTitle(t("newSignin.pageTitle"));

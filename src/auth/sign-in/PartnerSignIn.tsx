@@ -1,11 +1,14 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
 import { useAppSelector } from "@/kernel/store/store";
+import { arrivalEmail, routerText } from "../arrival";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { EmailField, PasswordField } from "../form/fields";
 import { emailProblem } from "../form/rules";
+import { usePageTitle } from "../usePageTitle";
 import { useResetRequest } from "./ForgotPassword";
 import { PartnerLayout } from "./PartnerLayout";
 import { useSignIn } from "./useSignIn";
@@ -26,14 +29,17 @@ const quillhaven: typeof velmora = {
 };
 
 /** Sign-in and the forgotten password on a white-label partner's domain. */
-export default function PartnerSignIn({ initialEmail }: { initialEmail: string }) {
+export default function PartnerSignIn() {
   const { t } = useTranslation("auth");
+  const { search, state: handedOver } = useLocation();
+  const notice = routerText(handedOver, "notice");
   const texts = useAppSelector((state) => (state.shared.isVlDomain ? velmora : quillhaven));
   const signIn = useSignIn();
   const { answer, request } = useResetRequest();
-  const [email, setEmail] = useState(initialEmail);
-  const [isResetting, setIsResetting] = useState(false);
+  const [email, setEmail] = useState(() => arrivalEmail(search, handedOver));
+  const [isResetting, setIsResetting] = useState(() => !!routerText(handedOver, "forgotPassword"));
 
+  usePageTitle(t(isResetting ? texts.resetTitle : texts.title));
   const checkEmail = (text: string) => emailProblem(text, t("common:required"), t("common:invalidEmail"));
   const emailField = (
     <EmailField
@@ -69,6 +75,7 @@ export default function PartnerSignIn({ initialEmail }: { initialEmail: string }
 
   return (
     <PartnerLayout title={t(texts.title)}>
+      {notice && <AuthNotice iconName="info">{notice}</AuthNotice>}
       <AuthForm
         initialValues={{ username: email, password: "" }}
         validate={({ username, password }) => ({

@@ -1,6 +1,6 @@
 import { useState, type MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { routerText } from "../arrival";
+import { arrivalEmail, routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { authLinkLook } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
@@ -21,9 +21,6 @@ interface PasswordSignInProps {
   state?: unknown;
   navigate: (to: string, options: { state: object }) => unknown;
 }
-
-export const arrivalEmail = (search: string, state: unknown): string =>
-  routerText(state, "email") ?? new URLSearchParams(search).get("email") ?? "";
 
 /** Stands at the front door too, before the router has loaded: nothing in it may import that. */
 export function PasswordSignIn({ search, state, navigate }: PasswordSignInProps) {

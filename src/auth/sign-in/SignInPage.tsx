@@ -1,7 +1,7 @@
 import { lazy } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { useAppSelector } from "@/kernel/store/store";
-import { arrivalEmail, PasswordSignIn } from "./PasswordSignIn";
+import { PasswordSignIn } from "./PasswordSignIn";
 
 const PartnerSignIn = lazy(() => import("./PartnerSignIn"));
 
@@ -9,6 +9,6 @@ export function SignInPage() {
   const { search, state } = useLocation();
   const navigate = useNavigate();
   const isPartner = useAppSelector(({ shared }) => shared.isVlDomain || shared.isQhDomain);
-  if (isPartner) return <PartnerSignIn initialEmail={arrivalEmail(search, state)} />;
+  if (isPartner) return <PartnerSignIn />;
   return <PasswordSignIn search={search} state={state} navigate={navigate} />;
 }

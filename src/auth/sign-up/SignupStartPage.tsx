@@ -1,10 +1,10 @@
+import "@fontsource-variable/inter/wght.css";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
 import { trackPixelEvent } from "@/kernel/pixel";
-import { useAppSelector } from "@/kernel/store/store";
 import { BotCheckWidget, type BotCheckHandle } from "@/kit/BotCheckWidget";
 import { FormField } from "@/kit/FormField";
 import { Icon } from "@/kit/Icon";
@@ -19,6 +19,7 @@ import { organiserSetupDestination } from "../organiser-setup/setup-destination"
 import { withPostAuthNext } from "../post-auth-next";
 import { OtherWaysIn } from "../providers/OtherWaysIn";
 import { usePageTitle } from "../usePageTitle";
+import { useTicketSite } from "../useTicketSite";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { requestDashboardAccess, updateSignupCustomer } from "./signup";
 import { TICKET_BUYER, validateSignupStart, VISITOR_KINDS, type SignupStart } from "./signup-start";
@@ -30,9 +31,7 @@ export function SignupStartPage() {
   const { pathname, search, state } = useLocation();
   const navigate = useNavigate();
   const referral = useSignupEntry();
-  const ticketSite = useAppSelector(({ shared }) =>
-    shared.isVlDomain ? appConfig.VL_CONSUMER : appConfig.API_CONSUMER,
-  );
+  const ticketSite = useTicketSite();
   const botCheck = useRef<BotCheckHandle>(null);
   const [botProtectionToken, setBotProtectionToken] = useState<string | null>(null);
   const [initialValues] = useState<SignupStart>(() => {

@@ -2,7 +2,6 @@ import type { TFunction } from "i18next";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation } from "react-router";
-import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
@@ -16,6 +15,7 @@ import { AlreadySetUp } from "../sign-up/AlreadySetUp";
 import { appendAttributionToUrl, getSignupAttribution } from "../sign-up/tracking";
 import { useSignupEntry } from "../sign-up/useSignupEntry";
 import { usePageTitle } from "../usePageTitle";
+import { useTicketSite } from "../useTicketSite";
 import { ActionLinkCard } from "./ActionLinkCard";
 import { exchangeClaimWithRetry, exchangeVenueClaim, shortenVenueName, type ClaimExchangeOutcome } from "./venue-claim";
 
@@ -26,9 +26,7 @@ export function WelcomePage() {
   const isChecked = useSessionCheck();
   const isKnown = useAppSelector(({ auth }) => isChecked || auth.unreachable);
   const signedIn = useAppSelector(({ auth }) => !!auth.user);
-  const ticketSite = useAppSelector(({ shared }) =>
-    shared.isVlDomain ? appConfig.VL_CONSUMER : appConfig.API_CONSUMER,
-  );
+  const ticketSite = useTicketSite();
   const [code] = useState(readClaimCode);
   const [claim, setClaim] = useState<ClaimExchangeOutcome>();
   usePageTitle(t("welcome.pageTitle"));

@@ -1,11 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { Callout } from "@/kit/Callout";
+import { AuthNotice } from "@/auth/AuthNotice";
 
 export function FeedbackRecorded() {
   const { t } = useTranslation();
-  return (
-    <Callout iconName="tick-circle" role="status">
-      {t("dashboardFeedback.chat.recorded")}
-    </Callout>
-  );
+  return <AuthNotice>{t("dashboardFeedback.chat.recorded")}</AuthNotice>;
 }

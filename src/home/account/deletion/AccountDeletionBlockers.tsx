@@ -1,12 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { Callout } from "@/kit/Callout";
+import { AuthNotice } from "@/auth/AuthNotice";
 import type { DeletionBlocker } from "./deletion-service";
 
 export function AccountDeletionBlockers({ blockers }: { blockers: readonly DeletionBlocker[] }) {
   const { t } = useTranslation("auth", { keyPrefix: "accountDeletion" });
   return (
-    <Callout iconName="warning" role="status">
+    <AuthNotice iconName="warning">
       <p className="tw:font-semibold">{t("blockedTitle")}</p>
       {blockers.map(({ code, message, brands, moreBrands }, index) =>
         code === "only_brand_owner" ? (
@@ -27,6 +27,6 @@ export function AccountDeletionBlockers({ blockers }: { blockers: readonly Delet
           <p key={index}>{code === "kestrune_team_account" ? t("blockers.teamAccount") : message}</p>
         ),
       )}
-    </Callout>
+    </AuthNotice>
   );
 }

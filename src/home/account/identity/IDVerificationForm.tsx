@@ -61,7 +61,11 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
       icon="credentials"
       title={t("title")}
       aria-label={t("title")}
-      addition={<Badge role="status" size="small" variant={badges[status]} text={t(`${status}.badge`)} />}
+      addition={
+        <output className="tw:flex">
+          <Badge size="small" variant={badges[status]} text={t(`${status}.badge`)} />
+        </output>
+      }
       subtitle={message}
       className="tw:scroll-mt-20"
     >

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useLocation, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { Button } from "@/kit/Button";
@@ -16,7 +16,8 @@ function showVerification(): void {
 export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInfo">) {
   const { t } = useTranslation("auth", { keyPrefix: "identity" });
   const navigate = useNavigate();
-  const hasWayBack = useLocation().key !== "default";
+  // The router's count of the dashboard's own earlier pages: a redirect, as after signing in, adds none.
+  const hasWayBack = history.state?.idx > 0;
   if (verifyInfo?.status === "pending") return null;
   return isIdentityVerified(verifyInfo) ? (
     <Callout iconName="tick-circle">
