@@ -1,9 +1,11 @@
 // Installs what a fresh machine lacks: the packages of the lock file and, for the tests, a Chromium.
 import { execFileSync, spawnSync } from "node:child_process";
-import { existsSync, readFileSync } from "node:fs";
+import { copyFileSync, existsSync, readFileSync } from "node:fs";
 
 export function run(command, args, options = {}) {
-  const { status } = spawnSync(command, args, { stdio: "inherit", ...options });
+  // On Windows these two are batch files, which only a shell starts.
+  const shell = process.platform === "win32" && ["npm", "npx"].includes(command);
+  const { status } = spawnSync(command, args, { stdio: "inherit", shell, ...options });
   if (status !== 0) throw new Error(`${command} ${args.join(" ")} failed`);
 }
 
@@ -15,7 +17,7 @@ export function installPackages() {
   const wanted = read("package-lock.json");
   if (installed === wanted) return;
   run("npm", ["ci", "--no-audit", "--no-fund", "--loglevel=error"]);
-  run("cp", ["package-lock.json", "node_modules/.installed-lock"]);
+  copyFileSync("package-lock.json", "node_modules/.installed-lock");
 }
 
 export function findChromium() {

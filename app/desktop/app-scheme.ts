@@ -37,8 +37,10 @@ export function serveAppScheme(pagesRoot: string | null): void {
     const bootPage = join(root, "index.html");
     const file = join(root, path.replace(/^\/+/, "") || "index.html");
     if (file !== root && !file.startsWith(root + sep)) return refuse(403, "Forbidden");
-    if (file !== bootPage && (await isFile(file))) return net.fetch(pathToFileURL(file).href);
-    if (STATIC_FOLDERS.some((folder) => path.startsWith(folder)) || (FILE_NAME.test(path) && file !== bootPage))
+    // Most disks ignore case, and the boot page must never leave without its policy.
+    const isBootPage = file.toLowerCase() === bootPage.toLowerCase();
+    if (!isBootPage && (await isFile(file))) return net.fetch(pathToFileURL(file).href);
+    if (STATIC_FOLDERS.some((folder) => path.startsWith(folder)) || (FILE_NAME.test(path) && !isBootPage))
       return refuse(404, "Not Found");
     return servePage(withPageConfig(await readPage(bootPage)), pagePolicy);
   });

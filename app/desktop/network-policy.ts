@@ -7,6 +7,9 @@ import { settings } from "./settings";
 
 const GOOGLE_HOSTS = ["maps.googleapis.com", "maps.gstatic.com", "*.googleapis.com"];
 
+/** The name of the API's session cookie, and of the header in which the pages send it. */
+export const SESSION_NAME = "D-DL-WSXFVNOGV";
+
 const withDebugLog = process.env.KSR_DEBUG_NETWORK === "1";
 
 type RequestHeaders = Record<string, string>;
@@ -77,6 +80,14 @@ export function rewriteSetCookie(cookie: string): string {
   const sameSite = /;\s*SameSite=[^;]*/i;
   const open = sameSite.test(cookie) ? cookie.replace(sameSite, "; SameSite=None") : `${cookie}; SameSite=None`;
   return /;\s*Secure\s*(;|$)/i.test(open) ? open : `${open}; Secure`;
+}
+
+/** The pages can't reach the API's cookies, so after a sign-out that the server missed requests would still carry it. */
+export function dropSessionCookie(): void {
+  for (const host of settings.apiHosts)
+    session.defaultSession.cookies
+      .remove(`https://${host}/api/`, SESSION_NAME)
+      .catch((error) => console.warn("[session] the cookie could not be removed:", error));
 }
 
 function logRequest(url: string, { Referer = "(none)", Origin, origin }: RequestHeaders): void {

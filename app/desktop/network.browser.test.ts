@@ -106,6 +106,7 @@ test("the scheme serves files, the boot page for routes, and nothing outside its
     "/assets/logo.svg": "200 <svg",
     "/events/123/details": "200 <!doctype",
     "/brand/12.5": "200 <!doctype",
+    "/INDEX.html": "200 <!doctype",
     "/assets": "200 <!doctype",
     "/assets/missing-logo.svg": "404 Not",
     "/resources/x": "404 Not",

@@ -121,5 +121,6 @@ export function tellStrip<Channel extends keyof StripEvents>(
   channel: Channel,
   payload: StripEvents[Channel],
 ): void {
-  if (!window.isDestroyed()) window.webContents.send(channel, payload);
+  // A closing window outlives its page for a moment.
+  if (!window.isDestroyed() && !window.webContents.isDestroyed()) window.webContents.send(channel, payload);
 }

@@ -7,6 +7,11 @@ const OWN_PAGES = new Set([
   "clipboard-sanitized-write",
   "fullscreen",
   "geolocation",
+  "geolocation-approximate",
+  // An API on this machine or inside a company's network is out of a page's reach without these.
+  "local-network",
+  "local-network-access",
+  "loopback-network",
   "media",
   "notifications",
   "screen-wake-lock",

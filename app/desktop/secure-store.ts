@@ -2,10 +2,11 @@
 import { existsSync, readFileSync, renameSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { app, safeStorage, webContents, type WebContents } from "electron";
+import { dropSessionCookie, SESSION_NAME } from "./network-policy";
 import { answerTabAtOnce, tellTab } from "./page-channels";
 
 /** The pages' session header, and the key of their encrypted cache. */
-const KEYS = new Set<unknown>(["D-DL-WSXFVNOGV", "ksr-cache-key"]);
+const KEYS = new Set<unknown>([SESSION_NAME, "ksr-cache-key"]);
 
 const isKey = (key: unknown): key is string => KEYS.has(key);
 
@@ -16,6 +17,7 @@ export function registerSecureStoreIpc(): void {
     "desktop:secure-set",
     (page, key, value) => {
       if (!isKey(key) || (typeof value !== "string" && value !== null)) return false;
+      if (key === SESSION_NAME && value === null) dropSessionCookie();
       try {
         writeEntry(key, value);
       } catch (error) {
@@ -66,7 +68,7 @@ function readEntry(key: string): string | null {
 }
 
 function writeEntry(key: string, value: string | null): void {
-  if (!isAvailable()) throw new Error("the system offers no protected storage");
+  if (value !== null && !isAvailable()) throw new Error("the system offers no protected storage");
   const { [key]: _previous, ...others } = readEntries();
   const entries = value === null ? others : { ...others, [key]: safeStorage.encryptString(value).toString("base64") };
   const file = fileOf();

@@ -28,6 +28,7 @@ const defaults: ShellSettings = {
   pageConfig: { API_BASE: "https://api.kestrune.example" },
   scriptOrigins: [
     "https://maps.googleapis.com",
+    "https://maps.gstatic.com",
     "https://js.stripe.com",
     "https://connect-js.stripe.com",
     "https://challenges.cloudflare.com",

@@ -19,8 +19,6 @@ let isDownloaded = false;
 
 export function setupAutoUpdate(): void {
   if (!updatesItself() || !settings.releaseFeed) return;
-  autoUpdater.setFeedURL(process.platform === "darwin" ? { url: manifest, serverType: "json" } : { url: feed });
-
   autoUpdater.on("error", (error) => {
     pendingVersion = undefined;
     console.error("[auto-update] error:", error.message);
@@ -33,6 +31,14 @@ export function setupAutoUpdate(): void {
     if (window) tellStrip(window, "update-downloaded", { version });
     void offerRestart(version, window);
   });
+
+  try {
+    autoUpdater.setFeedURL(process.platform === "darwin" ? { url: manifest, serverType: "json" } : { url: feed });
+  } catch (error) {
+    // macOS refuses an application that isn't signed, which has to start all the same.
+    console.error("[auto-update] error:", error instanceof Error ? error.message : error);
+    return;
+  }
 
   const checkInBackground = (): void => {
     findUpdate().catch((error: Error) => console.warn("[auto-update] background check failed:", error.message));

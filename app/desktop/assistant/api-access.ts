@@ -1,12 +1,12 @@
 // A page names the API that its run talks to, but the user's session goes to the platform's own hosts alone.
 import { app, type WebContents } from "electron";
 import { APP_SCHEME, isAppAddress, parseAddress } from "../addresses";
+import { SESSION_NAME } from "../network-policy";
 import { settings } from "../settings";
 import { inPage } from "./in-page";
 import { isFilledText } from "../../../src/assistant/protocol/outside-value";
 import { parseServiceAddress } from "./service-address";
 
-const SESSION_HEADER = "D-DL-WSXFVNOGV";
 const LONGEST_SESSION = 4096;
 
 /** The API's address without its last slashes; nothing when it isn't the platform's. */
@@ -24,10 +24,10 @@ export async function readSessionHeader(page: WebContents, apiBase: string): Pro
   const address = parseAddress(url);
   if (!address || !isAppAddress(url) || address.username || address.password || !trustedApiBase(apiBase)) throw refusal;
   const hasCookieJar = address.protocol !== `${APP_SCHEME}:`;
-  const value = await inPage(page, readSession, SESSION_HEADER, hasCookieJar).catch(() => "");
+  const value = await inPage(page, readSession, SESSION_NAME, hasCookieJar).catch(() => "");
   if (page.isDestroyed() || page.getURL() !== url) throw refusal;
   if (!isFilledText(value) || value.length > LONGEST_SESSION || /[\r\n]/.test(value)) throw refusal;
-  return { [SESSION_HEADER]: value };
+  return { [SESSION_NAME]: value };
 }
 
 /** Runs in the page. */

@@ -7,6 +7,11 @@ export async function cookieHeader(url: string): Promise<string> {
   return cookies.map(({ name, value }) => `${name}=${value}`).join("; ");
 }
 
+export async function removeCookie(url: string, name: string): Promise<void> {
+  for (const { domain, path } of (await theChromium().cookies(url)).filter((cookie) => cookie.name === name))
+    await theChromium().addCookies([{ name, value: "", domain, path, secure: true, expires: 1 }]);
+}
+
 export async function storeCookies(url: string, setCookies: string[] = []): Promise<void> {
   for (const setCookie of setCookies) {
     const [[name = "", value = ""] = [], ...rest] = setCookie.split(/;\s*/).map((part) => part.split(/=(.*)/));

@@ -3,7 +3,7 @@ import { readFile } from "node:fs/promises";
 import { extname } from "node:path";
 import type * as Runtime from "electron";
 import { defaultUserAgent, theChromium } from "./chromium";
-import { cookieHeader, storeCookies } from "./cookies";
+import { cookieHeader, removeCookie, storeCookies } from "./cookies";
 import { lacks, playedAddress } from "./machine";
 import { schemeOf, schemes, toChromium } from "./scheme-addresses";
 import {
@@ -87,6 +87,7 @@ class Session implements Pick<Runtime.Session, Used> {
     onBeforeSendHeaders: beforeSendHeaders.set,
     onHeadersReceived: headersReceived.set,
   };
+  readonly cookies = { remove: removeCookie } satisfies Partial<Runtime.Cookies>;
   fetch = sessionFetch;
   getUserAgent = (): string => this.#userAgent || defaultUserAgent;
   setUserAgent = (userAgent: string): void => void (this.#userAgent = userAgent);

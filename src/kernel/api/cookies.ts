@@ -1,5 +1,5 @@
 import { isAppScheme } from "../config";
-import { getSecureStore } from "../desktop";
+import { getDesktop, getSecureStore } from "../desktop";
 
 export const SESSION_COOKIE = "D-DL-WSXFVNOGV";
 
@@ -32,7 +32,10 @@ export function setCookie(name: string, value: string, { maxAgeSeconds = 0 } = {
 export function removeCookie(name: string): void {
   if (!isAppScheme()) return removeJarCookie(name);
   localStorage.removeItem(shimKey(name));
-  if (name === SESSION_COOKIE) writeSecureSession(null);
+  if (name !== SESSION_COOKIE) return;
+  secureSession = undefined;
+  // Also without protected storage: on this word the shell drops the API's own copy of the cookie.
+  getDesktop()?.secureStore.set(SESSION_COOKIE, null);
 }
 
 /** The API may have set the cookie for any domain above the page's, and only the same domain removes it. */
@@ -56,7 +59,7 @@ function readSecureSession(): string | null {
   return (secureSession = store?.get(SESSION_COOKIE) ?? null);
 }
 
-function writeSecureSession(text: string | null): boolean {
+function writeSecureSession(text: string): boolean {
   secureSession = undefined;
   return getSecureStore()?.set(SESSION_COOKIE, text) ?? false;
 }

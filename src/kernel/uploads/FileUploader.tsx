@@ -1,6 +1,7 @@
 import { useId } from "react";
 import { FileUploader as FileArea, type FileUploaderProps as FileAreaProps } from "@/kit/FileUploader";
 import { FormControl } from "@/kit/FormControl";
+import { asset } from "../asset";
 import { useUpload } from "./useUpload";
 
 export interface FileUploaderProps extends Omit<FileAreaProps, "upload" | "onRemove"> {
@@ -40,6 +41,7 @@ export function FileUploader({
       <FileArea
         {...rest}
         id={id}
+        value={asset(rest.value)}
         upload={upload}
         onFileSelect={onFileSelect ?? upload.start}
         onRemove={onChange && remove}

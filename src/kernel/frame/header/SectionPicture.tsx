@@ -1,4 +1,5 @@
 import { useState } from "react";
+import { asset } from "../../asset";
 
 /** The poster of an event or the logo of a brand, else the first letter of its name. */
 export function SectionPicture({ name, imageURL }: { name: string; imageURL?: string | null }) {
@@ -6,7 +7,7 @@ export function SectionPicture({ name, imageURL }: { name: string; imageURL?: st
   if (imageURL && imageURL !== broken)
     return (
       <img
-        src={imageURL}
+        src={asset(imageURL)}
         alt=""
         loading="lazy"
         onError={() => setBroken(imageURL)}
