@@ -13,6 +13,8 @@ export interface AutoSlugFieldProps {
   /** What the slug follows until the user takes over, such as the event's name. */
   suggestion?: string | null;
   separator?: string;
+  /** Signs that may be typed besides letters, digits and the separator. */
+  otherSigns?: string;
   label?: string | ((parts: SlugLabelParts) => ReactNode);
   baseUrl?: string;
   error?: ReactNode;
@@ -29,6 +31,7 @@ export function AutoSlugField({
   onChange,
   suggestion,
   separator = "-",
+  otherSigns,
   label,
   baseUrl = "",
   error,
@@ -77,7 +80,7 @@ export function AutoSlugField({
           onChange={(event) => {
             stopFollowing();
             onUserEdit?.();
-            onChange(cleanTypedSlug(event.target.value, separator));
+            onChange(cleanTypedSlug(event.target.value, separator, otherSigns));
           }}
         />
       </div>

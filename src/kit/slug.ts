@@ -19,6 +19,8 @@ export function slugify(text: string, separator = "-"): string {
   return (words ?? []).join(separator);
 }
 
-/** What may stay of a typed slug: Latin letters, digits and the separator, which also stands for blanks. */
-export const cleanTypedSlug = (typed: string, separator = "-"): string =>
-  typed.replace(/\s+/g, separator).replace(/[^a-zA-Z0-9]/g, (sign) => (sign === separator ? sign : ""));
+/** What may stay of a typed slug: Latin letters, digits, `otherSigns` and the separator, which also stands for blanks. */
+export const cleanTypedSlug = (typed: string, separator = "-", otherSigns = ""): string =>
+  typed
+    .replace(/\s+/g, separator)
+    .replace(/[^a-zA-Z0-9]/g, (sign) => ((separator + otherSigns).includes(sign) ? sign : ""));

@@ -36,6 +36,7 @@ export function EventSlugField({ eventId, hint }: { eventId?: string; hint?: str
         value={values.slug}
         baseUrl={prefix}
         separator={separator}
+        otherSigns="_"
         suggestion={eventId ? null : suggestSlug(values.displayName, values.startDate, separator)}
         error={errorOf("slug")}
         hint={hint}

@@ -99,7 +99,7 @@ export function Field({
             (event.key === "ArrowUp" ? handleIncrease : handleDecrease)?.();
           }}
           onChange={(event) => {
-            const clean = isAutoSlug ? cleanTypedSlug(event.target.value, separator) : event.target.value;
+            const clean = isAutoSlug ? cleanTypedSlug(event.target.value, separator, "_") : event.target.value;
             if (clean !== event.target.value) event.target.value = clean;
             rest.onChange?.(event);
           }}

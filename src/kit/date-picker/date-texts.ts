@@ -66,21 +66,53 @@ export function readTypedTime(typed: string, near: number, locale: string): numb
   return ((hour % 12) + (isAfternoon ? 12 : 0)) * 60 + minute;
 }
 
-/** A day typed in the language's order (or year first), and the text after it; null when there is no such day. */
+const MONTHS = Array.from({ length: 12 }, (_, index) => index + 1);
+
+/** The month, from 1, whose name starts with a word: in the language itself, else in English. */
+function monthNamed(word: string, locale: string): number | undefined {
+  const start = word.toLowerCase();
+  for (const language of [locale, "en"]) {
+    const format = new Intl.DateTimeFormat(language, { day: "numeric", month: "long" });
+    const nameOf = (month: number) =>
+      format.formatToParts(new Date(2000, month - 1)).find(({ type }) => type === "month")?.value ?? "";
+    const [only, ...others] = MONTHS.filter((month) => nameOf(month).toLowerCase().startsWith(start));
+    if (only && others.length === 0) return only;
+  }
+  return undefined;
+}
+
+const DAY_BEFORE_NAME = /^(?<day>\d\d?)(?:st|nd|rd|th)?[ ./-]*(?<name>\p{L}{3,})[ .,/-]*(?<year>\d{4})/iu;
+const NAME_BEFORE_DAY = /^(?<name>\p{L}{3,})[ .]*(?<day>\d\d?)(?:st|nd|rd|th)?[ ,]+(?<year>\d{4})/iu;
+
+/** "1 May 2024 18:30" and "May 1, 2024 18:30" as "2024-5-1 18:30"; any other text as it is. */
+function withMonthInDigits(text: string, locale: string): string {
+  const match = DAY_BEFORE_NAME.exec(text) ?? NAME_BEFORE_DAY.exec(text);
+  if (!match?.groups) return text;
+  const { day, name = "", year } = match.groups;
+  return `${year}-${monthNamed(name, locale) ?? 0}-${day}${text.slice(match[0].length)}`;
+}
+
+/**
+ * A day typed in the language's order, year first or with its month's name, and the text after it; null when there is
+ * no such day.
+ */
 export function readTypedDay(typed: string, locale: string): { day: Date; rest: string } | null {
-  const match = /^(\d+)\D+(\d+)\D+(\d+)[.,T]?(.*)$/.exec(typed.normalize("NFKC").trim());
+  const match = /^(\d+)\D+(\d+)\D+(\d+)[.,T]?(.*)$/.exec(withMonthInDigits(typed.normalize("NFKC").trim(), locale));
   if (!match) return null;
-  const order: string[] =
-    match[1]?.length === 4
-      ? ["year", "month", "day"]
-      : numericDay(locale)
-          .formatToParts()
-          .flatMap(({ type }) => (type === "literal" ? [] : [type]));
-  const part = (type: string) => match[order.indexOf(type) + 1] ?? "";
-  const [year, month, day] = [Number(part("year")), Number(part("month")) - 1, Number(part("day"))];
+  const isYearFirst = match[1]?.length === 4;
+  const order: string[] = isYearFirst
+    ? ["year", "month", "day"]
+    : numericDay(locale)
+        .formatToParts()
+        .flatMap(({ type }) => (type === "literal" ? [] : [type]));
+  const part = (type: string) => Number(match[order.indexOf(type) + 1]);
+  const year = part("year");
+  // "14/03" can only be one day, whichever order the language has.
+  const isSwapped = !isYearFirst && part("month") > 12;
+  const [month, day] = isSwapped ? [part("day"), part("month")] : [part("month"), part("day")];
   // A year of fewer digits is half typed, or of any century.
-  if (year < 1000 || year > 9999 || !isExists(year, month, day)) return null;
-  return { day: new Date(year, month, day), rest: match[4]?.trim() ?? "" };
+  if (year < 1000 || year > 9999 || !isExists(year, month - 1, day)) return null;
+  return { day: new Date(year, month - 1, day), rest: match[4]?.trim() ?? "" };
 }
 
 const SUNDAY_FIRST = new Set(["US", "MX", "JP", "ID", "CA", "BR"]);
