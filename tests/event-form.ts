@@ -1,14 +1,4 @@
 import type { Locator, Page } from "playwright-core";
-import type { Dashboard } from "./dashboard.ts";
-
-/** Opens signed-in pages that wait longer than usual: the details form is slow to arrive on a busy machine. */
-export const patientOpener =
-  (dashboard: Dashboard): Dashboard["openSignedIn"] =>
-  async (...where) => {
-    const page = await dashboard.openSignedIn(...where);
-    page.setDefaultTimeout(30_000);
-    return page;
-  };
 
 export const button = (within: Page | Locator, name: string) => within.getByRole("button", { name, exact: true });
 

@@ -1,17 +1,14 @@
 import type { Route } from "playwright-core";
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
-import { button, field, fieldFrame, patientOpener, saveDetails, typeDate } from "./event-form.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
+import { button, field, fieldFrame, saveDetails, typeDate } from "./event-form.ts";
 
 const dashboard = useDashboard();
-const open = patientOpener(dashboard);
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
 
 test("an event is edited and saved, with its errors and the server's beside their fields", async () => {
   const context = await dashboard.browser.newContext({ timezoneId: "America/Los_Angeles" });
-  const page = await open("/event/103/details", { context });
+  const page = await dashboard.openSignedIn("/event/103/details", { context });
   await field(page, "Event Name").fill("Comedy <Cellar>");
   await typeDate(field(page, "Start Date"), "2090-03-05 19:00");
   await button(page, "Additional Information").click();
@@ -47,7 +44,7 @@ test("an event is edited and saved, with its errors and the server's beside thei
 });
 
 test("a typed address finds its position; a move with sales is asked about, and edits are not left silently", async () => {
-  const page = await open("/event/101/details");
+  const page = await dashboard.openSignedIn("/event/101/details");
   await field(page, "Street").fill("Gas Ferry Road");
   await field(page, "Postal Code").fill("BS1 6UN");
   await page.getByText("Found on the map").waitFor();
@@ -65,8 +62,8 @@ test("a typed address finds its position; a move with sales is asked about, and 
 });
 
 test("two people who edit the same event are told, and lose nothing", async () => {
-  const first = await open("/event/102/details");
-  const second = await open("/event/102/details", { email: "priya@kestrune.example" });
+  const first = await dashboard.openSignedIn("/event/102/details");
+  const second = await dashboard.openSignedIn("/event/102/details", { email: "priya@kestrune.example" });
   await field(second, "Short Event Name").fill("Foxes live");
   await field(second, "Link URL").fill("foxes");
   await field(first, "Event Name").fill("The Foxes and Guests");
@@ -89,7 +86,7 @@ test("two people who edit the same event are told, and lose nothing", async () =
 });
 
 test("an expired session returns the user to the form with their input, over what was saved meanwhile", async () => {
-  const page = await open("/event/104/details");
+  const page = await dashboard.openSignedIn("/event/104/details");
   await field(page, "Event Name").fill("Winter Makers");
   await page.getByRole("textbox", { name: "Event Description" }).fill("Forty stalls under one roof");
   const { sessions, events } = dashboard.server.world;
@@ -107,7 +104,7 @@ test("an expired session returns the user to the form with their input, over wha
 });
 
 test("a poster's upload shows its progress, can be cancelled, and is retried after a failure", async () => {
-  const page = await open("/event/105/details");
+  const page = await dashboard.openSignedIn("/event/105/details");
   const poster = { name: "poster.png", mimeType: "image/png", buffer: Buffer.from("89504e470d0a1a0a", "hex") };
   let answer: (route: Route) => unknown = () => {};
   await page.route("**/_outside/**", (route) =>
@@ -131,7 +128,7 @@ test("a poster's upload shows its progress, can be cancelled, and is retried aft
 });
 
 test("an online event has its own cards and keeps their values", async () => {
-  const page = await open(`/event/109/details?error_message=${btoa("The stream was refused")}`);
+  const page = await dashboard.openSignedIn(`/event/109/details?error_message=${btoa("The stream was refused")}`);
   await page.getByText("The stream was refused").waitFor();
   expect(await field(page, "Venue name").count()).toBe(0);
   await page.getByRole("switch", { name: "Allow Donations" }).check();
@@ -144,7 +141,7 @@ test("an online event has its own cards and keeps their values", async () => {
 });
 
 test("an alternative view is created, told of a taken link, edited and deleted", async () => {
-  const page = await open("/event/101/details");
+  const page = await dashboard.openSignedIn("/event/101/details");
   await button(page, "Create New Alternative View").click();
   const dialog = page.getByRole("dialog");
   await dialog.getByRole("checkbox", { name: "Override Event Name" }).check();

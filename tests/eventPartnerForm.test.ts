@@ -1,17 +1,20 @@
 import { expect, test } from "vitest";
 import { useDashboard } from "./dashboard.ts";
-import { button, field, patientOpener } from "./event-form.ts";
+import { button, field } from "./event-form.ts";
 
-const dashboard = useDashboard({ config: { WHITE_LABEL_URL: "/partner.json" } });
-const EventForm = { children: { EventVenue: { children: { EventVenueFlags: { showApplyTax: true } } } } };
+const dashboard = useDashboard({ config: { WHITE_LABEL_URL: "/partner.json", ROLLOUT_FLAGS_OFF: "websiteEmbeds" } });
+const EventForm = {
+  appearance: { showEmbedCodeButton: true },
+  children: { EventVenue: { children: { EventVenueFlags: { showApplyTax: true } } } },
+};
 const partner = { "*": { domain: "velmora" }, "/event/:id/details": { children: { EventForm } } };
 
-test("the partner domain's form lists an event by genre and asks about local taxes", { timeout: 120_000 }, async () => {
+test("the partner domain's form lists an event by genre and asks about local taxes", async () => {
   const { brands, events } = dashboard.server.world;
   brands.change("10", { localTaxesShouldBeEnabled: true });
   const context = await dashboard.browser.newContext();
   await context.route("**/partner.json", (route) => route.fulfill({ json: partner }));
-  const page = await patientOpener(dashboard)("/event/103/details", { context });
+  const page = await dashboard.openSignedIn("/event/103/details", { context });
 
   await field(page, "Find a venue").fill("Foundry");
   await page.getByRole("option", { name: /Foundry Ballroom/ }).click();
@@ -30,4 +33,24 @@ test("the partner domain's form lists an event by genre and asks about local tax
     vlEventMetadataObj: { eventGenres: { Jazz: true } },
   });
   expect(dashboard.problems).toEqual([]);
+});
+
+test("the event's link comes as a QR code and as embed code; staff are led to its embeds", async () => {
+  const context = await dashboard.browser.newContext({ permissions: ["clipboard-read", "clipboard-write"] });
+  await context.route("**/partner.json", (route) => route.fulfill({ json: partner }));
+  const page = await dashboard.openSignedIn("/event/101/details", { context });
+  const [download] = await Promise.all([
+    page.waitForEvent("download"),
+    page.getByRole("button", { name: /QR/ }).click(),
+  ]);
+  expect(download.suggestedFilename()).toBe("event-url-qr-code-101.png");
+
+  await page.getByRole("button", { name: /embed code/i }).click();
+  const { slug } = dashboard.server.world.events.find("101")!;
+  await expect.poll(() => page.evaluate(() => navigator.clipboard.readText())).toContain(slug);
+
+  await page.close();
+  const staff = await dashboard.openSignedIn("/event/101/details", { context, email: "priya@kestrune.example" });
+  await staff.locator('[data-field-name="slug"]').getByRole("link").click();
+  await staff.waitForURL("**/event/101/embeds");
 });

@@ -1,15 +1,12 @@
-import { expect, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { useDashboard } from "./dashboard.ts";
-import { button, field, patientOpener, saveDetails, typeDate } from "./event-form.ts";
-
-vi.setConfig({ testTimeout: 120_000 });
+import { button, field, saveDetails, typeDate } from "./event-form.ts";
 
 const dashboard = useDashboard();
-const open = patientOpener(dashboard);
 const stored = (id: string) => dashboard.server.world.events.find(id)!;
 
 test("a draft is finished and published from its page", async () => {
-  const page = await open("/event/106/details");
+  const page = await dashboard.openSignedIn("/event/106/details");
   const header = page.getByRole("banner");
   await field(page, "Venue name").fill("");
   await saveDetails(page, "Save as Draft");
@@ -25,7 +22,7 @@ test("a draft is finished and published from its page", async () => {
 });
 
 test("a link opens the publish dialog of an event that can be published, and leaves the address afterwards", async () => {
-  const page = await open("/event/103/details?publish=1&from=mail");
+  const page = await dashboard.openSignedIn("/event/103/details?publish=1&from=mail");
   await button(page.getByRole("dialog"), "Publish").waitFor();
   await page.keyboard.press("Escape");
   await page.waitForURL("**/event/103/details?from=mail");
@@ -37,7 +34,7 @@ test("a link opens the publish dialog of an event that can be published, and lea
 });
 
 test("an event is postponed, its date disclosed, and it is cancelled; only support reinstates it", async () => {
-  const page = await open("/event/102/details");
+  const page = await dashboard.openSignedIn("/event/102/details");
   const dialog = page.getByRole("dialog");
   await button(page, "Postpone Event").click();
   await typeDate(field(dialog, "New Start Date (optional)"), "2090-03-05 19:00");
@@ -51,7 +48,7 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
 
   await button(page, "Disclose Event Date").click();
   await button(dialog, "Yes, disclose date").click();
-  await expect.poll(() => field(page, "Start Date").inputValue(), { timeout: 10_000 }).toContain("2090");
+  await expect.poll(() => field(page, "Start Date").inputValue()).toContain("2090");
   await button(page, "Remove Postponed Status").click();
   await button(dialog, "Remove Postponed Status").click();
   await page.getByText("Postponed status removed successfully").waitFor();
@@ -62,7 +59,7 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   await page.getByText("if you need to reinstate your event").waitFor();
   expect(await button(page, "Reinstate Event").count()).toBe(0);
 
-  const support = await open("/event/102/details", { email: "priya@kestrune.example" });
+  const support = await dashboard.openSignedIn("/event/102/details", { email: "priya@kestrune.example" });
   await button(support, "Reinstate Event").click();
   await button(support, "Yes, reinstate").click();
   await button(support, "Cancel Event").waitFor();
@@ -71,10 +68,10 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
 });
 
 test("an event's page says when the event is missing, closed to the user or out of reach", async () => {
-  const promoter = await open("/event/101/details", { email: "ines@promoters.example" });
+  const promoter = await dashboard.openSignedIn("/event/101/details", { email: "ines@promoters.example" });
   await promoter.getByRole("heading", { name: "Permission Denied" }).waitFor();
 
-  const page = await open("/event/999/details");
+  const page = await dashboard.openSignedIn("/event/999/details");
   await page.getByRole("heading", { name: "We could not find this page" }).waitFor();
   await page.route("**/api/events/105/", (route) => route.fulfill({ status: 502 }));
   await page.goto(`${dashboard.server.url}/event/105/details`);

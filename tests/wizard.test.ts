@@ -1,22 +1,13 @@
 import type { Locator, Page } from "playwright-core";
-import { expect, it, vi } from "vitest";
+import { expect, it } from "vitest";
 import { addOns, ticketTypes } from "../local-api/tickets/inventory.ts";
 import { useDashboard } from "./dashboard.ts";
+import { button } from "./event-form.ts";
 
 const dashboard = useDashboard();
 
-// These roads cross every stage of the wizard and the details page.
-vi.setConfig({ testTimeout: 120_000 });
-
-async function open(path: string, options?: { width: number }) {
-  const page = await dashboard.openSignedIn(path, options);
-  page.setDefaultTimeout(25_000);
-  return page;
-}
-
 const FOR_BRAND = "/events/new?brandId=10&displayName=Lantern+Hall";
 
-const button = (within: Page | Locator, name: string) => within.getByRole("button", { name, exact: true });
 const press = (within: Page | Locator, name: string) => button(within, name).click();
 const nameField = (page: Page) => page.getByLabel("Event Name", { exact: true });
 const rowOf = (page: Page, name: string) => page.getByRole("listitem").filter({ has: button(page, `Edit ${name}`) });
@@ -51,7 +42,7 @@ async function say(page: Page, message: string) {
 
 async function fillBasics(page: Page, name: string) {
   await nameField(page).fill(name);
-  await page.getByLabel("Start Date").fill("2099-03-14");
+  await page.getByLabel("Start Date").fill("14 Mar 2099");
   await page.keyboard.press("Enter");
   await page.getByLabel("Venue name").fill("The Old Chapel");
 }
@@ -65,7 +56,7 @@ async function goOnToTickets(page: Page) {
 
 /** The concert template with its two ticket types and a T-shirt, ready to be created. */
 async function prepareConcert(name: string) {
-  const page = await open(FOR_BRAND);
+  const page = await dashboard.openSignedIn(FOR_BRAND);
   await press(page, "Use the template Concert");
   await press(page, "Merchandise");
   await press(page, "Use this template");
@@ -84,7 +75,7 @@ async function publishAndOpen(page: Page, name: string) {
   await detailsPage(page);
   await press(page, "Publish");
   await press(page.getByRole("dialog"), "Publish");
-  await expect.poll(() => eventsNamed(name)[0]?.status, { timeout: 25_000 }).toBe("published");
+  await expect.poll(() => eventsNamed(name)[0]?.status).toBe("published");
   // The public page is another site's, so only its address is taken.
   await page.evaluate(() => {
     window.open = (address) => {
@@ -97,7 +88,7 @@ async function publishAndOpen(page: Page, name: string) {
 }
 
 it("creates an event from a template, once for a double click", async () => {
-  const page = await open("/events/new");
+  const page = await dashboard.openSignedIn("/events/new");
   await choose(page, "Brand", "Lantern Hall");
   await page.getByText("Suggested for your brand", { exact: true }).waitFor();
   await press(page, "Use the template Club night");
@@ -113,8 +104,8 @@ it("creates an event from a template, once for a double click", async () => {
   await fillBasics(page, "Low Tide");
   await page.getByLabel("Find a venue").fill("Kessel");
   await page.getByRole("option", { name: /Kesselhalle/ }).click();
-  await page.getByText("This time zone isn’t in the venue’s country").waitFor();
   await goOnToTickets(page);
+  await page.getByText("Prices set in GBP were not converted").waitFor();
   await button(page, "Create Event").dblclick();
   await publishAndOpen(page, "Low Tide");
 
@@ -125,13 +116,14 @@ it("creates an event from a template, once for a double click", async () => {
     minimumAge: 18,
     startDate: "2099-03-14 22:00:00",
     endDate: "2099-03-15 04:00:00",
+    timezone: "Europe/Berlin",
     currency: { currency: "EUR" },
     venue: { displayName: "Kesselhalle", city: "Berlin" },
   });
 });
 
 it("creates an event from a description, on a phone", async () => {
-  const page = await open(FOR_BRAND, { width: 380 });
+  const page = await dashboard.openSignedIn(FOR_BRAND, { width: 380 });
   await say(page, "something nice");
   await page.getByText("I could not tell what kind of event this is").waitFor();
   await say(page, "Jazz gig for 200 people, tickets £30, doors at 7pm, backstage £80");
@@ -155,7 +147,7 @@ it("creates an event from a description, on a phone", async () => {
 });
 
 it("creates an event from scratch, with a typed address and a link that was taken", async () => {
-  const page = await open(FOR_BRAND);
+  const page = await dashboard.openSignedIn(FOR_BRAND);
   await press(page, "Start from scratch");
   await press(page, "Next Step");
   await expect.poll(() => nameField(page).getAttribute("aria-invalid")).toBe("true");
@@ -177,13 +169,17 @@ it("creates an event from scratch, with a typed address and a link that was take
   await press(dialog, "Create Ticket Type");
   await press(page, "Create Event");
   await page.locator('[data-field-name="slug"]').getByText("This link is already used by another event").waitFor();
-  await page.getByLabel("Link URL").fill("barn");
+  await page.getByLabel("Link URL").fill("barn_dance");
   await goOnToTickets(page);
   await press(page, "Create Event");
   await publishAndOpen(page, "Barn Dance");
 
   expect(inventoryOf("Barn Dance")).toEqual(["Seat 1250×40"]);
-  expect(eventsNamed("Barn Dance")[0]).toMatchObject({ flagIDRequired: true, venue: { city: "Hebden Bridge" } });
+  expect(eventsNamed("Barn Dance")[0]).toMatchObject({
+    slug: "barn_dance",
+    flagIDRequired: true,
+    venue: { city: "Hebden Bridge" },
+  });
 });
 
 it("says what is missing when a create fails half way, and finishes it after a reload", async () => {
@@ -224,7 +220,7 @@ it("makes nothing twice when answers get lost, and keeps what was changed in bet
 });
 
 it("loses nothing by a reload or by going back, and asks before leaving", async () => {
-  const page = await open(FOR_BRAND);
+  const page = await dashboard.openSignedIn(FOR_BRAND);
   await say(page, "Pottery class, 12 places, 45 each");
   await page.getByLabel("Tell Orin what to change").fill("half a thought");
   await page.reload();
@@ -251,20 +247,64 @@ it("loses nothing by a reload or by going back, and asks before leaving", async 
 });
 
 it("saves a draft with its tickets, which can be continued later", async () => {
-  const page = await open(FOR_BRAND);
+  const page = await dashboard.openSignedIn(FOR_BRAND);
   await press(page, "Use the template Concert");
   await press(page, "Use this template");
   await press(page, "Save as Draft");
   await page.getByText("Draft saved").waitFor();
   expect(inventoryOf("Untitled event")).toEqual(CONCERT.slice(0, 2));
 
-  const later = await open(`/events/new?eventId=${eventsNamed("Untitled event")[0]?.id}`);
+  const later = await dashboard.openSignedIn(`/event/${eventsNamed("Untitled event")[0]?.id}/details`);
+  await later.getByRole("link", { name: "Continue step by step" }).click();
+  await button(later, "Next Step").waitFor();
   await fillBasics(later, "Second Thoughts");
   await goOnToTickets(later);
   await press(later, "Remove Early bird");
   await press(later.getByRole("dialog"), "Delete");
   await rowOf(later, "Early bird").waitFor({ state: "detached" });
   await press(later, "Create Event");
-  await detailsPage(later);
+  await publishAndOpen(later, "Second Thoughts");
+  expect(eventsNamed("Second Thoughts")[0]?.slug).toBe("second-thoughts-14mar2099");
   expect(inventoryOf("Second Thoughts")).toEqual(CONCERT.slice(1, 2));
+});
+
+it("keeps the figures of saved tickets when a draft moves to Japan, in a browser far from UTC", async () => {
+  const first = await prepareConcert("On Tour");
+  await press(first, "Save as Draft");
+  await first.getByText("Draft saved").waitFor();
+  const id = eventsNamed("On Tour")[0]!.id;
+  dashboard.server.world.events.change(id, { shortName: "Tour" });
+
+  const context = await dashboard.browser.newContext({ timezoneId: "Asia/Tokyo" });
+  const page = await dashboard.openSignedIn(`/events/new?eventId=${id}`, { context });
+  await choose(page, "Country", "Japan");
+  // A colleague's switch, turned while this page is open.
+  dashboard.server.world.events.change(id, { flagIDRequired: true });
+  await page.getByLabel("Venue name").fill("Club Nami");
+  await goOnToTickets(page);
+  await page.getByText("check them: Early bird, General admission").waitFor();
+  await press(page, "Edit Early bird");
+  await page
+    .getByRole("dialog")
+    .getByLabel(/^Price/)
+    .fill("3500");
+  await press(page, "Save changes");
+  await page.getByText("check them: General admission").waitFor();
+  await press(page, "Create Event");
+  await detailsPage(page);
+
+  expect(inventoryOf("On Tour")).toEqual(["Early bird 3500×80", "General admission 25×320", "T-shirt 20×100"]);
+  expect(eventsNamed("On Tour")[0]).toMatchObject({
+    shortName: "Tour",
+    flagIDRequired: true,
+    startDate: expect.stringMatching(/^2099-03-14 19:/),
+    timezone: "Asia/Tokyo",
+    currency: { currency: "JPY" },
+  });
+});
+
+it("tells a promoter at the start that they can't create events", async () => {
+  const page = await dashboard.openSignedIn(FOR_BRAND, { email: "ines@promoters.example" });
+  await page.getByRole("heading", { name: "Your role can’t create events" }).waitFor();
+  expect(await button(page, "Start from scratch").count()).toBe(0);
 });

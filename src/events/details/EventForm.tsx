@@ -94,14 +94,16 @@ function SaveBar({ details, isDraft }: { details: DetailsForm; isDraft: boolean 
           {t("events:details.discard")}
         </Button>
       )}
-      {isDraft && (
-        <Button variant="tertiary" disabled={isSubmitting} onClick={() => details.submit(true)}>
-          {t("events:onlineEventForm.saveAsDraft")}
+      <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
+        {isDraft && (
+          <Button variant="tertiary" disabled={isSubmitting} onClick={() => details.submit(true)}>
+            {t("events:onlineEventForm.saveAsDraft")}
+          </Button>
+        )}
+        <Button type="submit" isLoading={isSubmitting}>
+          {t("events:onlineEventForm.saveEvent")}
         </Button>
-      )}
-      <Button type="submit" isLoading={isSubmitting}>
-        {t("events:onlineEventForm.saveEvent")}
-      </Button>
+      </div>
       {dialog}
     </div>
   );

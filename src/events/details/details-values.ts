@@ -33,7 +33,8 @@ export function toDetailsValues(event: Event) {
     startDate: toFormClock(event.startDate),
     endDate: toFormClock(event.endDate),
     salesStartDate: toFormClock(event.salesStartDate),
-    salesEndDate: toFormClock(event.salesEndDate),
+    // The wizard leaves it open in a draft, meaning the event's end.
+    salesEndDate: toFormClock(event.salesEndDate || event.endDate),
     checkInStart: toFormClock(event.checkInStart),
     checkInEnd: toFormClock(event.checkInEnd),
     timezone: event.timezone ?? "",

@@ -8,6 +8,7 @@ import { LoadingBar } from "@/kit/LoadingBar";
 import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useWizardBrands } from "./basics/useWizardBrands";
+import { useEventSave } from "./create/useEventSave";
 import { GalleryScreen, TemplateScreen } from "./start/StartScreens";
 import { reachableStage, validateWizard, type Stage } from "./steps";
 import { findEventTemplate } from "./templates/catalogue";
@@ -26,6 +27,7 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
   const [address, setAddress] = useSearchParams();
   const [saved, setSaved] = useState(initialValues);
   const [refusal, setRefusal] = useState<Refusal<WizardForm>>();
+  const save = useEventSave(initialValues);
 
   const validate = (values: WizardForm) => ({ ...validateWizard(values, t), ...standingRefusals(refusal, values) });
   const form = useFormik({ initialValues, validate, onSubmit: () => {} });
@@ -72,6 +74,7 @@ export function EventWizard({ initialValues }: { initialValues: WizardForm }) {
           step={stage}
           errors={errors}
           brand={brand}
+          save={save}
           onRefused={(fields) => setRefusal({ errors: fields, values })}
           onDraftSaved={() => setSaved(values)}
           onCreated={setCreatedId}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link, Navigate, useSearchParams } from "react-router";
 import type { Brand } from "@/brands/brand";
 import { newRequestKey } from "@/kernel/api/request-key";
+import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/Button";
@@ -12,6 +13,7 @@ import { LoadState } from "@/kit/LoadState";
 import type { Event } from "../event";
 import { useEvent } from "../event-service";
 import { useWizardBrands } from "./basics/useWizardBrands";
+import { fitsWizard, mayContinueDraft, withoutStandInName } from "./draft-link";
 import { EventWizard } from "./EventWizard";
 import { NO_START } from "./start/conversation";
 import { findEventTemplate } from "./templates/catalogue";
@@ -25,19 +27,20 @@ export function EventWizardPage() {
   const { t } = useTranslation("events");
   const eventId = useSearchParams()[0].get("eventId");
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
-  const { brands, hasNone, isFetched } = useWizardBrands();
+  const { brands, hasNone, hasOthers, isFetched } = useWizardBrands();
   const draft = useEvent(eventId);
 
   if (!isFetched) return <LoadingBar className="tw:min-h-[60vh]" size="sm" />;
   if (eventId)
     return <LoadState of={draft}>{(event) => <Start key={event.id} brands={brands} event={event} />}</LoadState>;
   if (!hasNone || isStaff) return <Start brands={brands} />;
+  const texts = hasOthers ? "wizard.noRight" : "wizard.noBrand";
   return (
     <EmptyState
       iconName="brands"
       titleAs="h1"
-      title={t("wizard.noBrand.title")}
-      description={t("wizard.noBrand.text")}
+      title={t(`${texts}.title`)}
+      description={t(`${texts}.text`)}
       actions={
         <Button as={Link} to="/brands/new">
           {t("newEvent.createBrand")}
@@ -50,29 +53,31 @@ export function EventWizardPage() {
 function Start({ brands, event }: { brands: Brand[]; event?: Event }) {
   const { t } = useTranslation("events");
   const [address] = useSearchParams();
-  const timeZone = useAppSelector((state) => state.auth.user?.timeZone);
-  const [isFinished] = useState(!!event && !event.flagDraft);
+  const user = useAppSelector((state) => state.auth.user);
+  const { hasOthers } = useWizardBrands();
+  const [belongsToDetails] = useState(!!event && !fitsWizard(event));
 
   const [initialValues] = useState((): WizardForm => {
     const visit = { start: NO_START, slugSeed: newRequestKey(), eventId: event?.id ?? "" };
     if (!event) {
       const only = brands.length === 1 ? brands[0] : undefined;
-      const brandId = address.get("brandId") ?? only?.id ?? "";
+      const asked = address.get("brandId");
+      const isOutOfReach = hasOthers && !brands.some(({ id }) => id === asked);
+      const brandId = (isOutOfReach ? null : asked) ?? only?.id ?? "";
       const brand = brands.find(({ id }) => id === brandId);
       const brandDisplayName = brand?.displayName ?? address.get("displayName") ?? "";
-      return { ...toWizardValues({ timezone: timeZone }), ...homeOf(brand), brandId, brandDisplayName, ...visit };
+      return { ...toWizardValues({ timezone: user?.timeZone }), ...homeOf(brand), brandId, brandDisplayName, ...visit };
     }
-    const base = toWizardValues(event);
+    const base = toWizardValues(withoutStandInName(event, t("wizard.untitledEvent")));
     const template = findEventTemplate(address.get("template") ?? "");
     if (!template || event.createdFrom) return { ...base, ...visit };
-    const answers = defaultAnswers(template);
-    const { values } = buildWizardValuesFromTemplate(template, answers, t, {
-      base,
-      currencyCode: currencyCodeOf(base),
-    });
+    const currencyCode = currencyCodeOf(base);
+    const answers = defaultAnswers(template, currencyCode);
+    const { values } = buildWizardValuesFromTemplate(template, answers, t, { base, currencyCode });
     return { ...values, ...visit, start: { ...NO_START, choice: { templateId: template.id, answers } } };
   });
 
-  if (isFinished) return <Navigate to={`/event/${initialValues.eventId}/details`} replace />;
+  if (event && !mayContinueDraft(event, user)) return <PermissionDeniedPage />;
+  if (belongsToDetails) return <Navigate to={`/event/${initialValues.eventId}/details`} replace />;
   return <EventWizard initialValues={initialValues} />;
 }

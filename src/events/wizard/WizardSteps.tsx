@@ -12,6 +12,7 @@ import { Icon } from "@/kit/Icon";
 import { WizardStepper } from "@/kit/WizardStepper";
 import { BasicsStep } from "./basics/BasicsStep";
 import { useCreateEvent } from "./create/useCreateEvent";
+import type { EventSave } from "./create/useEventSave";
 import { EssentialsStep } from "./EssentialsStep";
 import { Problem } from "./Problem";
 import { rowContextOf } from "./rows/row-checks";
@@ -28,13 +29,24 @@ interface Props {
   errors: FieldErrors;
   brand?: Brand;
   currencyCode: string;
+  save: EventSave;
   goTo: (stage: Stage) => void;
   onRefused: (fields: FieldErrors) => void;
   onDraftSaved: () => void;
   onCreated: (eventId: string) => void;
 }
 
-export function WizardSteps({ step, errors, brand, currencyCode, goTo, onRefused, onDraftSaved, onCreated }: Props) {
+export function WizardSteps({
+  step,
+  errors,
+  brand,
+  currencyCode,
+  save,
+  goTo,
+  onRefused,
+  onDraftSaved,
+  onCreated,
+}: Props) {
   const { t } = useTranslation("events");
   const form = useFormikContext<WizardForm>();
   const { values } = form;
@@ -44,6 +56,7 @@ export function WizardSteps({ step, errors, brand, currencyCode, goTo, onRefused
   const hasPaidRows = ROW_KINDS.some((kind) => rowsOf(rows, kind).some((row) => Number(figuresOf(row).price) > 0));
   const { create, saveDraft, work, problems, dismissProblems, dialog } = useCreateEvent({
     form,
+    save,
     rows,
     context,
     onCreated,
@@ -86,7 +99,7 @@ export function WizardSteps({ step, errors, brand, currencyCode, goTo, onRefused
   }
 
   return (
-    <DashboardSectionShell className="tw:min-h-full tw:max-w-[960px] tw:gap-4">
+    <DashboardSectionShell className="tw:min-h-[calc(100dvh-var(--sticky-top)-3.75rem)] tw:md:min-h-[calc(100dvh-4.25rem)] tw:max-w-[960px] tw:gap-4">
       <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
         <Button
           variant="ghost"

@@ -3,6 +3,7 @@ import { DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { IMPORTANT_SETTINGS, importantSettingsOf } from "@/tickets/page/options/ticket-options";
 import type { Event } from "../event";
 import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
+import { SHORT_NAME_LIMIT } from "../form/field-rules";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";
 import { toFormClock } from "../form/wall-clock";
 import type { WizardRows } from "./rows/rows";
@@ -16,6 +17,8 @@ export type Switches = Record<(typeof SWITCHES)[number], boolean>;
 
 export interface EventWizardValues extends VenueCardValues, WizardRows, Switches, EventPatch {
   displayName: string;
+  /** A short name that was set on the details page; without one it follows the name. */
+  ownShortName: string;
   slug: string;
   brandId: string;
   /** Shown while the brand list loads. */
@@ -48,6 +51,7 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
     ...toVenueValues(event.venue),
     ...switchesOf(event),
     displayName: event.displayName ?? "",
+    ownShortName: event.shortName?.trim() === shortNameOf(event.displayName) ? "" : (event.shortName ?? ""),
     slug: event.slug ?? "",
     brandId: event.owner?.id ?? "",
     brandDisplayName: event.owner?.displayName ?? "",
@@ -57,6 +61,9 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
     endDate: toFormClock(event.endDate),
     timezone: event.timezone ?? Intl.DateTimeFormat().resolvedOptions().timeZone,
     currency: event.currency ?? null,
+    flagRegionHasTax: event.flagRegionHasTax,
+    flagApplyTax: event.flagApplyTax,
+    rsvpAlternativeInformation: event.rsvpAlternativeInformation,
     descriptionLanguage: "en",
     descriptions: event.descriptions ?? {},
     imageURLs: event.imageURLs ?? {},
@@ -75,6 +82,8 @@ export function toWizardValues(event: Partial<Event> = {}): EventWizardValues {
     addons: [],
   };
 }
+
+export const shortNameOf = (displayName = ""): string => displayName.slice(0, SHORT_NAME_LIMIT).trim();
 
 export const switchesOf = (source: Partial<Switches>): Switches => ({
   flagDisableReferral: !!source.flagDisableReferral,

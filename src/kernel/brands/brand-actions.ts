@@ -18,6 +18,9 @@ const select = (ask: (service: Service) => Promise<Brand>) => async (dispatch: A
 
 const save = (ask: (service: Service) => Promise<Brand>) => async (dispatch: AppDispatch) => {
   const brand = await select(ask)(dispatch);
+  const { brandKeys } = await service();
+  // Searches and shorter lists stand under the list's key.
+  void queryClient.invalidateQueries({ queryKey: brandKeys.list, refetchType: "none" });
   // The save has worked whether or not the list can be read again.
   await dispatch(FETCH_BRANDS()).catch(() => {});
   return brand;

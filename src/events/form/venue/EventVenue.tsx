@@ -18,6 +18,8 @@ interface EventVenueProps {
   brand?: { country?: string; localTaxesShouldBeEnabled?: boolean };
   /** A new event takes local taxes where its brand should charge them, until the user says otherwise. */
   isNew?: boolean;
+  /** Further values of the form that change with the country. */
+  withCountry?: (country: string) => object;
   /** Leaves out the switches under the address. */
   hideFlags?: boolean;
   /** What the event's owners and admins can do with the saved venue. */
@@ -35,7 +37,11 @@ export function EventVenue({ hideFlags = false, ...props }: EventVenueProps) {
     <div className="tw:flex tw:flex-col tw:gap-4">
       <AddressFields
         isCountryLocked={props.hasSales && !!values.country}
-        withCountry={(country) => (props.hasSales ? {} : followCountry(values, country, props.brand?.country))}
+        withCountry={(country) =>
+          props.hasSales
+            ? {}
+            : { ...followCountry(values, country, props.brand?.country), ...props.withCountry?.(country) }
+        }
       />
       {(currencies.length > 1 || errorOf("currency")) && (
         <FormField name="currency">
@@ -111,9 +117,11 @@ function EventVenueFlags({ hasSales, brand, isNew, ownerControl }: EventVenuePro
           <ToggleField name="flagHidden" label={hideToggleLabel ?? t("venue.hideLocation")} />
         </>
       )}
-      <FieldRow>
-        <DateField name="hideUntil" label={t("venue.locationDisclosureDate")} />
-      </FieldRow>
+      {(!isNew || values.flagHidden || values.hideUntil) && (
+        <FieldRow>
+          <DateField name="hideUntil" label={t("venue.locationDisclosureDate")} />
+        </FieldRow>
+      )}
       {ownerControl}
       {!hideRsvpInformation && (
         <Toggle

@@ -14,7 +14,7 @@ import { TimezoneField } from "../../form/zone-and-currency";
 import { RailItem, StepRail } from "../StepRail";
 import { useWizardFields } from "../wizard-form";
 import { BrandField } from "./BrandField";
-import { chooseStart, isZoneElsewhere } from "./event-times";
+import { chooseStart, isZoneElsewhere, zoneFor } from "./event-times";
 import { EventImages } from "./EventImages";
 import { EventNameField } from "./EventNameField";
 
@@ -62,7 +62,7 @@ export function BasicsStep({ brand }: { brand?: Brand }) {
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.where")} anchor="wizard-basics-venue">
-        <EventVenue isNew brand={brand} />
+        <EventVenue isNew brand={brand} withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
         <FieldRow className="tw:items-end">
           <TimezoneField />
           {isZoneElsewhere(values.timezone, values.country) && (

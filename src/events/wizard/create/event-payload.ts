@@ -1,11 +1,10 @@
 import { slugify } from "@/kit/slug";
 import type { EventResource } from "../../event";
 import { toEventCurrency } from "../../form/event-currency";
-import { SHORT_NAME_LIMIT } from "../../form/field-rules";
 import { filledOnly } from "../../form/languages";
 import { splitVenue } from "../../form/venue/venue-values";
 import { toApiClock } from "../../form/wall-clock";
-import { SWITCHES, type EventWizardValues, type Switches } from "../wizard-values";
+import { shortNameOf, SWITCHES, type EventWizardValues, type Switches } from "../wizard-values";
 
 export interface SaveInput {
   values: EventWizardValues;
@@ -25,7 +24,7 @@ export function toEventPayload(
     attributes: {
       flagDraft: isDraft,
       displayName,
-      shortName: displayName.slice(0, SHORT_NAME_LIMIT).trim(),
+      shortName: values.ownShortName || shortNameOf(displayName),
       slug: values.slug || slugify(`${displayName} ${slugSeed.slice(-8)}`),
       eventType: values.eventType,
       minimumAge: Number(values.minimumAge ?? 0),

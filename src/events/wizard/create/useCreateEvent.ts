@@ -11,10 +11,11 @@ import { refreshInventory } from "@/tickets/inventory-queries";
 import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
 import { listOf } from "../rows/row-texts";
 import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
+import type { RowKind } from "../templates/template";
 import type { WizardForm } from "../wizard-form";
 import type { Work } from "../WizardToolbar";
 import { rowsToSeed, seedRow, withTypeIds, type PlacedRow } from "./seed-rows";
-import { useEventSave } from "./useEventSave";
+import type { EventSave } from "./useEventSave";
 
 const KIND_NAMES = { tickets: "ticketTypes", tables: "tableTypes", addons: "addons" };
 
@@ -23,6 +24,7 @@ const ABOVE = { position: "top-center" } as const;
 
 interface Options {
   form: FormikProps<WizardForm>;
+  save: EventSave;
   /** The form's rows together with the server's. */
   rows: WizardRows;
   context: TicketFormContext;
@@ -31,11 +33,11 @@ interface Options {
 }
 
 /** The road behind "create" and "save as draft": the event as a draft, its rows one by one, then the finished event. */
-export function useCreateEvent({ form, rows, context, onRefused, onCreated }: Options) {
+export function useCreateEvent({ form, save, rows, context, onRefused, onCreated }: Options) {
   const { t } = useTranslation("events");
   const locale = useLocale();
   const client = useQueryClient();
-  const { createFromForm, updateFromForm } = useEventSave();
+  const { createFromForm, updateFromForm } = save;
   const { confirm, dialog } = useConfirm();
   const [work, setWork] = useState<Work>();
   const [problems, setProblems] = useState<string[]>([]);
@@ -91,11 +93,15 @@ export function useCreateEvent({ form, rows, context, onRefused, onCreated }: Op
   /** Each row's progress goes into the form as it happens, so that a reload or a retry takes up where this ends. */
   async function seed(eventId: string, ready: PlacedRow[], kind: Work["kind"]): Promise<boolean> {
     const ids = new Map<string, string>();
+    const keysOf = (of: RowKind) => rowsOf(values, of).map(({ requestKey }) => requestKey);
+    const keys = { tickets: keysOf("tickets"), tables: keysOf("tables"), addons: keysOf("addons") };
     for (const [position, placed] of ready.entries()) {
       setWork({ kind, label: t("wizard.progress.row", { current: position + 1, total: ready.length }) });
       const row = withTypeIds(placed.row, ids);
-      const index = rowsOf(values, placed.kind).findIndex(({ requestKey }) => requestKey === row.requestKey);
-      const path = `${ROWS_FIELD[placed.kind]}.${index}`;
+      const inForm = keys[placed.kind];
+      // A row that only the server had joins the form's.
+      if (!inForm.includes(row.requestKey)) inForm.push(row.requestKey);
+      const path = `${ROWS_FIELD[placed.kind]}.${inForm.indexOf(row.requestKey)}`;
       set(path, { ...row, isUnsettled: true });
       try {
         const id = await seedRow(eventId, { ...placed, row }, context.currencyCode, !values.eventId);
@@ -139,6 +145,7 @@ export function useCreateEvent({ form, rows, context, onRefused, onCreated }: Op
       if (!eventId) return;
       setWork({ kind: "create", label: t("wizard.progress.finish") });
       onCreated((await updateFromForm({ ...input, eventId, isDraft: false })).id);
+      showToast(t("wizard.created"), "success", ABOVE);
     });
 
   const saveDraft = (onSaved: () => void) =>

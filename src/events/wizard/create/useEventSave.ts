@@ -8,11 +8,11 @@ import { eventKeys, EventService } from "../../event-service";
 import { switchesOf, type Switches } from "../wizard-values";
 import { toEventPayload, type SaveInput } from "./event-payload";
 
-/** Creates and updates the wizard's event, and lets every list and page know of it. */
-export function useEventSave() {
+/** Creates and updates the wizard's event, and lets every list and page know of it. `opened` is a continued draft. */
+export function useEventSave(opened: Switches & { eventId: string }) {
   const dispatch = useAppDispatch();
   const client = useQueryClient();
-  const savedSwitches = useRef(new Map<string, Switches>());
+  const savedSwitches = useRef(new Map([[opened.eventId, switchesOf(opened)]]));
 
   function announce(event: Event): Event {
     dispatch(EVENT_CREATED(event));
@@ -36,3 +36,5 @@ export function useEventSave() {
     },
   };
 }
+
+export type EventSave = ReturnType<typeof useEventSave>;

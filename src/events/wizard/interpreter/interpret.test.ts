@@ -25,6 +25,12 @@ function say([first = "", ...followUps]: string[], context: Partial<InterpreterC
 }
 
 describe("a first description", () => {
+  it("starts from a price that suits the currency, and takes a written one as it is", () => {
+    const currency = { code: "JPY" };
+    expect(say(["club night"], { currency }).state.answers.price).toBe("2000");
+    expect(say(["club night, tickets ¥3,500"], { currency }).state.answers.price).toBe("3500");
+  });
+
   it.each([
     [
       "A techno night for 400 people, tickets £15, early bird at £10 and a few VIP tables at £300",

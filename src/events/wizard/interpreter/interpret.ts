@@ -23,6 +23,7 @@ export interface InterpreterState {
 
 export interface InterpreterContext {
   t: Translate;
+  currency?: { code: string };
   brandKeywords?: BrandKeywords;
   communityTemplates?: readonly EventTemplate[];
   /** Per template id. */
@@ -96,7 +97,7 @@ function startTemplate(
   // What named the template says nothing more: a "food and drink festival" has no drinks for sale yet.
   const phrases = template.recommendKeywords.filter((keyword) => keyword.includes(" "));
   const rest = phrases.reduce(cutPhrase, text);
-  const start = { templateId: template.id, answers: defaultAnswers(template), edits: NO_EDITS };
+  const start = { templateId: template.id, answers: defaultAnswers(template, context.currency?.code), edits: NO_EDITS };
   const read = readMessage(template, start, rest, message, context);
   const { answers, edits } = moveEntryPrice(template, read);
   const changedQuestionIds = Object.keys({ ...start.answers, ...answers }).filter(

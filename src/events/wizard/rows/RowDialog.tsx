@@ -32,6 +32,10 @@ export function RowDialog({ kind, row, eventId, rows, context, onSaved, onClose 
     () => ({ currencyCode, ticketOptions: toOptions(rows.tickets), tableOptions: toOptions(rows.tableTypes) }),
     [currencyCode, rows],
   );
+  const shown = useMemo(
+    () => row && { ...row, selectedCurrency: currencyCode, selectedGuestPriceCurrency: currencyCode },
+    [row, currencyCode],
+  );
   const shared = {
     isOpen: true,
     mode: row ? "edit" : "create",
@@ -44,7 +48,7 @@ export function RowDialog({ kind, row, eventId, rows, context, onSaved, onClose 
     <AddOnFormDialog
       {...shared}
       context={addOnContext}
-      initialValues={row && !isTicketRow(row) ? row : null}
+      initialValues={shown && !isTicketRow(shown) ? shown : null}
       existingAddons={rows.addons}
     />
   ) : (
@@ -52,7 +56,7 @@ export function RowDialog({ kind, row, eventId, rows, context, onSaved, onClose 
       {...shared}
       kind={ticketKindOf(kind)}
       context={context}
-      initialValues={row && isTicketRow(row) ? row : null}
+      initialValues={shown && isTicketRow(shown) ? shown : null}
       existingTickets={kind === "tables" ? rows.tableTypes : rows.tickets}
     />
   );

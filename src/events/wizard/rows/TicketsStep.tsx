@@ -2,6 +2,8 @@ import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { newRequestKey } from "@/kernel/api/request-key";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Callout } from "@/kit/Callout";
 import { FormControl } from "@/kit/FormControl";
 import { ToggleCard } from "@/kit/ToggleCard";
 import { TwCheckbox } from "@/kit/TwCheckbox";
@@ -17,7 +19,17 @@ import { ROW_KINDS, type RowKind } from "../templates/template";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
-import { changedFigures, isTicketRow, ROWS_FIELD, rowsOf, type WizardRow, type WizardRows } from "./rows";
+import { listOf } from "./row-texts";
+import {
+  changedFigures,
+  figuresOf,
+  isPricedOtherwise,
+  isTicketRow,
+  ROWS_FIELD,
+  rowsOf,
+  type WizardRow,
+  type WizardRows,
+} from "./rows";
 
 interface Props {
   rows: WizardRows;
@@ -47,7 +59,8 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
       ? { requestKey: row.requestKey, templateKey: row.templateKey, isUnsettled: row.isUnsettled }
       : { requestKey: newRequestKey() };
     const next = { ...typed, id: row?.id, ...state };
-    const changed = row ? list.map((one) => (one.requestKey === row.requestKey ? next : one)) : [...list, next];
+    const index = list.findIndex(({ requestKey }) => requestKey === next.requestKey);
+    const changed = index < 0 ? [...list, next] : list.with(index, next);
     void setFieldValue(ROWS_FIELD[kind], changed, false);
     if (row) tellTemplate(row, changedFigures(row, next));
   }
@@ -74,6 +87,7 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
 
   return (
     <>
+      <CurrencyNotice rows={rows} currencyCode={context.currencyCode} />
       {ROW_KINDS.map((kind) => (
         <RowList
           key={kind}
@@ -97,6 +111,24 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
       )}
       {dialog}
     </>
+  );
+}
+
+function CurrencyNotice({ rows, currencyCode }: { rows: WizardRows; currencyCode: string }) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const affected = ROW_KINDS.flatMap((kind) => rowsOf(rows, kind)).filter((row) =>
+    isPricedOtherwise(row, currencyCode),
+  );
+  if (!affected[0]) return null;
+  const names = listOf(
+    affected.map((row) => figuresOf(row).name),
+    locale,
+  );
+  return (
+    <Callout iconName="warning">
+      {t("wizard.tickets.otherCurrency", { before: affected[0].selectedCurrency, currency: currencyCode, names })}
+    </Callout>
   );
 }
 

@@ -61,3 +61,11 @@ export function changedFigures(before: WizardRow, after: WizardRow): RowOverride
     ...(now.quantity !== old.quantity && { quantity: now.quantity }),
   };
 }
+
+/** The venue's country has changed the currency since the row was priced. */
+export const isPricedOtherwise = (row: WizardRow, currencyCode: string): boolean =>
+  row.selectedCurrency !== currencyCode && Number(figuresOf(row).price) > 0;
+
+/** The server keeps prices in minor units, so £25 would turn into ¥2,500: such rows are sent again as they are shown. */
+export const unsettleOtherCurrencies = <Row extends WizardRow>(rows: Row[], currencyCode: string): Row[] =>
+  rows.map((row) => (row.id && isPricedOtherwise(row, currencyCode) ? { ...row, isUnsettled: true } : row));

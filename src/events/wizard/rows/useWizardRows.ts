@@ -6,17 +6,20 @@ import { useWizardTableTypes, useWizardTicketTypes } from "@/tickets/form/wizard
 import { addOnsQuery } from "@/tickets/inventory-queries";
 import type { WizardForm } from "../wizard-form";
 import { withLivePrerequisites } from "./row-checks";
-import { mergeRows, type WizardRows } from "./rows";
+import { mergeRows, unsettleOtherCurrencies, type WizardRows } from "./rows";
 
 const toAddOnRows = (addOns: AddOn[]) => toAddOnEntries(addOns).map((entry) => toAddOnFormValues(entry));
 
 /** The form's rows and, once the event exists, those that the server has. */
 export function useWizardRows(values: WizardForm, context: TicketFormContext): WizardRows {
   const { eventId } = values;
+  const tickets = mergeRows(values.tickets, useWizardTicketTypes(eventId).data);
+  const tableTypes = mergeRows(values.tableTypes, useWizardTableTypes(eventId).data);
+  const addons = mergeRows(values.addons, useQuery({ ...addOnsQuery(eventId), select: toAddOnRows }).data);
   const rows = {
-    tickets: mergeRows(values.tickets, useWizardTicketTypes(eventId).data),
-    tableTypes: mergeRows(values.tableTypes, useWizardTableTypes(eventId).data),
-    addons: mergeRows(values.addons, useQuery({ ...addOnsQuery(eventId), select: toAddOnRows }).data),
+    tickets: unsettleOtherCurrencies(tickets, context.currencyCode),
+    tableTypes: unsettleOtherCurrencies(tableTypes, context.currencyCode),
+    addons: unsettleOtherCurrencies(addons, context.currencyCode),
   };
   return withLivePrerequisites(rows, context);
 }

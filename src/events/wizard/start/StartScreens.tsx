@@ -80,7 +80,10 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
   function select(templateId: string) {
     const template = findEventTemplate(templateId, community.data);
     if (template && templateId !== start.choice.templateId)
-      updateField("start", { message: start.message, choice: { templateId, answers: defaultAnswers(template) } });
+      updateField("start", {
+        message: start.message,
+        choice: { templateId, answers: defaultAnswers(template, currencyCode) },
+      });
     goTo("template");
   }
 

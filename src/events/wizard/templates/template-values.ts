@@ -36,6 +36,7 @@ export function buildWizardValuesFromTemplate(
     ...earlier,
     displayName: row.name,
     faceValue: row.price,
+    selectedCurrency: currencyCode,
     maxInventory: row.quantity,
   });
   const toAddOn = (row: AppliedRow, earlier?: AddOnRow): AddOnRow => ({
@@ -46,6 +47,7 @@ export function buildWizardValuesFromTemplate(
     }),
     name: row.name,
     price: row.price,
+    selectedCurrency: currencyCode,
     stock: row.quantity,
     stockUnlimited: row.quantity === "",
   });

@@ -87,10 +87,18 @@ export const ON = "on";
 
 export const rowKey = (kind: RowKind, row: TemplateRow): string => `${kind}:${row.nameKey}`;
 
-export function defaultAnswers(template: EventTemplate): TemplateAnswers {
+/** Templates are priced for pounds, dollars and euros: 20 yen would be no ticket's price. Not rates of exchange. */
+// prettier-ignore
+const PRICE_SCALES: Partial<Record<string, number>> = {
+  DKK: 10, HKD: 10, MXN: 10, NOK: 10, SEK: 10, ZAR: 10, CZK: 20, THB: 20, INR: 50, PHP: 50,
+  ISK: 100, JPY: 100, RUB: 100, HUF: 200, CLP: 1000, KRW: 1000, COP: 2000, IDR: 10_000, VND: 10_000,
+};
+
+export function defaultAnswers(template: EventTemplate, currencyCode = ""): TemplateAnswers {
+  const scale = PRICE_SCALES[currencyCode];
   return Object.fromEntries(
-    template.questions.flatMap((question) =>
-      question.defaultOptionId === undefined ? [] : [[question.id, question.defaultOptionId]],
+    template.questions.flatMap(({ id, kind, defaultOptionId: answer }) =>
+      answer === undefined ? [] : [[id, kind === "money" && scale ? String(Number(answer) * scale) : answer]],
     ),
   );
 }

@@ -1,0 +1,20 @@
+import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
+import { isStaffUser } from "@/kernel/roles/roles";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { slugify } from "@/kit/slug";
+import type { Event } from "../event";
+
+/** The wizard asks for a venue and for dates, which online and imported events don't take from it. */
+export const fitsWizard = (event: Event): boolean => !!event.flagDraft && !event.isOnlineEvent && !event.isPlxEvent;
+
+export const mayContinueDraft = (event: Event, user: SessionUser | null): boolean =>
+  getEventRolePermissions(event.self?.role).isAdminOrOwner || isStaffUser(user);
+
+export const wizardPathOf = (event: Event): string => `/events/new?eventId=${encodeURIComponent(event.id)}`;
+
+/** A draft saved without a name got a stand-in, and a link made of it: neither is meant for buyers. */
+export function withoutStandInName(event: Event, standIn: string): Event {
+  if (event.displayName !== standIn) return event;
+  const slug = event.slug?.startsWith(slugify(standIn)) ? "" : event.slug;
+  return { ...event, displayName: "", shortName: "", slug };
+}
