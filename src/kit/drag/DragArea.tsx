@@ -11,7 +11,7 @@ import {
   type Modifier,
   type Over,
 } from "@dnd-kit/core";
-import { useCallback, useState, type ReactNode } from "react";
+import { createContext, useCallback, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { useEscape } from "../useEscape";
@@ -38,6 +38,9 @@ export interface DragAreaProps {
   slides?: "vertical" | "freely";
   children: ReactNode;
 }
+
+/** Whether a picture is carried in place of the dragged item. */
+export const CarriesPictureContext = createContext(false);
 
 const upAndDown: Modifier[] = [({ transform }) => ({ ...transform, x: 0 })];
 const pointerOptions = { activationConstraint: { distance: 4 } };
@@ -88,7 +91,7 @@ export function DragArea({ onDragEnd, onDragStart, slides, children }: DragAreaP
         });
       }}
     >
-      {children}
+      <CarriesPictureContext value={!slides}>{children}</CarriesPictureContext>
       {!slides &&
         createPortal(
           <DragOverlay dropAnimation={null} style={{ zIndex: "var(--z-modal-popover)" }}>

@@ -1,10 +1,11 @@
-import { useDndContext, useDroppable } from "@dnd-kit/core";
+import { useDroppable } from "@dnd-kit/core";
 import { rectSortingStrategy, SortableContext, useSortable, verticalListSortingStrategy } from "@dnd-kit/sortable";
 import { CSS } from "@dnd-kit/utilities";
 import { GripVertical } from "lucide-react";
 import { createContext, use, useMemo, type HTMLAttributes, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
+import { CarriesPictureContext } from "./DragArea";
 import { placeOf, type Place } from "./places";
 
 interface Zone {
@@ -106,7 +107,7 @@ export function DragItem({
       data: { place },
       disabled: { draggable: disabled, droppable: zone?.isDropDisabled },
     });
-  const isCarried = useDndContext().dragOverlay.rect !== null;
+  const isCarried = use(CarriesPictureContext);
   const isPushedDown = isOver && placeOf(active)?.droppableId !== place?.droppableId;
   // Every item is drawn anew at each step of a drag; its handle needn't be.
   const grip = useMemo(

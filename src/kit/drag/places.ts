@@ -49,14 +49,16 @@ export const findPlace: CollisionDetection = (drag) => {
   const places = drag.droppableContainers
     .flatMap((container) => {
       const [place, rect] = [placeOf(container), rects.get(container.id)];
-      return place && rect && place.type === source?.type ? [{ id: container.id, place, rect }] : [];
+      if (!place || !rect || place.type !== source?.type) return [];
+      // Once each: every edge that is read asks the page how far it has scrolled.
+      return [{ id: container.id, place, rect, away: distance(pointer, rect) }];
     })
-    .sort((a, b) => distance(pointer, a.rect) - distance(pointer, b.rect));
+    .sort((a, b) => a.away - b.away);
   const zones = places.filter(({ place }) => isZone(place));
   const [zone] = zones;
   if (!zone) return [];
   const isOwnZone = zone.place.droppableId === source?.droppableId;
-  if (distance(pointer, zone.rect) > REACH && !(isOwnZone && zones.length === 1)) return [];
+  if (zone.away > REACH && !(isOwnZone && zones.length === 1)) return [];
 
   const items = places.filter(({ place }) => place.droppableId === zone.place.droppableId && !isZone(place));
   const found = isOwnZone
