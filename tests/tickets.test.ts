@@ -101,15 +101,19 @@ test("an unsaved table order holds up its own kind's actions and leaving, and no
   await rowOf(page, "Mezzanine Table").getByText("Inactive").waitFor();
 });
 
-test("a duplicate has a name of its own, its source's whole quantity, and the place after it", async () => {
-  const page = await open();
-  await choose(page, "General Admission", "Duplicate Ticket Type");
-  await press(page.getByRole("dialog", { name: "Duplicate Ticket Type" }), "Create Ticket Type");
-  await page.getByText("Ticket type created").waitFor();
-  await page.reload();
-  await expectOrder(page, SEEDED.toSpliced(2, 0, "General Admission (copy)"));
-  expect(await rowOf(page, "General Admission (copy)").textContent()).toMatch(/£24\.00.*0 of 350/);
-});
+test.each(["stock", "maximum"])(
+  "in %s mode a duplicate has its own name, the whole quantity and the next place",
+  async (inventoryMode) => {
+    world().events.change("101", { inventoryMode });
+    const page = await open();
+    await choose(page, "General Admission", "Duplicate Ticket Type");
+    await press(page.getByRole("dialog", { name: "Duplicate Ticket Type" }), "Create Ticket Type");
+    await page.getByText("Ticket type created").waitFor();
+    await page.reload();
+    await expectOrder(page, SEEDED.toSpliced(2, 0, "General Admission (copy)"));
+    expect(await rowOf(page, "General Admission (copy)").textContent()).toMatch(/£24\.00.*0 of 350/);
+  },
+);
 
 test.each([
   ["Balcony", "203", undefined, undefined, 0],
@@ -180,6 +184,32 @@ test("deleting frees the add-ons that require the type, but only when it goes", 
   await page.getByRole("dialog").waitFor({ state: "detached" });
   await expectOrder(page, ["Stage-side Booth"], "Table Types");
   expect(new Set(prerequisites())).toEqual(new Set(["203"]));
+});
+
+test("a type is deleted from its form, by the rule of its menu", async () => {
+  const page = await open();
+  const form = page.getByRole("dialog", { name: "Edit Ticket Type" });
+  await press(page, "Edit Balcony");
+  await form.locator("footer span[tabindex]").hover();
+  await page.getByRole("tooltip").getByText("is associated with other orders and add-ons").waitFor();
+  expect(await form.getByRole("button", { name: "Delete", exact: true }).isDisabled()).toBe(true);
+  await press(form, "Cancel");
+
+  await press(page, "Edit Press");
+  await press(form, "Delete");
+  await press(page.getByRole("dialog", { name: "Are you sure?" }), "Delete");
+  await page.getByRole("dialog").first().waitFor({ state: "detached" });
+  await expectOrder(page, SEEDED.slice(0, -1));
+});
+
+test("the time slots' own Create starts with the event's day laid out", async () => {
+  const page = await open("104");
+  await press(page, "Create Time Slots");
+  const texts = { Name: "Tour", Price: "4", "Max number of sales": "9", "Group name": "Kiln Tour" };
+  for (const [name, text] of Object.entries(texts)) await page.getByRole("dialog").getByLabel(name).first().fill(text);
+  await answer(page, "Create Ticket Type");
+  await page.getByText("Ticket type created").waitFor();
+  expect(ticketTypes(world()).all((row) => row.slotGroupName === "Kiln Tour").length).toBeGreaterThan(1);
 });
 
 test("a cancelled event's types can't be changed", async () => {

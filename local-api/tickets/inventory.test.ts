@@ -86,7 +86,8 @@ test.each([
 
 test("a new stock is what is left to sell, beside what is sold and held", async () => {
   const row = ticketTypes(world).change("202", { flagSoldOut: true });
-  await send("PATCH event/101/ticket-type/202", { stock: 30 });
+  const { text } = await send("PATCH event/101/ticket-type/202", { stock: 30 });
+  expect(JSON.parse(text).data.attributes).toMatchObject({ stock: 30, realStock: 30, sold: 212 });
   expect([stockOf(row), row.maxInventory]).toEqual([30, 30 + 212 + 20]);
 });
 

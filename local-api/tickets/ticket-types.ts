@@ -34,7 +34,7 @@ export function ticketResource(event: EventRow, row: TicketTypeRow): Resource {
     cost: row.faceValue,
     feeBreakdown: fee ? parts : [],
     stock: stockOf(row),
-    realStock: row.maxInventory - stockOf(row),
+    realStock: stockOf(row),
     ...(row.slotGroupName && { slotStartDate: row.checkInStart, slotEndDate: row.checkInEnd }),
   };
   return toResource(kind, attributes, { event: { data: { type: "event", id: eventId } } });

@@ -8,6 +8,7 @@ import {
   type QueryClient,
 } from "@tanstack/react-query";
 import { eventWizardKeys } from "@/events/event-service";
+import type { QueryParams } from "@/kernel/api/address";
 import { isFormValidationError } from "@/kernel/api/failures";
 import { reportApiError } from "@/kernel/store/notices";
 import type { AddOnPayload } from "./add-on";
@@ -41,7 +42,20 @@ export const tableTypesQuery = listQuery("tables", fetchEventTableTypes);
 export const addOnsQuery = listQuery("addons", fetchEventAddons);
 export const timeSlotGroupsQuery = listQuery("slotGroups", fetchTimeSlotGroups);
 
-export const useEventTicketsQuery = (eventId: EventId) => useQuery(ticketTypesQuery(eventId));
+/** A filtered list lies under the whole one, and so is reloaded with it. */
+export const eventTicketsKeys = {
+  all: eventWizardKeys.root,
+  byEvent: (eventId: EventId, params: QueryParams = {}) => [
+    ...ticketTypesQuery(eventId).queryKey,
+    ...(Object.keys(params).length ? [params] : []),
+  ],
+};
+
+export const useEventTicketsQuery = (eventId: EventId, params?: QueryParams) =>
+  useQuery({
+    queryKey: eventTicketsKeys.byEvent(eventId, params),
+    queryFn: eventId ? () => fetchEventTicketTypes(eventId, params) : skipToken,
+  });
 export const useEventTablesQuery = (eventId: EventId) => useQuery(tableTypesQuery(eventId));
 export const useEventAddonsQuery = (eventId: EventId) => useQuery(addOnsQuery(eventId));
 
@@ -52,9 +66,7 @@ export async function refreshInventory(
   lists: InventoryList[] = ["tickets", "tables", "addons", "slotGroups"],
 ): Promise<void> {
   if (!eventId) return;
-  await Promise.all(
-    lists.map((name) => client.invalidateQueries({ queryKey: inventoryKeys[name](eventId), exact: true })),
-  );
+  await Promise.all(lists.map((name) => client.invalidateQueries({ queryKey: inventoryKeys[name](eventId) })));
 }
 
 /** A write that reloads the lists it touches. A failure shows as a toast, unless it names fields: those are the form's. */

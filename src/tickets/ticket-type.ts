@@ -125,7 +125,7 @@ export interface TicketFigures {
   price: number;
   cost: number;
   feeBreakdown: { label: string; amount: number }[];
-  /** The part of the inventory that is no longer in `stock`. */
+  /** The tickets that are still available. */
   realStock: number;
   sold: number;
   flagSoldOut: boolean;

@@ -4,21 +4,16 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import type { Event } from "@/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { Button } from "@/kit/Button";
-import { cn } from "@/kit/cn";
-import { SortableList } from "@/kit/drag/SortableList";
-import { EmptyState } from "@/kit/EmptyState";
-import { Icon } from "@/kit/Icon";
 import { LoadingBar } from "@/kit/LoadingBar";
 import { LoadState } from "@/kit/LoadState";
 import { useConfirm } from "@/kit/useConfirm";
 import { toAddOnEntries } from "../add-on";
 import { AddonsApi } from "../add-on-service";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
-import { InventoryCard } from "../page/InventoryCard";
+import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "../page/InventoryCard";
+import { InventoryList } from "../page/InventoryList";
 import { SortHistoryBar } from "../page/ordering/SortHistoryBar";
 import { useOrdering } from "../page/ordering/useOrdering";
-import { COLUMNS } from "../page/TypeList";
 import { useUnsavedMark } from "../page/useUnsavedMark";
 import { AddOnRow } from "./AddOnRow";
 import { useAddOnActions } from "./useAddOnActions";
@@ -58,18 +53,7 @@ export function AddOnsSection({ event }: { event: Event }) {
     if (await question.confirm(request)) await ordering.save();
   }
 
-  const createButton = (label: string) => (
-    <Button
-      variant="tertiary"
-      size="sm"
-      aria-label={t("addons.createAddon")}
-      disabled={isLocked}
-      startIcon={<Icon name="plus" size={14} />}
-      onClick={() => actions.run({ name: "create" })}
-    >
-      {label}
-    </Button>
-  );
+  const create = { label: t("addons.createAddon"), disabled: isLocked, onClick: () => actions.run({ name: "create" }) };
 
   return (
     <InventoryCard
@@ -77,8 +61,15 @@ export function AddOnsSection({ event }: { event: Event }) {
       icon="basket"
       anchor="event-tickets-add-ons"
       count={addOns.length}
-      subtitle={
-        isLocked ? (
+      actions={
+        <>
+          <RefreshButton isLoading={query.isRefetching} onClick={refresh} />
+          {addOns.length > 0 && <CreateButton {...create} isShort />}
+        </>
+      }
+    >
+      <p className="tw:-mt-3 tw:px-4 tw:pb-4 tw:text-sm tw:text-ink-soft tw:md:pr-5 tw:md:pl-12">
+        {isLocked ? (
           t("addons.cancelledEventRestriction")
         ) : (
           <>
@@ -87,71 +78,38 @@ export function AddOnsSection({ event }: { event: Event }) {
               {t("addons.accommodationHintLink")}
             </Link>
           </>
-        )
-      }
-      actions={
-        <>
-          <Button
-            variant="ghost"
-            size="icon-compact"
-            title={t("eventTickets.refreshAction")}
-            aria-label={t("eventTickets.refreshAction")}
-            isLoading={query.isRefetching}
-            startIcon={<Icon name="refresh" size={16} />}
-            onClick={refresh}
-          />
-          {addOns.length > 0 && createButton(t("eventTickets.createAction"))}
-        </>
-      }
-    >
+        )}
+      </p>
       <LoadState
         of={query}
         failedTitle={t("addons.loadFailed")}
         loading={<LoadingBar title={t("addons.loading")} />}
         isEmpty={() => !addOns.length}
         empty={
-          <EmptyState
+          <InventoryEmpty
             title={t("addons.emptyTitle")}
             description={t("addons.emptyMessage")}
-            className="tw:border-t tw:border-line tw:py-7"
-            actions={createButton(t("addons.createAddon"))}
+            actions={<CreateButton {...create} />}
           />
         }
       >
         {() => (
-          <div className="tw:@container">
-            <div
-              aria-hidden
-              className={cn(
-                "tw:hidden tw:border-t tw:border-line tw:py-2 tw:pr-5 tw:pl-11 tw:text-xs tw:font-medium tw:text-ink-soft tw:@3xl:grid",
-                COLUMNS,
-              )}
-            >
-              {["common:name", "common:status", "common:price", "addons.stock"].map((head) => (
-                <span key={head}>{t(head)}</span>
-              ))}
-            </div>
-            <SortableList
-              aria-label={t("addons.cardTitle")}
-              items={ordering.rows}
-              getItemId={({ id }) => id}
-              getItemLabel={({ displayName }) => displayName}
-              disabled={ordering.isSaving || isLocked}
-              onReorder={(_, { from, to }) => ordering.move(from, to)}
-              className="tw:gap-0"
-              itemClassName="tw:rounded-none tw:border-t tw:border-line tw:py-3 tw:pr-3 tw:pl-2 tw:@3xl:pr-5 tw:@3xl:pl-3"
-              renderItem={({ addOn }, { handle }) => (
-                <AddOnRow
-                  addOn={addOn}
-                  currency={event.currency?.currency}
-                  handle={handle}
-                  isBusy={actions.isSwitching(addOn)}
-                  isLocked={isLocked}
-                  onAction={actions.run}
-                />
-              )}
-            />
-          </div>
+          <InventoryList
+            title={t("addons.cardTitle")}
+            quantityHead={t("addons.stock")}
+            ordering={ordering}
+            isLocked={isLocked}
+          >
+            {({ addOn }) => (
+              <AddOnRow
+                event={event}
+                addOn={addOn}
+                isBusy={actions.isSwitching(addOn)}
+                isLocked={isLocked}
+                onAction={actions.run}
+              />
+            )}
+          </InventoryList>
         )}
       </LoadState>
       <SortHistoryBar ordering={ordering} />

@@ -1,17 +1,10 @@
 import { useState } from "react";
 import { Link } from "react-router";
-import { Select } from "@/kit/Select";
 import { TwCheckbox } from "@/kit/TwCheckbox";
 import type { DepositDeadlineMode } from "../ticket-type";
-import {
-  areDepositTermsConfirmed,
-  depositTermsHash,
-  eventMinutes,
-  isOffsetMode,
-  refundDepositTimingOptions,
-} from "./deposit";
+import { DeadlineSelect } from "./DeadlineSelect";
+import { areDepositTermsConfirmed, depositTermsHash, eventMinutes, isOffsetMode } from "./deposit";
 import { CountField, DateField, Field, FieldRow, FlagField } from "./fields";
-import { readCount } from "./figures";
 import type { TicketFormContext } from "./ticket-form-context";
 import { useTicketFields } from "./useTicketFields";
 
@@ -23,7 +16,7 @@ export function DepositFields({ context }: { context: TicketFormContext }) {
     <span className="tw:text-ink-soft">
       {t("tickets.fundlarkCardUnavailable")}{" "}
       {context.eventId && (
-        <Link to={`/event/${context.eventId}/payment`} target="_blank" className="tw:text-accent tw:underline">
+        <Link to={`/event/${context.eventId}/settings`} target="_blank" className="tw:text-accent tw:underline">
           {t("tickets.fundlarkOpenPayments")}
         </Link>
       )}
@@ -56,18 +49,10 @@ function DeadlineFields({ context }: { context: TicketFormContext }) {
   const { t, values, change } = useTicketFields();
   const { flagRefundedUponCheckInDeadlineMode: mode, flagRefundedUponCheckInDeadlineOffsetMinutes: offset } = values;
   const [typesMinutes, setTypesMinutes] = useState(isOffsetMode(mode) && !offset);
-  const options = [
-    { value: "none", label: t("tickets.refundDepositThroughoutEvent") },
-    ...refundDepositTimingOptions(eventMinutes(context), mode, typesMinutes ? null : readCount(offset), t),
-    { value: "specific_time", label: t("tickets.refundDepositSpecificTime") },
-  ];
-  const chosen = isOffsetMode(mode) ? `${mode}:${typesMinutes ? "" : offset}` : mode;
 
-  function choose(value = "none") {
-    const [side = "", minutes] = value.split(":");
-    const next: DepositDeadlineMode = isOffsetMode(side) || side === "specific_time" ? side : "none";
-    setTypesMinutes(minutes === "");
-    change({ flagRefundedUponCheckInDeadlineMode: next, flagRefundedUponCheckInDeadlineOffsetMinutes: minutes ?? "" });
+  function choose(next: DepositDeadlineMode, minutes: string) {
+    setTypesMinutes(isOffsetMode(next) && !minutes);
+    change({ flagRefundedUponCheckInDeadlineMode: next, flagRefundedUponCheckInDeadlineOffsetMinutes: minutes });
   }
 
   const offsetName = "flagRefundedUponCheckInDeadlineOffsetMinutes";
@@ -79,11 +64,12 @@ function DeadlineFields({ context }: { context: TicketFormContext }) {
         hint={t("tickets.refundDepositDeadlineHelp")}
       >
         {({ id }) => (
-          <Select
+          <DeadlineSelect
             id={id}
-            options={options}
-            value={options.find(({ value }) => value === chosen)}
-            onChange={(option) => choose(option?.value)}
+            eventMinutes={eventMinutes(context)}
+            mode={mode}
+            minutes={typesMinutes ? "" : offset}
+            onChange={choose}
           />
         )}
       </Field>

@@ -1,28 +1,32 @@
 import { Button } from "@/kit/Button";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/Icon";
+import { OverlayTrigger } from "@/kit/OverlayTrigger";
 
 interface Props {
   icon: "trash" | "plus" | "edit";
   label: string;
   disabled?: boolean;
+  whyDisabled?: string;
   /** Stands level with the inputs of labelled fields beside it. */
   isBesideFields?: boolean;
   onClick: () => void;
 }
 
 /** An action on one row of a list inside a form. */
-export function RowButton({ icon, label, isBesideFields, ...rest }: Props) {
+export function RowButton({ icon, label, whyDisabled, isBesideFields, ...rest }: Props) {
   return (
-    <Button
-      {...rest}
-      variant="ghost"
-      size={isBesideFields ? "icon" : "icon-compact"}
-      aria-label={label}
-      title={label}
-      startIcon={<Icon name={icon} size={16} />}
-      className={cn("tw:shrink-0 tw:text-ink-soft", isBesideFields && "tw:mt-6")}
-    />
+    <OverlayTrigger tooltip={whyDisabled} placement="left" offsetValue={8}>
+      <Button
+        {...rest}
+        variant="ghost"
+        size={isBesideFields ? "icon" : "icon-compact"}
+        aria-label={label}
+        title={whyDisabled ? undefined : label}
+        startIcon={<Icon name={icon} size={16} />}
+        className={cn("tw:shrink-0 tw:text-ink-soft", isBesideFields && "tw:mt-6")}
+      />
+    </OverlayTrigger>
   );
 }
 

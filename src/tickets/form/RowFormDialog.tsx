@@ -16,6 +16,7 @@ interface Props<Values> {
   title: string;
   createLabel: string;
   headerActions?: ReactNode;
+  extraAction?: ReactNode;
   /** The fields that are always shown. */
   children: ReactNode;
   /** Their names: an error in any other field opens the advanced settings. */
@@ -71,6 +72,7 @@ export function RowFormDialog<Values extends object>({ controller, mainFields, o
       additionalContent={question.dialog}
       actions={
         <>
+          {props.extraAction}
           <Button variant="tertiary" disabled={isSubmitting} onClick={close}>
             {t("common:cancel")}
           </Button>

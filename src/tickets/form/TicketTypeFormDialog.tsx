@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useConfirm } from "@/kit/useConfirm";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
@@ -18,6 +19,8 @@ export interface TicketTypeFormDialogProps extends TicketTypeFormOptions {
   isOpen: boolean;
   /** In place of "Create Ticket Type" and the like. */
   title?: string;
+  /** Stands before Cancel. */
+  extraAction?: ReactNode;
 }
 
 /** Creates or edits a ticket type, a time slot or a table type. It reloads the lists; telling of success is the host's. */
@@ -25,7 +28,7 @@ export function TicketTypeFormDialog({ isOpen, ...props }: TicketTypeFormDialogP
   return isOpen && <OpenDialog key={`${props.mode} ${props.kind} ${props.initialValues?.id}`} {...props} />;
 }
 
-function OpenDialog({ title, ...options }: Omit<TicketTypeFormDialogProps, "isOpen">) {
+function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialogProps, "isOpen">) {
   const { t } = useTranslation("events");
   const question = useConfirm();
   const controller = useTicketTypeForm({ ...options, confirm: confirmDeposit });
@@ -49,6 +52,7 @@ function OpenDialog({ title, ...options }: Omit<TicketTypeFormDialogProps, "isOp
         title={title ?? t(isStoredSlot ? "ticket.timeSlots.editTimeSlot" : `wizard.${kind}.${mode}Title`)}
         createLabel={t(`wizard.${kind}.createTitle`)}
         headerActions={isTicket && <WalkthroughReplayButton config={ticketFormWalkthrough} className="tw:-my-1.5" />}
+        extraAction={extraAction}
         mainFields={MAIN_FIELDS}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
         advanced={

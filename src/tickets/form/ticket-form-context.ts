@@ -1,5 +1,8 @@
 import type { Event } from "@/events/event";
+import { eventKeys, fetchEvent } from "@/events/event-service";
+import { queryClient } from "@/kernel/cache/query-client";
 import { currencySymbol } from "@/kernel/format/currencies";
+import { timeSlotGroupsQuery } from "../inventory-queries";
 import type { TimeSlotGroup } from "../ticket-type";
 import { additionalCurrencyOptions, DEFAULT_CURRENCY, type CurrencyOption } from "./figures";
 
@@ -39,6 +42,15 @@ export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: Ti
     additionalCurrencies: additionalCurrencyOptions(event),
     timeSlotGroups,
   };
+}
+
+/** The context for code outside React, from the same cached answers. It does without groups that fail to load. */
+export async function loadTicketFormContext(eventId: string | number): Promise<TicketFormContext> {
+  const [event, groups] = await Promise.all([
+    queryClient.fetchQuery({ queryKey: eventKeys.detail(eventId), queryFn: () => fetchEvent(eventId) }),
+    queryClient.fetchQuery(timeSlotGroupsQuery(eventId)).catch(() => []),
+  ]);
+  return buildTicketFormContext(event, groups);
 }
 
 /** The context of an event that doesn't exist yet, from what is known of it. */

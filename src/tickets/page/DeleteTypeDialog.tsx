@@ -8,14 +8,15 @@ import { deleteType, requiresType } from "./delete-type";
 import { KINDS } from "./kinds";
 import { QuestionBody } from "./QuestionBody";
 
-interface DeleteTypeDialogProps {
+export interface DeleteTypeDialogProps {
   eventId: string;
   kind: TicketKind;
   type: TicketType;
+  onDeleted?: () => void;
   onClose: () => void;
 }
 
-export function DeleteTypeDialog({ eventId, kind, type, onClose }: DeleteTypeDialogProps) {
+export function DeleteTypeDialog({ eventId, kind, type, onClose, onDeleted = onClose }: DeleteTypeDialogProps) {
   const { t } = useTranslation("events");
   const client = useQueryClient();
   const { list, noun, cannotDelete } = KINDS[kind];
@@ -33,7 +34,7 @@ export function DeleteTypeDialog({ eventId, kind, type, onClose }: DeleteTypeDia
       title={t(isRequired ? "eventTickets.deleteAddonTitle" : "eventTickets.deleteTitle")}
       confirmLabel={t("eventTickets.deleteButton")}
       isLoading={removal.isPending}
-      onConfirm={() => removal.mutate(undefined, { onSuccess: (blocked) => !blocked && onClose() })}
+      onConfirm={() => removal.mutate(undefined, { onSuccess: (blocked) => !blocked && onDeleted() })}
       onClose={onClose}
     >
       <QuestionBody type={type} error={removal.isError ? failureMessage(removal.error) : (block ?? undefined)}>

@@ -1,6 +1,9 @@
 import { useId, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button, type ButtonProps } from "@/kit/Button";
 import { CountBadge } from "@/kit/CountBadge";
-import type { IconName } from "@/kit/Icon";
+import { EmptyState } from "@/kit/EmptyState";
+import { Icon, type IconName } from "@/kit/Icon";
 import { SectionHeader } from "@/kit/SectionHeader";
 import { SurfaceCard } from "@/kit/SurfaceCard";
 
@@ -25,5 +28,31 @@ export function InventoryCard({ anchor, count, children, ...header }: InventoryC
       </SectionHeader>
       {children}
     </SurfaceCard>
+  );
+}
+
+export const InventoryEmpty = (props: { title: string; description: string; actions?: ReactNode }) => (
+  <EmptyState {...props} className="tw:border-t tw:border-line tw:py-7" />
+);
+
+export function RefreshButton(props: { isLoading: boolean; onClick: () => void }) {
+  const label = useTranslation("events").t("eventTickets.refreshAction");
+  const icon = <Icon name="refresh" size={16} />;
+  return <Button {...props} variant="ghost" size="icon-compact" title={label} aria-label={label} startIcon={icon} />;
+}
+
+interface CreateButtonProps extends Pick<ButtonProps, "variant" | "disabled"> {
+  label: string;
+  /** Just "Create", for beside the section's title. */
+  isShort?: boolean;
+  onClick: () => void;
+}
+
+export function CreateButton({ label, isShort, variant = "tertiary", ...rest }: CreateButtonProps) {
+  const { t } = useTranslation("events");
+  return (
+    <Button {...rest} variant={variant} size="sm" aria-label={label} startIcon={<Icon name="plus" size={14} />}>
+      {isShort ? t("eventTickets.createAction") : label}
+    </Button>
   );
 }

@@ -4,8 +4,10 @@ import type { Event } from "@/events/event";
 import { reportApiError } from "@/kernel/store/notices";
 import { showToast } from "@/kit/toast";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
+import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
 import { ticketTypesQuery } from "../inventory-queries";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
+import { DeleteTypeButton } from "./DeleteTypeButton";
 import { KINDS } from "./kinds";
 import { inSavedOrder, numbered, withDuplicateAfterSource } from "./ordering/order-history";
 import { saveOrder } from "./ordering/save-order";
@@ -14,7 +16,7 @@ import { duplicateOf, freeName } from "./type-rules";
 interface TypeEditorProps {
   event: Event;
   kind: TicketKind;
-  purpose: "create" | "edit" | "duplicate";
+  purpose: "create" | "createSlots" | "edit" | "duplicate";
   /** The one that is edited or duplicated. */
   type: TicketType | undefined;
   types: readonly TicketType[];
@@ -28,6 +30,13 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
   const source = purpose === "duplicate" ? type : undefined;
   const copyName = (number: number) =>
     t(number > 1 ? "eventTickets.copyNameNumbered" : "eventTickets.copyName", { name: source?.displayName, number });
+
+  function initialValues() {
+    if (source) return duplicateOf(source, freeName(copyName, types), event.inventoryMode);
+    if (purpose !== "createSlots") return type;
+    const plan = defaultTimeSlotPlan(event.startDate ?? "", event.endDate ?? "");
+    return { flagTicketHasTimeSlots: true, timeSlots: buildTimeSlots(plan, plan.days) };
+  }
 
   async function placeDuplicateAfterSource(sourceId: string, id: string) {
     const listed = client.getQueryData(ticketTypesQuery(event.id).queryKey)?.filter((one) => !isTimeSlot(one)) ?? [];
@@ -46,7 +55,12 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       kind={kind}
       mode={purpose === "edit" ? "edit" : "create"}
       title={source && t("eventTickets.duplicateTicketTypeTitle")}
-      initialValues={source ? duplicateOf(source, freeName(copyName, types), event.inventoryMode) : type}
+      initialValues={initialValues()}
+      extraAction={
+        purpose === "edit" &&
+        type &&
+        !isTimeSlot(type) && <DeleteTypeButton eventId={event.id} kind={kind} type={type} onDeleted={onClose} />
+      }
       existingTickets={types}
       onSaved={async ({ id, values }) => {
         if (source && id && !values.flagTicketHasTimeSlots) await placeDuplicateAfterSource(source.id, id);

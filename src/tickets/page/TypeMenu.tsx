@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { CustomContextMenu, type MenuItem } from "@/kit/CustomContextMenu";
@@ -7,7 +6,7 @@ import { MenuEntry, type MenuEntryProps } from "@/kit/Menu";
 import { OverlayTrigger } from "@/kit/OverlayTrigger";
 import { Spinner } from "@/kit/Spinner";
 import type { TicketKind, TicketType } from "../ticket-type";
-import { fetchDeleteBlock } from "./carts";
+import { useDeleteBlock } from "./carts";
 import { KINDS } from "./kinds";
 import { canMarkSoldOut } from "./type-rules";
 import type { TypeAction } from "./useTypeActions";
@@ -43,21 +42,15 @@ export function TypeMenu(props: TypeMenuProps) {
 /** Asks the server each time its menu opens, and stays off until it knows that nobody has or holds the type. */
 function DeleteEntry({ eventId, kind, type, onAction }: TypeMenuProps) {
   const { t } = useTranslation("events");
-  const check = useQuery({
-    queryKey: ["ticket-type-delete-block", eventId, type.id],
-    queryFn: () => fetchDeleteBlock(eventId, type.id),
-    staleTime: 0,
-    gcTime: 0,
-  });
-  const block = check.isFetching || !check.isSuccess ? "orders" : check.data;
-  const reason = check.isError ? failureMessage(check.error) : block && t(KINDS[kind].cannotDelete[block]);
+  const { block, isChecking, failure } = useDeleteBlock(eventId, type.id);
+  const reason = failure ? failureMessage(failure) : block && t(KINDS[kind].cannotDelete[block]);
   return (
     <OverlayTrigger tooltip={reason} placement="bottom-end" offsetValue={8}>
       <BlockableEntry
         variant="danger"
         isBlocked={block !== null}
-        aria-busy={check.isFetching}
-        startIcon={check.isFetching ? <Spinner size={16} /> : <Icon name="trash" size={16} />}
+        aria-busy={isChecking}
+        startIcon={isChecking ? <Spinner size={16} /> : <Icon name="trash" size={16} />}
         onClick={() => onAction("delete", type)}
       >
         {t(KINDS[kind].delete)}

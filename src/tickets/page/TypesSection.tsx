@@ -2,21 +2,20 @@ import { useQueryClient, type UseQueryResult } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
 import { formatNumber } from "@/kernel/format/numbers";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Button } from "@/kit/Button";
-import { EmptyState } from "@/kit/EmptyState";
-import { Icon } from "@/kit/Icon";
 import { LoadingBar } from "@/kit/LoadingBar";
 import { LoadState } from "@/kit/LoadState";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
-import { InventoryCard } from "./InventoryCard";
+import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "./InventoryCard";
+import { InventoryList } from "./InventoryList";
 import { KINDS } from "./kinds";
 import { saveOrder } from "./ordering/save-order";
 import { SortHistoryBar } from "./ordering/SortHistoryBar";
 import { useOrdering } from "./ordering/useOrdering";
 import { salesOf } from "./type-rules";
-import { TypeList } from "./TypeList";
+import { TypeRow } from "./TypeRow";
 import { useTypeActions } from "./useTypeActions";
 import { useUnsavedMark } from "./useUnsavedMark";
 
@@ -40,8 +39,13 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
   const count = ordering.rows.length;
   const { sold, total } = salesOf(ordering.rows);
   const figures = { sold: formatNumber(sold, locale), total: formatNumber(total, locale) };
-  const plus = <Icon name="plus" size={14} />;
-  const variant = kind === "ticket" ? "primary" : "tertiary";
+  const isLocked = isEventCancelled(event);
+  const create = {
+    label: t(texts.create),
+    variant: kind === "ticket" ? "primary" : "tertiary",
+    disabled: isLocked,
+    onClick: actions.create,
+  } as const;
 
   return (
     <InventoryCard
@@ -52,20 +56,8 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
       subtitle={count > 0 && t("eventTickets.soldOfTotal", figures)}
       actions={
         <>
-          <Button
-            variant="ghost"
-            size="icon-compact"
-            title={t("eventTickets.refreshAction")}
-            aria-label={t("eventTickets.refreshAction")}
-            isLoading={actions.isRefreshing}
-            startIcon={<Icon name="refresh" size={16} />}
-            onClick={actions.refresh}
-          />
-          {count > 0 && (
-            <Button variant={variant} size="sm" aria-label={t(texts.create)} startIcon={plus} onClick={actions.create}>
-              {t("eventTickets.createAction")}
-            </Button>
-          )}
+          <RefreshButton isLoading={actions.isRefreshing} onClick={actions.refresh} />
+          {count > 0 && <CreateButton {...create} isShort />}
         </>
       }
     >
@@ -75,20 +67,30 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
         loading={<LoadingBar title={t(texts.loading)} />}
         isEmpty={() => count === 0}
         empty={
-          <EmptyState
+          <InventoryEmpty
             title={t(texts.emptyTitle)}
             description={t(texts.emptyMessage)}
-            className="tw:border-t tw:border-line tw:py-7"
-            actions={
-              <Button variant={variant} size="sm" startIcon={plus} onClick={actions.create}>
-                {t(texts.create)}
-              </Button>
-            }
+            actions={<CreateButton {...create} />}
           />
         }
       >
         {() => (
-          <TypeList event={event} kind={kind} ordering={ordering} busyId={actions.busyId} onAction={actions.run} />
+          <InventoryList
+            title={t(texts.title)}
+            quantityHead={t("eventTickets.colSold")}
+            ordering={ordering}
+            isLocked={isLocked}
+          >
+            {(type) => (
+              <TypeRow
+                event={event}
+                kind={kind}
+                type={type}
+                isBusy={type.id === actions.busyId}
+                onAction={actions.run}
+              />
+            )}
+          </InventoryList>
         )}
       </LoadState>
       <SortHistoryBar ordering={ordering} />

@@ -1,4 +1,5 @@
 // What buyers hold of a type. Always asked anew: a cart may have been filled since the page last looked.
+import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { fetchTicketTypeOrders } from "../ticket-service";
 
@@ -23,4 +24,16 @@ export async function fetchDeleteBlock(eventId: string, typeId: string): Promise
   ]);
   if (orders.count !== 0) return "orders";
   return cart ? "cart" : null;
+}
+
+/** Asks the server when it mounts. A type counts as having orders until it is known to have none. */
+export function useDeleteBlock(eventId: string, typeId: string) {
+  const check = useQuery({
+    queryKey: ["ticket-type-delete-block", eventId, typeId],
+    queryFn: () => fetchDeleteBlock(eventId, typeId),
+    staleTime: 0,
+    gcTime: 0,
+  });
+  const block: DeleteBlock | null = check.isFetching || !check.isSuccess ? "orders" : check.data;
+  return { block, isChecking: check.isFetching, failure: check.error };
 }

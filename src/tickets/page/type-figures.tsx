@@ -8,12 +8,7 @@ import { formatMoney } from "@/kit/money";
 import { OverlayTrigger } from "@/kit/OverlayTrigger";
 import { ProgressBar } from "@/kit/ProgressBar";
 import type { TicketType } from "../ticket-type";
-import { salesOf, statusOf, type TypeStatus } from "./type-rules";
-
-interface FigureProps {
-  type: TicketType;
-  event: Event;
-}
+import { salesOf, type TypeStatus } from "./type-rules";
 
 const VARIANTS: Record<TypeStatus, BadgeVariant> = {
   active: "success",
@@ -24,60 +19,51 @@ const VARIANTS: Record<TypeStatus, BadgeVariant> = {
   inactive: "silver",
 };
 
-export function TypeStatusBadge({ type, event }: FigureProps) {
+export function StatusBadge({ status }: { status: TypeStatus }) {
   const { t } = useTranslation("events");
-  const status = statusOf(type, event);
   return <Badge variant={VARIANTS[status]} text={t(`eventTickets.status.${status}`)} />;
 }
 
-/** The price that the organiser set, over what a buyer pays. */
-export function TypePrice(props: FigureProps) {
-  const { t } = useTranslation();
-  const money = useMoney(props);
-  const { price, faceValue = price } = props.type;
-  return (
-    <div className="tw:tabular-nums">
-      <div className="tw:font-medium tw:text-ink">{faceValue === 0 ? t("free") : money(faceValue)}</div>
-      {!!price && (
-        <div className="tw:text-xs tw:text-ink-soft">
-          <BuyerPrice {...props} />
-        </div>
-      )}
-    </div>
-  );
+interface PriceProps {
+  of: Pick<TicketType, "price" | "faceValue" | "currency" | "feeBreakdown">;
+  event: Event;
 }
 
-/** Writes a type's amounts in its currency. */
-function useMoney({ type, event }: FigureProps) {
-  const locale = useLocale();
-  return (amount: number | undefined) => formatMoney(amount, type.currency ?? event.currency?.currency, locale);
-}
-
-/** What a buyer pays; pointing at it shows what that is made of. */
-function BuyerPrice(props: FigureProps) {
+/** The price that the organiser set, over what a buyer pays; pointing at that shows what it is made of. */
+export function Price({ of: { price, faceValue = price, currency, feeBreakdown = [] }, event }: PriceProps) {
   const { t } = useTranslation("events");
-  const money = useMoney(props);
-  const { price, feeBreakdown = [] } = props.type;
-  const text = t("eventTickets.priceWithFees", { price: money(price) });
-  if (feeBreakdown.length === 0) return text;
-
+  const locale = useLocale();
+  const money = (amount: number | undefined) => formatMoney(amount, currency || event.currency?.currency, locale);
+  const withFees = t("eventTickets.priceWithFees", { price: money(price) });
   const parts = feeBreakdown.map(({ label, amount }, index) => (
     <div key={index} className="tw:flex tw:justify-between tw:gap-4">
       <span>{label}</span> <span className="tw:tabular-nums">{money(amount)}</span>
     </div>
   ));
+
   return (
-    <OverlayTrigger tooltip={parts} placement="top" offsetValue={10} delay={0}>
-      <button
-        type="button"
-        onClick={(press) => press.stopPropagation()}
-        className="tw:inline-flex tw:cursor-help tw:items-center tw:gap-1 tw:rounded-tag tw:whitespace-nowrap"
-      >
-        {text}
-        <Icon name="info" size={12} className="tw:text-ink-faint" />
-        <span className="tw:sr-only">{t("ticket.feeBreakdown")}</span>
-      </button>
-    </OverlayTrigger>
+    <div className="tw:tabular-nums">
+      <div className="tw:font-medium tw:text-ink">{faceValue === 0 ? t("common:free") : money(faceValue)}</div>
+      {!!price && (
+        <div className="tw:text-xs tw:text-ink-soft">
+          {parts.length === 0 ? (
+            withFees
+          ) : (
+            <OverlayTrigger tooltip={parts} placement="top" offsetValue={10} delay={0}>
+              <button
+                type="button"
+                onClick={(press) => press.stopPropagation()}
+                className="tw:inline-flex tw:cursor-help tw:items-center tw:gap-1 tw:rounded-tag tw:whitespace-nowrap"
+              >
+                {withFees}
+                <Icon name="info" size={12} className="tw:text-ink-faint" />
+                <span className="tw:sr-only">{t("ticket.feeBreakdown")}</span>
+              </button>
+            </OverlayTrigger>
+          )}
+        </div>
+      )}
+    </div>
   );
 }
 

@@ -8,6 +8,7 @@ const type = (attributes: TicketResource["attributes"]) =>
 test.each([
   ["stock", { realStock: 10, maxInventory: 120 }, 50],
   ["stock", { realStock: -3 }, 40],
+  ["stock", { realStock: 40, sold: 25 }, 65],
   ["maximum", { realStock: 10, maxInventory: 120 }, 120],
   ["maximum", { realStock: 10, maxInventory: null }, 50],
 ])("a duplicate's quantity in %s mode, of %o", (mode, attributes, stock) => {

@@ -36,7 +36,11 @@ export function freeName(nameOf: (attempt: number) => string, types: readonly Ti
 
 /** A type as its duplicate starts: with the whole quantity, whatever its source has sold. */
 export function duplicateOf(source: TicketType, displayName: string, inventoryMode?: string): TicketType {
-  const counted = toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock));
+  // With sales reported, the whole is the total that the list shows: adding `realStock` would count the rest twice.
+  const counted =
+    source.sold === undefined
+      ? toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock))
+      : salesOf([source]).total;
   const stock = inventoryMode === "stock" ? counted : toNumberOr(source.maxInventory) || counted;
   return { ...structuredClone(source), displayName, stock, maxInventory: stock, realStock: 0 };
 }

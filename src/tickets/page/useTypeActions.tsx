@@ -18,7 +18,9 @@ import { TypeEditor } from "./TypeEditor";
 export type TypeAction = "edit" | "duplicate" | "activate" | "deactivate" | "editSeatMap" | "soldOut" | "delete";
 
 /** The dialog that is open. */
-type Task = { action: TypeAction; type: TicketType } | { action: "create" | "saveOrder"; type?: undefined };
+type Task =
+  | { action: TypeAction; type: TicketType }
+  | { action: "create" | "createSlots" | "saveOrder"; type?: undefined };
 
 const NEED_SAVED_ORDER: Record<TicketKind, TypeAction[]> = {
   ticket: ["duplicate", "deactivate"],
@@ -72,7 +74,7 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
   const run = useCallback((action: TypeAction, type: TicketType) => latest.current(action, type), []);
 
   function dialogOf({ action, type }: Task) {
-    if (action === "create" || action === "edit" || action === "duplicate")
+    if (action === "create" || action === "createSlots" || action === "edit" || action === "duplicate")
       return <TypeEditor event={event} kind={kind} purpose={action} type={type} types={types} onClose={close} />;
     if (action === "soldOut") return <SoldOutDialog eventId={event.id} type={type} onClose={close} />;
     if (action === "delete") return <DeleteTypeDialog eventId={event.id} kind={kind} type={type} onClose={close} />;
@@ -110,7 +112,8 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
 
   return {
     run,
-    create: () => (isCancelled ? notifyError(t("cancelledEventRestriction")) : setTask({ action: "create" })),
+    create: () => setTask({ action: "create" }),
+    createSlots: () => setTask({ action: "createSlots" }),
     refresh: () => (hasUnsavedOrder ? setTask({ action: "saveOrder" }) : reload.mutate()),
     isRefreshing: reload.isPending,
     /** The type that is being switched on or off. */

@@ -6,10 +6,10 @@ import { DatePicker } from "@/kit/DatePicker";
 import { FormControl } from "@/kit/FormControl";
 import { FormField } from "@/kit/FormField";
 import { Input } from "@/kit/Input";
-import { Select } from "@/kit/Select";
 import { ToggleCard } from "@/kit/ToggleCard";
 import { TwCheckbox } from "@/kit/TwCheckbox";
-import { isOffsetMode, refundDepositTimingOptions } from "../../form/deposit";
+import { DeadlineSelect } from "../../form/DeadlineSelect";
+import { isOffsetMode } from "../../form/deposit";
 import { lengthInMinutes, type TicketOptions } from "./ticket-options";
 
 /** Makes every ticket of the event a deposit that checking in gives back. */
@@ -23,21 +23,6 @@ export function FundlarkCard({ event }: { event: Event }) {
     void setValues({ ...values, ...terms, fundlarkConfirmed: false });
 
   const hasOwnMinutes = isOffsetMode(mode) && (wantsOwnMinutes || !Number(offset));
-  const options = [
-    { value: "none", label: t("tickets.refundDepositThroughoutEvent") },
-    ...refundDepositTimingOptions(lengthInMinutes(event), mode, hasOwnMinutes ? null : Number(offset), t),
-    { value: "specific_time", label: t("tickets.refundDepositSpecificTime") },
-  ];
-  const chosen = isOffsetMode(mode) ? `${mode}:${hasOwnMinutes ? "" : offset}` : mode;
-
-  function choose(value = "none") {
-    const [side = "", minutes = ""] = value.split(":");
-    setWantsOwnMinutes(!minutes);
-    changeTerms({
-      fundlarkDeadlineMode: isOffsetMode(side) || side === "specific_time" ? side : "none",
-      fundlarkDeadlineOffsetMinutes: minutes,
-    });
-  }
 
   return (
     <ToggleCard
@@ -57,11 +42,15 @@ export function FundlarkCard({ event }: { event: Event }) {
           error={submitCount > 0 && errors.fundlarkDeadline}
         >
           <div className="tw:grid tw:grid-cols-1 tw:gap-2">
-            <Select
+            <DeadlineSelect
               id="fundlarkDeadlineMode"
-              options={options}
-              value={options.find(({ value }) => value === chosen)}
-              onChange={(option) => choose(option?.value)}
+              eventMinutes={lengthInMinutes(event)}
+              mode={mode}
+              minutes={hasOwnMinutes ? "" : offset}
+              onChange={(fundlarkDeadlineMode, minutes) => {
+                setWantsOwnMinutes(!minutes);
+                changeTerms({ fundlarkDeadlineMode, fundlarkDeadlineOffsetMinutes: minutes });
+              }}
             />
             {mode === "specific_time" && (
               <DatePicker

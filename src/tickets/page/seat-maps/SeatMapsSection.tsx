@@ -5,14 +5,13 @@ import { reportApiError } from "@/kernel/store/notices";
 import { ActionModal } from "@/kit/ActionModal";
 import { Button } from "@/kit/Button";
 import { Callout } from "@/kit/Callout";
-import { EmptyState } from "@/kit/EmptyState";
 import { Icon } from "@/kit/Icon";
 import { LoadState } from "@/kit/LoadState";
 import { useConfirm } from "@/kit/useConfirm";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
-import { InventoryCard } from "../InventoryCard";
+import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { seatMapsKey } from "./seat-maps-key";
 import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
 
@@ -43,14 +42,10 @@ export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionPro
       anchor={eventTicketsInventoryWalkthrough.anchors.seatMaps}
       count={maps.data?.length}
       actions={
-        <Button
-          variant="tertiary"
-          size="sm"
-          startIcon={<Icon name="plus" size={14} />}
+        <CreateButton
+          label={t("ticket.seatMap.createSeatMap")}
           onClick={() => (hasNewWork ? setAsking(true) : onOpen(NEW_MAP))}
-        >
-          {t("ticket.seatMap.createSeatMap")}
-        </Button>
+        />
       }
     >
       {hasNewWork && (
@@ -69,13 +64,7 @@ export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionPro
       )}
       <LoadState
         of={maps}
-        empty={
-          <EmptyState
-            title={t("ticket.seatMap.emptyTitle")}
-            description={t("ticket.seatMap.emptyMessage")}
-            className="tw:border-t tw:border-line tw:py-7"
-          />
-        }
+        empty={<InventoryEmpty title={t("ticket.seatMap.emptyTitle")} description={t("ticket.seatMap.emptyMessage")} />}
       >
         {(rows) => <SeatMapsTable eventId={eventId} maps={rows} onOpen={onOpen} />}
       </LoadState>

@@ -7,7 +7,6 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useLocale } from "@/kernel/format/useLocale";
 import { ActionsMenu } from "@/kit/ActionsMenu";
 import { Button } from "@/kit/Button";
-import { EmptyState } from "@/kit/EmptyState";
 import { Icon } from "@/kit/Icon";
 import { LoadState } from "@/kit/LoadState";
 import { Select } from "@/kit/Select";
@@ -16,7 +15,7 @@ import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/
 import { refreshInventory } from "../../inventory-queries";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../../slot-groups";
 import { isTimeSlot, type TicketType } from "../../ticket-type";
-import { InventoryCard } from "../InventoryCard";
+import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useTypeActions } from "../useTypeActions";
 import { TimeSlotsTable } from "./TimeSlotsTable";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
@@ -53,6 +52,7 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
     () => slotsOn(chosen.group, chosen.day).map(({ id }) => id),
   );
   const isLocked = removal.isDeleting || isEventCancelled(event);
+  const create = { label: t("create"), disabled: isLocked, onClick: actions.createSlots };
 
   async function removeIfConfirmed(title: string, remove: () => Promise<void>) {
     const message = text("common:thisActionCannotBeUndone");
@@ -79,15 +79,16 @@ export function TimeSlotsSection({ event, query }: { event: Event; query: UseQue
       icon="upcoming"
       anchor={eventTicketsInventoryWalkthrough.anchors.timeSlots}
       count={all.length}
+      actions={all.length > 0 && event.flagTimeSlotsEnabled && <CreateButton {...create} isShort />}
     >
       <LoadState
         of={query}
         isEmpty={() => all.length === 0}
         empty={
-          <EmptyState
+          <InventoryEmpty
             title={t("emptyTitle")}
             description={t("emptyMessage")}
-            className="tw:border-t tw:border-line tw:py-7"
+            actions={<CreateButton {...create} />}
           />
         }
       >

@@ -6,7 +6,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";
 import type { TicketType } from "../../ticket-type";
-import { SoldOfTotal, TypePrice, TypeStatusBadge } from "../type-figures";
+import { Price, SoldOfTotal, StatusBadge } from "../type-figures";
+import { statusOf } from "../type-rules";
 import type { TypeAction } from "../useTypeActions";
 
 interface TimeSlotsTableProps {
@@ -66,7 +67,7 @@ export function TimeSlotsTable({
       width: "minmax(105px, 1.2fr)",
       isMobileSummary: true,
       disableRowExpand: true,
-      render: (slot) => <TypeStatusBadge type={slot} event={event} />,
+      render: (slot) => <StatusBadge status={statusOf(slot, event)} />,
     },
     { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)" },
     {
@@ -86,7 +87,7 @@ export function TimeSlotsTable({
       key: "price",
       title: t("common:price"),
       width: "minmax(140px, 1.8fr)",
-      render: (slot) => <TypePrice type={slot} event={event} />,
+      render: (slot) => <Price of={slot} event={event} />,
     },
     {
       key: "sold",

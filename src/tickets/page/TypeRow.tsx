@@ -1,0 +1,60 @@
+import { memo } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/events/event";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { formatLocaleDate } from "@/kernel/format/dates";
+import { useLocale } from "@/kernel/format/useLocale";
+import { formatMoney } from "@/kit/money";
+import type { TicketKind, TicketType } from "../ticket-type";
+import { InventoryRow } from "./InventoryList";
+import { Price, SoldOfTotal, StatusBadge } from "./type-figures";
+import { statusOf } from "./type-rules";
+import { TypeMenu } from "./TypeMenu";
+import type { TypeAction } from "./useTypeActions";
+
+interface TypeRowProps {
+  event: Event;
+  kind: TicketKind;
+  type: TicketType;
+  isBusy: boolean;
+  onAction: (action: TypeAction, type: TicketType) => void;
+}
+
+export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onAction }: TypeRowProps) {
+  const details = useDetails(type, kind);
+  return (
+    <InventoryRow
+      name={type.displayName}
+      isActive={!!type.active}
+      details={details}
+      status={<StatusBadge status={statusOf(type, event)} />}
+      price={<Price of={type} event={event} />}
+      quantity={<SoldOfTotal type={type} />}
+      menu={<TypeMenu eventId={event.id} kind={kind} type={type} onAction={onAction} />}
+      isBusy={isBusy}
+      isLocked={isEventCancelled(event)}
+      onEdit={() => onAction("edit", type)}
+    />
+  );
+});
+
+function useDetails(type: TicketType, kind: TicketKind) {
+  const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
+  const locale = useLocale();
+  const day = (date: string) => formatLocaleDate(date.slice(0, 10), locale);
+  const { minGuests, maxGuests, depositPercent, salesStart, salesEnd, currencies, ticketHolds } = type;
+  const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
+  return [
+    kind === "table" && maxGuests && minGuests && minGuests < maxGuests
+      ? t("guestRange", { min: minGuests, max: maxGuests })
+      : kind === "table" && maxGuests && t("guests", { count: maxGuests }),
+    kind === "table" && depositPercent && depositPercent < 100 && t("deposit", { percent: depositPercent }),
+    type.flagSlidingScale && t("slidingScale"),
+    type.flagAlwaysAvailable === false && t("afterPrevious"),
+    salesStart && t("from", { date: day(salesStart) }),
+    salesEnd && t("until", { date: day(salesEnd) }),
+    held && t("held", { count: held }),
+    type.seatMapId && t("seated"),
+    ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && formatMoney(faceValue, currency, locale)),
+  ];
+}
