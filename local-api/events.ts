@@ -90,7 +90,7 @@ export function addEventRoutes({ app, world }: Api): void {
 
   app.get("/api/events", (c) => {
     const user = userOf(c, world);
-    const mine = world.events.all((event) => !!world.eventRole(event, user.id));
+    const mine = world.events.all((event) => user.ksStaff || !!world.eventRole(event, user.id));
     const { rows, ...pagination } = pageOf(mine, c.req.query());
     return c.json({ data: rows.map((row) => eventResource(world, row, user.id)), meta: { pagination } });
   });

@@ -1,6 +1,7 @@
 import { readAttributes, Refusal } from "./answers.ts";
 import { userOf, type Api } from "./api.ts";
 import { pageOf } from "./collection.ts";
+import { eventResource } from "./events.ts";
 
 /** The code that the local platform "mails" is always the same. */
 const EARLY_ACCESS_CODE = "123456";
@@ -22,10 +23,11 @@ export function addMeRoutes({ app, world }: Api): void {
   const tooManyTries = () => new Refusal(429, "Too many tries", { code: "too_many_tries" });
 
   app.get("/api/activities", (c) => {
-    if (!userOf(c, world).ksStaff) throw new Refusal(403, "Only staff can list experiences");
+    const user = userOf(c, world);
+    if (!user.ksStaff) throw new Refusal(403, "Only staff can list experiences");
     const events = world.events.all(({ id }) => !!experiences.find(id));
     const { rows, ...pagination } = pageOf(events, c.req.query());
-    return c.json({ data: rows.map(({ id, displayName }) => ({ id, displayName })), pagination });
+    return c.json({ data: rows.map((row) => eventResource(world, row, user.id)), pagination });
   });
 
   app.post("/api/me/early-access/code", (c) => {

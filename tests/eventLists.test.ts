@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { teamInvitationsOf } from "../local-api/auth/team-invitations.ts";
 import { toApiTime } from "../local-api/seed.ts";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import type { EventRow } from "../local-api/world.ts";
@@ -93,6 +94,8 @@ test("a duplicate opens unpublished with the tickets unsold; a failed try keeps 
   expect(copy).toMatchObject({ displayName: "Foxes, second night", status: "unpublished" });
   const tickets = ticketTypes(dashboard.server.world).all(({ eventId }) => eventId === copy.id);
   expect(tickets.map(({ sold }) => sold)).toEqual([0, 0, 0]);
+  const invited = teamInvitationsOf(dashboard.server.world).all(({ resourceId }) => resourceId === copy.id);
+  expect(invited).toMatchObject([{ email: "noor@newcomers.example", role: "admin", status: "pending" }]);
 });
 
 test("an event is deleted from its card; one with sales stays, and says why", async () => {
@@ -137,11 +140,27 @@ test("support imports a performance from PLX into a brand", async () => {
   await page.getByLabel("Performance code").fill("LH-42");
   await pressInDialog(page, "Import");
   await page.getByText("Required", { exact: true }).waitFor();
-  await page.getByRole("combobox", { name: "Brand" }).fill("harbour");
+  await page.getByRole("dialog").getByRole("combobox", { name: "Brand" }).fill("harbour");
   await page.getByRole("option", { name: "Harbour Folk Club" }).click();
   await pressInDialog(page, "Import");
   await page.waitForURL(/\/event\/\d+\/details/);
   expect(seeded(page.url().split("/").at(-2)!)).toMatchObject({ ownerId: "71", isPlxEvent: true });
+});
+
+test("the platform's staff list the experiences without tabs, and the cards follow their changes; others are refused", async () => {
+  const { id } = addEvent("Harbour Kayak Tour");
+  dashboard.server.world.collection("experiences").add({ id });
+  const page = await dashboard.openSignedIn("/experiences", { email: "priya@kestrune.example" });
+  const card = cardOf(page, "Harbour Kayak Tour");
+  await card.getByRole("button", { name: "Pin" }).click();
+  await card.getByRole("button", { pressed: true }).waitFor();
+  expect(await page.getByRole("tab").count()).toBe(0);
+  await chooseFromCard(card, "Delete Event");
+  await pressInDialog(page, "Delete event");
+  await expect.poll(() => cardNames(page), soon).toEqual(["Makers' Market"]);
+
+  const organiser = await dashboard.openSignedIn("/experiences");
+  await organiser.getByRole("heading", { name: "Permission Denied" }).waitFor();
 });
 
 test("promoters get their link and no menu; door staff get the app and no way in", async () => {

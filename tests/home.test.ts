@@ -157,6 +157,19 @@ test("quick actions send a message, import a pixel and lead to other pages", asy
   expect(dashboard.problems).toEqual([]);
 });
 
+test("an event that is pinned leads the upcoming ones; an unverified admin can't send messages from the home", async () => {
+  const { world } = dashboard.server;
+  const email = "unverified@lanternhall.example";
+  const { id } = world.users.create({ ...world.users.find("1")!, email, verifyInfo: null });
+  world.brands.find("10")!.team[id] = "admin";
+  world.collection("pins").add({ id: `${id}/109` });
+  const page = await dashboard.openSignedIn("/", { email });
+  await section(page, "Quick Actions").getByRole("button", { name: "Send Message" }).waitFor();
+  expect((await cardNames(section(page, "Your upcoming events")))[0]).toBe("Live from the Lantern");
+  await section(page, "Quick Actions").getByRole("button", { name: "Send Message" }).click();
+  await page.getByRole("dialog", { name: "Verified accounts only" }).waitFor();
+});
+
 test("a promoter sees only published events, and copies their link", async () => {
   const page = await dashboard.openSignedIn("/", { email: "ines@promoters.example" });
   await page.context().grantPermissions(["clipboard-read", "clipboard-write"]);

@@ -7,7 +7,9 @@ import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
+import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/Button";
+import { LoadingBar } from "@/kit/LoadingBar";
 
 const isOffered = ({ visible, disabled }: NavItem) => visible && !disabled;
 
@@ -18,6 +20,8 @@ const pagesOfSection = (groups: CategoryGroup[]) =>
 export function ComingPage() {
   const { t } = useTranslation("nav");
   const { entries, groups, section } = useFrameNavigation();
+  // Some entries of the main menu follow the user's roles on their events.
+  const awaitsRoles = useAppSelector(({ events }) => !section && !events.fullReady && !events.failed);
   const pages = section
     ? pagesOfSection(groups).filter((page) => page.active)
     : entries.filter((entry) => entry.active).slice(-1);
@@ -26,7 +30,8 @@ export function ComingPage() {
   useDocumentTitle(title, section?.name);
 
   if (section && section.name === undefined) return <MissingSection section={section} />;
-  if (pages.length && !page) return <PermissionDeniedPage />;
+  if (pages.length && !page)
+    return awaitsRoles ? <LoadingBar size="sm" className="tw:min-h-[60vh]" /> : <PermissionDeniedPage />;
   return (
     <PageNotice
       iconName={page?.img ?? "upcoming"}

@@ -1,6 +1,7 @@
 // The typeface weighs a quarter of what the first page may: signed-out pages take the system's.
 import "@fontsource-variable/inter/wght.css";
 import { lazy, Suspense, useEffect, type ReactNode } from "react";
+import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
@@ -28,6 +29,7 @@ export function SignedInLayer({ children }: { children: ReactNode }) {
     <Menus user={user}>
       <SignedInFrame>{children}</SignedInFrame>
       <RecentEventViewTracker />
+      <WelcomeBackTrigger />
       <Suspense>{hasTasks && <TaskTracker />}</Suspense>
     </Menus>
   );

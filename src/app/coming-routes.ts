@@ -7,7 +7,6 @@ const COMING = {
   "": [
     "brands",
     "tours",
-    "experiences",
     "marketplace",
     "my-commission",
     "capital-portal",

@@ -10,11 +10,12 @@ import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account"
 import { useEventActions } from "./cards/useEventActions";
 import { isShownOnHome } from "./home-grid";
 import { HomeEventGrid, HomeSection } from "./HomeEventGrid";
+import { isPinned } from "./lists/event-list";
 import { CreateEventButton, IncompleteListNotice } from "./lists/ListParts";
 import type { EventList } from "./lists/useEventList";
 import { useRecentEvents } from "./recent/recent-events";
 
-/** What is coming, and what the user had open last. */
+/** What is coming, pinned events first, and what the user had open last. */
 export function HomeEvents({ list }: { list: EventList }) {
   const { t } = useTranslation("home");
   const user = useAppSelector((state) => state.auth.user);
@@ -26,7 +27,12 @@ export function HomeEvents({ list }: { list: EventList }) {
     () =>
       events
         ?.filter((event) => isShownOnHome(event, user) && isEventUpcoming(event))
-        .sort((a, b) => Number(!a.startDate) - Number(!b.startDate) || compareByStartDate(a, b)),
+        .sort(
+          (a, b) =>
+            Number(isPinned(b)) - Number(isPinned(a)) ||
+            Number(!a.startDate) - Number(!b.startDate) ||
+            compareByStartDate(a, b),
+        ),
     [events, user],
   );
   // The list's copy of an event is the one that follows every change.

@@ -4,6 +4,7 @@ import { ACCOUNT_DELETED } from "./account/account";
 export const homeRoutes: AppRoute[] = [
   { path: "/", page: async () => (await import("./HomePage")).HomePage },
   { path: "/events", page: async () => (await import("./lists/EventsPage")).EventsPage },
+  { path: "/experiences", page: async () => (await import("./lists/ExperiencesPage")).ExperiencesPage },
   { path: "/brand/:id/events", page: async () => (await import("./lists/BrandEventList")).BrandEventList },
   {
     path: "/event/:id/notes",

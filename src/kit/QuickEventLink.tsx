@@ -15,13 +15,21 @@ export interface QuickEventLinkProps {
   onImageError?: () => void;
   /** Where the whole card leads. */
   redirectPath?: To;
+  isBrandLinked?: boolean;
   actionsProps?: { menuItems: readonly MenuItem[] };
   /** A last line, such as the event's status. */
   children?: ReactNode;
 }
 
 /** A compact card that leads to an event. */
-export function QuickEventLink({ event, redirectPath, actionsProps, children, ...image }: QuickEventLinkProps) {
+export function QuickEventLink({
+  event,
+  redirectPath,
+  isBrandLinked,
+  actionsProps,
+  children,
+  ...image
+}: QuickEventLinkProps) {
   const { t } = useTranslation();
   return (
     <article
@@ -39,6 +47,7 @@ export function QuickEventLink({ event, redirectPath, actionsProps, children, ..
       <EventCardHeader
         event={event}
         redirectPath={redirectPath}
+        isBrandLinked={isBrandLinked}
         trailing={actionsProps && <CustomContextMenu ariaLabel={t("more")} items={actionsProps.menuItems} />}
       >
         <EventCardMeta event={event} data-testid="quick-event-link-meta" />

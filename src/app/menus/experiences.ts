@@ -1,59 +1,8 @@
-import { useInfiniteQuery } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { useLocation, useNavigate } from "react-router";
-import { apiClient } from "@/kernel/api/api-client";
+import { useExperiencesList } from "@/events/experiences";
 import { useStaffView } from "@/kernel/session/staff-view";
 import { useAppSelector } from "@/kernel/store/store";
-
-const PAGE_SIZE = 50;
-
-interface ExperiencesPage {
-  data: { id: string | number }[];
-  pagination: { offset: number; limit: number; total: number };
-}
-
-export const experiencesKeys = { all: ["experiences"], list: ["experiences", "list"] } as const;
-
-/** Experiences are the events that the platform lists as activities. */
-export const ExperiencesService = {
-  async getList(offset: number, limit: number, total?: number): Promise<ExperiencesPage> {
-    const params = { offset, limit, compact: "event-list", total: offset ? total : undefined };
-    return (await apiClient.get<ExperiencesPage>("activities/", { params })).data;
-  },
-};
-
-/** Loads all experiences, page after page. */
-export function useExperiencesList({ enabled = true } = {}) {
-  const first: { offset: number; total?: number } = { offset: 0 };
-  const { data, isLoading, isFetching, isFetchingNextPage, hasNextPage, fetchNextPage, error, refetch } =
-    useInfiniteQuery({
-      queryKey: experiencesKeys.list,
-      enabled,
-      staleTime: 5 * 60_000,
-      initialPageParam: first,
-      queryFn: ({ pageParam }) => ExperiencesService.getList(pageParam.offset, PAGE_SIZE, pageParam.total),
-      getNextPageParam: ({ pagination: { offset, limit, total } }) =>
-        offset + limit < total ? { offset: offset + limit, total } : undefined,
-    });
-  const pageCount = data?.pages.length;
-  // A page that failed is not asked for again and again.
-  const goesOn = enabled && hasNextPage && !isFetching && !error;
-  useEffect(() => {
-    if (goesOn) void fetchNextPage();
-  }, [goesOn, pageCount, fetchNextPage]);
-
-  return {
-    experiences: data?.pages.flatMap((page) => page.data) ?? [],
-    total: data?.pages[0]?.pagination.total ?? 0,
-    fullReady: enabled && !hasNextPage && !isLoading && !isFetchingNextPage,
-    isLoading,
-    isFetching,
-    isFetchingNextPage,
-    hasNextPage,
-    error,
-    refetch,
-  };
-}
 
 /** Whether staff are looking at an experience; its address then says so, for the pages to read. */
 export function useIsExperience(eventId: string | undefined): boolean {

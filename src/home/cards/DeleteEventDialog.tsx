@@ -8,12 +8,21 @@ import { useAppDispatch } from "@/kernel/store/store";
 import { ConfirmModal } from "@/kit/ConfirmModal";
 import { forgetRecentEvent } from "../recent/recent-events";
 
-export function DeleteEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
+interface DeleteEventDialogProps {
+  event: Event;
+  onDeleted?: () => unknown;
+  onClose: () => void;
+}
+
+export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDialogProps) {
   const { t } = useTranslation("events");
   const dispatch = useAppDispatch();
   const deletion = useMutation({
     mutationFn: () => dispatch(DELETE_EVENT(event.id)),
-    onSuccess: () => forgetRecentEvent(event.id),
+    onSuccess() {
+      forgetRecentEvent(event.id);
+      onDeleted?.();
+    },
     onError: (failure) => {
       console.error("Failed to delete event:", failure);
       notifyError(getSafeServerMessage(failure, t("common:tryAgain")));

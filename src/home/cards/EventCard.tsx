@@ -21,7 +21,6 @@ interface EventCardProps {
 /** The card of the event grids. */
 export function EventCard({ event, offer, areStatsVisible = false, lazyLoadDelay }: EventCardProps) {
   const poster = usePoster(event, lazyLoadDelay);
-  const readsFigures = offer.path?.endsWith("/performance");
   return (
     <article
       aria-label={event.displayName}
@@ -41,10 +40,15 @@ export function EventCard({ event, offer, areStatsVisible = false, lazyLoadDelay
         <EventStatusBadge event={event} className="tw:absolute tw:top-2.5 tw:right-2.5 tw:shadow-raised" />
       </div>
       <div className="tw:flex tw:grow tw:flex-col tw:gap-3 tw:p-3.5">
-        <EventCardHeader event={event} redirectPath={offer.path} trailing={<PinButton event={event} offer={offer} />}>
+        <EventCardHeader
+          event={event}
+          redirectPath={offer.path}
+          isBrandLinked={offer.isBrandLinked}
+          trailing={<PinButton event={event} offer={offer} />}
+        >
           <EventCardMeta event={event} />
         </EventCardHeader>
-        {readsFigures && <EventCardStats event={event} areStatsVisible={areStatsVisible} />}
+        {offer.readsFigures && <EventCardStats event={event} areStatsVisible={areStatsVisible} />}
         <EventCardActions event={event} offer={offer} />
       </div>
     </article>

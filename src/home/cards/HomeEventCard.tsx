@@ -19,7 +19,13 @@ export function HomeEventCard({ event, offer, lazyLoadDelay }: HomeEventCardProp
   const menuItems = useMenuOnlyActions(event, offer);
   const section = event.lastSection && t(`nav:titles.${event.lastSection}`, { defaultValue: "" });
   return (
-    <QuickEventLink event={event} redirectPath={offer.path} actionsProps={{ menuItems }} {...poster}>
+    <QuickEventLink
+      event={event}
+      redirectPath={offer.path}
+      isBrandLinked={offer.isBrandLinked}
+      actionsProps={{ menuItems }}
+      {...poster}
+    >
       <p className="tw:mt-0.5 tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-ink-faint">
         <EventStatusBadge event={event} className="tw:shrink-0" />
         {section && <span className="tw:truncate">{t("eventCard.lastOpenedSection", { section })}</span>}

@@ -52,11 +52,26 @@ export function buttonEntries(
   }
 }
 
-/** A card's buttons, for the cards that keep everything in their menu. */
-export const buildQuickMenuItems = (buttons: EventCardButtons, t: T, open: (path: string) => void): MenuItem[] => [
-  ...buttonEntries("quick-primary", buttons.primaryButton, t, open),
-  ...(buttons.secondaryButton ? buttonEntries("quick-secondary", buttons.secondaryButton, t, open) : []),
-];
+/** The entries of the standard menu that do what a button does. */
+const SAME_AS_BUTTON: Record<string, EventCardButtonDescriptor["component"]> = {
+  "copy-link": "CopyPromoterLink",
+  "download-qr": "DownloadQR",
+};
+
+/** For the cards that keep everything in their menu: their buttons, then what else the standard menu has. */
+export function buildQuickMenuItems(
+  { primaryButton, secondaryButton }: EventCardButtons,
+  standard: readonly MenuItem[],
+  t: T,
+  open: (path: string) => void,
+): MenuItem[] {
+  const components = [primaryButton, secondaryButton].flatMap((button) => button?.component ?? []);
+  return [
+    ...buttonEntries("quick-primary", primaryButton, t, open),
+    ...(secondaryButton ? buttonEntries("quick-secondary", secondaryButton, t, open) : []),
+    ...standard.filter(({ key }) => !components.some((component) => component === SAME_AS_BUTTON[key])),
+  ];
+}
 
 export interface MenuInputs {
   event: EventListItem;

@@ -4,7 +4,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { loadTexts } from "@/test/texts";
 import { testEvent } from "../test-events";
 import { buildEventCardButtons } from "./card-buttons";
-import { buildEventCardMenuItems, type MenuInputs } from "./card-menu";
+import { buildEventCardMenuItems, buildQuickMenuItems, type MenuInputs } from "./card-menu";
 import { duplicateProblems, proposedCopy, withStart } from "./duplicate";
 
 let t: TFunction<"events">;
@@ -27,6 +27,25 @@ test.each([
     t,
   });
   expect([card.redirectPath, card.primaryButton.label, card.secondaryButton?.label]).toEqual(expected);
+});
+
+test.each([
+  ["promoter", "quick-primary quick-secondary view"],
+  ["owner", "quick-primary quick-secondary view copy-link download-qr"],
+])("the one menu of a %s offers the link and its QR code once", (permission, expected) => {
+  const buttons = buildEventCardButtons({
+    event: testEvent("7"),
+    permission,
+    isSupport: false,
+    isKsSupportOrDev: false,
+    t,
+  });
+  const standard = ["view", "copy-link", "download-qr"].map((key) => ({ key, label: key }));
+  expect(
+    buildQuickMenuItems(buttons, standard, t, nothing)
+      .map(({ key }) => key)
+      .join(" "),
+  ).toBe(expected);
 });
 
 const nothing = () => {};

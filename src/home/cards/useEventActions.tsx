@@ -7,7 +7,7 @@ import { PIN_EVENT } from "@/kernel/events/event-actions";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig, getWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { Roles } from "@/kernel/roles/roles";
+import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import type { MenuItem } from "@/kit/CustomContextMenu";
 import { usePublishFlow } from "../publish/usePublishFlow";
@@ -24,6 +24,9 @@ const DuplicateEventDialog = lazy(async () => ({
 export interface EventCardOffer {
   /** Where the card leads; door staff have no pages. */
   path: string | undefined;
+  /** The brand's name leads to its details, for those who may open them. */
+  isBrandLinked: boolean;
+  readsFigures: boolean;
   buttons: EventCardButtons;
   menuItems: MenuItem[];
   hideDeleteButton: boolean;
@@ -33,8 +36,14 @@ export interface EventCardOffer {
 
 export type OfferFor = (event: EventListItem) => EventCardOffer;
 
+interface EventActionsOptions {
+  isHomepage?: boolean;
+  /** An event was changed or deleted: for a list that isn't the store's, which follows by itself. */
+  onChanged?: () => unknown;
+}
+
 /** The actions of the event cards, with their dialogs: the screen places `dialogs` once. */
-export function useEventActions({ isHomepage = false } = {}) {
+export function useEventActions({ isHomepage = false, onChanged }: EventActionsOptions = {}) {
   const { t } = useTranslation("events");
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
@@ -44,9 +53,13 @@ export function useEventActions({ isHomepage = false } = {}) {
   const { data: brandRoles } = useQuery({
     queryKey: brandKeys.associated,
     queryFn: async () => (await getAssociatedBrandIds()) ?? [],
-    enabled: !isHomepage,
   });
-  const publishing = usePublishFlow({ onChanged: refreshRecentEvents });
+  const publishing = usePublishFlow({
+    onChanged() {
+      refreshRecentEvents();
+      onChanged?.();
+    },
+  });
   const [asked, setAsked] = useState<{ to: "duplicate" | "delete"; event: EventListItem } | null>(null);
   const [pinLoadingId, setPinLoadingId] = useState<string>();
 
@@ -54,12 +67,13 @@ export function useEventActions({ isHomepage = false } = {}) {
     if (pinLoadingId === id) return;
     setPinLoadingId(id);
     // The action itself shows a refusal, and takes the star back.
-    await dispatch(PIN_EVENT(id, pinned)).catch(() => {});
+    await dispatch(PIN_EVENT(id, pinned)).then(onChanged, () => {});
     setPinLoadingId((now) => (now === id ? undefined : now));
   }
 
   const offerFor: OfferFor = (event) => {
     const role = event.self?.role;
+    const isAdminOrOwner = role === "admin" || role === "owner";
     const hideDeleteButton = !!appearance?.hideDeleteButton || role === "promoter" || role === "staff";
     const buttons = buildEventCardButtons({
       event,
@@ -70,7 +84,7 @@ export function useEventActions({ isHomepage = false } = {}) {
     });
     const menuItems = buildEventCardMenuItems({
       event,
-      isAdminOrOwner: role === "admin" || role === "owner",
+      isAdminOrOwner,
       isKsSupport: Roles.is_ks_support(user?.ksRole),
       isKsSupportAdminOrClientAdmin: Roles.is_ks_support_admin_or_client_admin(user?.ksRole),
       isBrandOwnerAdmin: !isHomepage && !!brandRoles?.includes(event.owner.id),
@@ -92,6 +106,8 @@ export function useEventActions({ isHomepage = false } = {}) {
     });
     return {
       path: role === "staff" ? undefined : `/event/${event.id}${buttons.redirectPath}`,
+      isBrandLinked: isStaffUser(user) || (brandRoles?.includes(event.owner.id) ?? isAdminOrOwner),
+      readsFigures: buttons.redirectPath === "/performance",
       buttons,
       menuItems: menuItems.filter(({ key }) => key !== "delete" || !hideDeleteButton),
       hideDeleteButton,
@@ -106,7 +122,7 @@ export function useEventActions({ isHomepage = false } = {}) {
       {publishing.dialogs}
       <Suspense>
         {asked?.to === "duplicate" && <DuplicateEventDialog event={asked.event} onClose={close} />}
-        {asked?.to === "delete" && <DeleteEventDialog event={asked.event} onClose={close} />}
+        {asked?.to === "delete" && <DeleteEventDialog event={asked.event} onDeleted={onChanged} onClose={close} />}
       </Suspense>
     </>
   );

@@ -10,5 +10,5 @@ export function useMenuOnlyActions(event: EventListItem, offer: EventCardOffer):
   const { t } = useTranslation("events");
   const navigate = useNavigate();
   const open = (path: string) => void navigate(path, { state: { eventData: event } });
-  return [...buildQuickMenuItems(offer.buttons, t, open), ...offer.menuItems];
+  return buildQuickMenuItems(offer.buttons, offer.menuItems, t, open);
 }

@@ -5,6 +5,8 @@ import { useBrand } from "@/brands/brand-service";
 import { toQueryText } from "@/kernel/api/address";
 import { useDocumentTitle } from "@/kernel/document-title";
 import type { EventListItem } from "@/kernel/events/event-list-item";
+import { isStaffUser } from "@/kernel/roles/roles";
+import { useAppSelector } from "@/kernel/store/store";
 import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
 import { EmptyState } from "@/kit/EmptyState";
 import { LoadState } from "@/kit/LoadState";
@@ -13,13 +15,14 @@ import { useEventActions } from "../cards/useEventActions";
 import { getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "./event-list";
 import { EventGrid, EventGridSkeleton } from "./EventGrid";
 import { useStoredSwitch } from "./list-memory";
-import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, StatsToggle } from "./ListParts";
+import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "./ListParts";
 import { useEventList } from "./useEventList";
 
 export function BrandEventList() {
   const { t } = useTranslation(["brands", "events"]);
   const { id = "" } = useParams();
   const { data: brand } = useBrand(id);
+  const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
   const list = useEventList();
   const events = useMemo(
     () => list.data && inGridOrder(getFilteredRows(list.data, { brandIds: [id] })),
@@ -27,7 +30,7 @@ export function BrandEventList() {
   );
   useDocumentTitle(t("events:list.events"), brand?.displayName);
 
-  const create = (brand?.isOwner || brand?.isAdmin) && (
+  const create = brand && (brand.isOwner || brand.isAdmin || isStaff) && (
     <CreateEventButton to={`/events/new?${toQueryText({ brandId: id, displayName: brand.displayName })}`} />
   );
   const empty = create ? (
@@ -67,17 +70,16 @@ function BrandEvents({ events, isArriving }: { events: readonly EventListItem[];
   const tabs = tabsFor(events);
   if (!tabs.some(({ name }) => name === tab)) setTab("All");
   const found = useMemo(() => getFilteredRows(events, { tab, search }), [events, tab, search]);
+  const hasFigures = events.some((event) => offerFor(event).readsFigures);
+
+  function showTab(next: EventTabName) {
+    setTab(next);
+    setTyped("");
+  }
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <EventTabs
-        tabs={tabs}
-        selected={tab}
-        onChange={(next) => {
-          setTab(next);
-          setTyped("");
-        }}
-      />
+      <EventTabs tabs={tabs} selected={tab} onChange={showTab} />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
         <SearchInput
           value={typed}
@@ -85,7 +87,7 @@ function BrandEvents({ events, isArriving }: { events: readonly EventListItem[];
           placeholder={t("searchPlaceholder", { count: events.length })}
           className="tw:w-full tw:sm:w-64"
         />
-        <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />
+        {hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
       </div>
       {found.length > 0 ? (
         <EventGrid
@@ -95,7 +97,7 @@ function BrandEvents({ events, isArriving }: { events: readonly EventListItem[];
           areStatsVisible={areStatsVisible}
         />
       ) : (
-        !isArriving && <EmptyState iconName="input-search" title={t("noEventsMatch")} />
+        !isArriving && <NoMatches title={t("noEventsMatch")} onClear={() => showTab("All")} />
       )}
       {dialogs}
     </div>

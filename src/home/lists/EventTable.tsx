@@ -68,7 +68,9 @@ export function EventTable({ events, offerFor }: { events: readonly EventListIte
 }
 
 function NameCell({ event, path }: { event: EventListItem; path: string | undefined }) {
+  const { t } = useTranslation("events");
   const poster = usePoster(event);
+  const place = event.isOnlineEvent ? t("container.online") : formatAddress(event.venue ?? {});
   const name = "tw:block tw:truncate tw:font-medium tw:text-ink";
   return (
     <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-3">
@@ -89,7 +91,7 @@ function NameCell({ event, path }: { event: EventListItem; path: string | undefi
           <span className={name}>{event.displayName}</span>
         )}
         <span className="tw:block tw:truncate tw:text-xs tw:font-normal tw:text-ink-faint">
-          {[event.owner.displayName, formatAddress(event.venue ?? {})].filter(Boolean).join(" · ")}
+          {[event.owner.displayName, place].filter(Boolean).join(" · ")}
         </span>
       </div>
     </div>

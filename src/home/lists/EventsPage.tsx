@@ -5,7 +5,6 @@ import { useSearchParams } from "react-router";
 import { ImportFromPlxButton } from "@/events/plx/ImportFromPlxButton";
 import { useDocumentTitle } from "@/kernel/document-title";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { Button } from "@/kit/Button";
 import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
 import { EmptyState } from "@/kit/EmptyState";
 import { LoadingPanel } from "@/kit/LoadingPanel";
@@ -17,7 +16,7 @@ import { useEventActions } from "../cards/useEventActions";
 import { brandOptionsOf, getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "./event-list";
 import { EventGrid, EventGridSkeleton } from "./EventGrid";
 import { useStoredBrands, useStoredSearch, useStoredSwitch } from "./list-memory";
-import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, StatsToggle } from "./ListParts";
+import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "./ListParts";
 import { useEventList, type EventList } from "./useEventList";
 
 const EventTable = lazy(async () => ({ default: (await import("./EventTable")).EventTable }));
@@ -68,7 +67,9 @@ export function EventsPage({ mode = "events", list: given }: EventsPageProps) {
           )
         }
       >
-        {(events) => <Events events={events} isArriving={list.isArriving} hasTabs={mode === "events"} />}
+        {(events) => (
+          <Events events={events} isArriving={list.isArriving} hasTabs={mode === "events"} onChanged={given?.refetch} />
+        )}
       </LoadState>
     </DashboardSectionShell>
   );
@@ -78,11 +79,12 @@ interface EventsProps {
   events: readonly EventListItem[];
   isArriving: boolean;
   hasTabs: boolean;
+  onChanged?: () => unknown;
 }
 
-function Events({ events, isArriving, hasTabs }: EventsProps) {
+function Events({ events, isArriving, hasTabs, onChanged }: EventsProps) {
   const { t } = useTranslation("events");
-  const { offerFor, dialogs } = useEventActions();
+  const { offerFor, dialogs } = useEventActions({ onChanged });
   const [query, setQuery] = useSearchParams();
   const [chosenTab, setChosenTab] = useState<EventTabName>("All");
   const [typed, setTyped] = useStoredSearch();
@@ -99,6 +101,8 @@ function Events({ events, isArriving, hasTabs }: EventsProps) {
     () => getFilteredRows(ordered, { tab: chosenTab, search, brandIds: brands.map(({ value }) => value) }),
     [ordered, chosenTab, search, brands],
   );
+
+  const hasFigures = events.some((event) => offerFor(event).readsFigures);
 
   function clearFilters() {
     setChosenTab("All");
@@ -132,7 +136,7 @@ function Events({ events, isArriving, hasTabs }: EventsProps) {
         <output title={t("list.numberOfMatchingEvents")} className="tw:mr-auto tw:text-sm tw:text-ink-faint">
           {isArriving ? t("list.gettingFullList") : t("list.matching", { count: found.length })}
         </output>
-        {view === "grid" && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
+        {view === "grid" && hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
         <SegmentedSwitch
           ariaLabel={t("list.view")}
           value={view}
@@ -149,17 +153,7 @@ function Events({ events, isArriving, hasTabs }: EventsProps) {
         {view === "calendar" ? (
           <EventsCalendar events={found} pathOf={(event) => offerFor(event).path} />
         ) : !found.length ? (
-          !isArriving && (
-            <EmptyState
-              iconName="input-search"
-              title={t("list.noEventsMatchFilters")}
-              actions={
-                <Button variant="tertiary" onClick={clearFilters}>
-                  {t("list.clearFilters")}
-                </Button>
-              }
-            />
-          )
+          !isArriving && <NoMatches title={t("list.noEventsMatchFilters")} onClear={clearFilters} />
         ) : view === "list" ? (
           <EventTable events={found} offerFor={offerFor} />
         ) : (

@@ -3,6 +3,7 @@ import { Link } from "react-router";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
 import { Button } from "@/kit/Button";
 import { Callout } from "@/kit/Callout";
+import { EmptyState } from "@/kit/EmptyState";
 import { Icon } from "@/kit/Icon";
 import { Spinner } from "@/kit/Spinner";
 import { TabsGroup } from "@/kit/TabsGroup";
@@ -48,6 +49,21 @@ export function CreateEventButton({ to = "/events/new" }: { to?: string }) {
     <Button as={Link} to={to} startIcon={<Icon name="plus" />}>
       {t("list.createEvent")}
     </Button>
+  );
+}
+
+export function NoMatches({ title, onClear }: { title: string; onClear: () => void }) {
+  const { t } = useTranslation("events");
+  return (
+    <EmptyState
+      iconName="input-search"
+      title={title}
+      actions={
+        <Button variant="tertiary" onClick={onClear}>
+          {t("list.clearFilters")}
+        </Button>
+      }
+    />
   );
 }
 

@@ -3,7 +3,7 @@ import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/Icon";
 
-const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
+export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
 export const EVENT_LIST_TABS = [
   { name: "All", icon: "all", filter: () => true },

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { testEvent } from "../test-events";
-import { daysShown, entriesOn, placeInDay, stepped, toEntries } from "./calendar/calendar";
+import { daysShown, entriesOn, nearestEntry, placeInDay, stepped, toEntries } from "./calendar/calendar";
 import { getFilteredRows, inGridOrder, type EventFilters } from "./event-list";
 
 const events = [
@@ -56,6 +56,16 @@ test("entries that overlap stand side by side, and the others keep the whole wid
     [1, 2, 13],
     [0, 1, 24],
   ]);
+});
+
+test.each([
+  ["2030-05-01", "a"],
+  ["2030-05-02", undefined],
+  ["2030-05-03", "b"],
+  ["2030-06-01", "b"],
+])("from %s the calendar offers the way to %s", (text, expected) => {
+  const entries = toEntries([during("a", "02 10:00", "02 14:00"), during("b", "09 00:00", "09 12:00")]);
+  expect(nearestEntry(entries, [day(text)])?.event.id).toBe(expected);
 });
 
 test("a month is shown in whole weeks, and the one after 31 January is February", () => {

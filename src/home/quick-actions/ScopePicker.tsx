@@ -39,6 +39,7 @@ interface ScopePickerProps {
 
 export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });
+  const { t: home } = useTranslation("home");
   const navigate = useNavigate();
   const user = useAppSelector((state) => state.auth.user);
   const scope = scopeOf(action);
@@ -49,7 +50,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
   const [search, setSearch] = useState("");
   const [limit, setLimit] = useState(AT_A_TIME);
 
-  const events = useMemo(() => inGridOrder(eventsFor(action, list.data ?? [])), [action, list.data]);
+  const events = useMemo(() => inGridOrder(eventsFor(action, list.data ?? [], user)), [action, list.data, user]);
   const brands = brandsFor(action, brandList.brands, user);
   const kind = chosenKind ?? (events.length || scope === "event" ? "event" : "brand");
   const within = (days: number) => events.filter((event) => startsWithin(event, days));
@@ -60,6 +61,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
           .filter(({ displayName }) => displayName.toLowerCase().includes(search.trim().toLowerCase()))
           .map((brand) => ({ ...brand, _scope: "brand" }));
 
+  const areAllOver = action.needsUpcoming && !!list.data?.length;
   const isLoading = brandList.isLoading || (scope !== "brand" && list.isArriving);
   const failure = scope !== "event" && brandList.error;
   const isPartial = brandList.isPartial || (scope !== "brand" && list.isError);
@@ -88,6 +90,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
         <SegmentedSwitch
           size="small"
           isAutoWidth
+          className="tw:max-sm:*:px-1.5"
           value={period}
           onChange={setPeriod}
           options={PERIODS.map((value) => ({
@@ -138,7 +141,13 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
         ) : isLoading || brandList.isFetchingMore ? (
           <LoadingPanel />
         ) : (
-          !failure && <QuickActionsEmptyState scope={scope} onCreate={(path) => void navigate(path)} />
+          !failure && (
+            <QuickActionsEmptyState
+              scope={scope}
+              title={areAllOver ? home("upcomingEvents.noneTitle") : undefined}
+              onCreate={(path) => void navigate(path)}
+            />
+          )
         )}
       </div>
     </BaseModal>
@@ -177,12 +186,18 @@ function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem)
   );
 }
 
-export function QuickActionsEmptyState({ scope, onCreate }: { scope: Scope; onCreate: (path: string) => void }) {
+interface QuickActionsEmptyStateProps {
+  scope: Scope;
+  title?: string;
+  onCreate: (path: string) => void;
+}
+
+export function QuickActionsEmptyState({ scope, title, onCreate }: QuickActionsEmptyStateProps) {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });
   return (
     <EmptyState
       iconName={scope === "brand" ? "brands" : "events"}
-      title={t({ event: "noEventsYet", brand: "noBrandsYet", "event-or-brand": "noEventsOrBrandsYet" }[scope])}
+      title={title ?? t({ event: "noEventsYet", brand: "noBrandsYet", "event-or-brand": "noEventsOrBrandsYet" }[scope])}
       actions={
         <>
           {scope !== "brand" && <Button onClick={() => onCreate("/events/new")}>{t("createEvent")}</Button>}

@@ -2,7 +2,7 @@ import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-p
 import type { Brand } from "@/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { isEventCancelled, isEventUpcoming } from "@/kernel/events/event-time";
-import { Roles } from "@/kernel/roles/roles";
+import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import type { IconName } from "@/kit/Icon";
 
@@ -20,6 +20,8 @@ export interface QuickAction {
   eventRoles?: readonly string[];
   /** It makes no sense for an event that is over or cancelled. */
   needsUpcoming?: boolean;
+  /** Like the page that does the same, it is closed to a user whose identity isn't verified. */
+  needsVerifiedUser?: boolean;
   /** Which of the brands that the user manages allow it; missing for an action that isn't about brands. */
   acceptsBrand?: (brand: Brand) => boolean;
   /** The page that it opens for the chosen item; without one it runs in a dialog. */
@@ -36,7 +38,7 @@ const itsPage = (name: string) => (item: ScopeItem) => `/${item._scope}/${item.i
 
 const QUICK_ACTIONS: QuickAction[] = [
   { id: "issue-guest-ticket", icon: "guest-tickets", eventRoles: HOSTS, needsUpcoming: true },
-  { id: "send-message", icon: "messaging", eventRoles: MANAGERS },
+  { id: "send-message", icon: "messaging", eventRoles: MANAGERS, needsVerifiedUser: true },
   { id: "send-invitation", icon: "invitation", eventRoles: HOSTS, needsUpcoming: true, page: itsPage("invitations") },
   {
     id: "create-tracking-link",
@@ -83,16 +85,23 @@ const CAPITAL_PORTAL: QuickAction = { id: "open-capital-portal", icon: "finance"
 export const scopeOf = ({ eventRoles, acceptsBrand }: QuickAction): Scope =>
   eventRoles && acceptsBrand ? "event-or-brand" : eventRoles ? "event" : "brand";
 
-const allowsRole = (action: QuickAction, event: EventListItem) => !!action.eventRoles?.includes(event.self?.role ?? "");
+/** The platform's staff act as admins on the events where they have no role. */
+const allowsRole = (action: QuickAction, event: EventListItem, user: SessionUser | null) =>
+  !!action.eventRoles?.includes(event.self?.role ?? (isStaffUser(user) ? "admin" : ""));
 
-export const eventsFor = (action: QuickAction, events: readonly EventListItem[]): EventListItem[] =>
+export const eventsFor = (
+  action: QuickAction,
+  events: readonly EventListItem[],
+  user: SessionUser | null,
+): EventListItem[] =>
   events.filter(
     (event) =>
-      allowsRole(action, event) && (!action.needsUpcoming || (isEventUpcoming(event) && !isEventCancelled(event))),
+      allowsRole(action, event, user) &&
+      (!action.needsUpcoming || (isEventUpcoming(event) && !isEventCancelled(event))),
   );
 
 export const brandsFor = (action: QuickAction, brands: readonly Brand[], user: SessionUser | null): Brand[] =>
-  brands.filter((brand) => (brand.isOwner || brand.isAdmin || user?.ksStaff) && action.acceptsBrand?.(brand));
+  brands.filter((brand) => (brand.isOwner || brand.isAdmin || isStaffUser(user)) && action.acceptsBrand?.(brand));
 
 /** The actions that the user's roles allow somewhere. Organisers, also those who are just starting, see all of theirs. */
 export function offeredActions(
@@ -104,7 +113,7 @@ export function offeredActions(
   const offered = QUICK_ACTIONS.filter(
     (action) =>
       (isOrganiser && (action.eventRoles?.includes("owner") || action.acceptsBrand === anyBrand)) ||
-      events.some((event) => allowsRole(action, event)) ||
+      events.some((event) => allowsRole(action, event, user)) ||
       brandsFor(action, brands, user).length > 0,
   );
   return canAccessCapitalPortal(user) ? [...offered, CAPITAL_PORTAL] : offered;

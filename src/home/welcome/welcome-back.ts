@@ -31,6 +31,12 @@ export function useWelcomeBack() {
   return { activeBrand: data?.[0], showWelcomeBack: !!data?.length };
 }
 
+/** Asks as soon as the user is signed in, on whichever page, so that the home has its banner when it first draws. */
+export function WelcomeBackTrigger(): null {
+  useWelcomeBack();
+  return null;
+}
+
 export function useDismissWelcomeBack() {
   const client = useQueryClient();
   return useMutation({

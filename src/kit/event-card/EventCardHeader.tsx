@@ -9,12 +9,20 @@ interface EventCardHeaderProps {
   event: CardEvent;
   /** Where the card leads: the name's link covers the positioned box around the header. */
   redirectPath?: To;
+  /** Off for a user who may not open the brand's pages. */
+  isBrandLinked?: boolean;
   /** A control at the end of the first lines. */
   trailing?: ReactNode;
   children?: ReactNode;
 }
 
-export function EventCardHeader({ event, redirectPath, trailing, children }: EventCardHeaderProps) {
+export function EventCardHeader({
+  event,
+  redirectPath,
+  isBrandLinked = true,
+  trailing,
+  children,
+}: EventCardHeaderProps) {
   const { t } = useTranslation("events");
   const { id, owner, displayName } = event;
   return (
@@ -24,13 +32,19 @@ export function EventCardHeader({ event, redirectPath, trailing, children }: Eve
           <p className="tw:flex tw:gap-1.5 tw:text-xs tw:whitespace-nowrap tw:text-ink-faint">
             {owner && (
               <>
-                <Link
-                  to={`/brand/${owner.id}/details`}
-                  title={owner.displayName}
-                  className="tw:relative tw:z-1 tw:truncate tw:font-medium tw:text-accent tw:hover:underline"
-                >
-                  {owner.displayName}
-                </Link>
+                {isBrandLinked ? (
+                  <Link
+                    to={`/brand/${owner.id}/details`}
+                    title={owner.displayName}
+                    className="tw:relative tw:z-1 tw:truncate tw:font-medium tw:text-accent tw:hover:underline"
+                  >
+                    {owner.displayName}
+                  </Link>
+                ) : (
+                  <span title={owner.displayName} className="tw:truncate tw:font-medium tw:text-ink-soft">
+                    {owner.displayName}
+                  </span>
+                )}
                 <span aria-hidden className="tw:text-line-strong">
                   |
                 </span>

@@ -1,12 +1,23 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { formatEventDate } from "@/kernel/events/event-date-text";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { dateFormat } from "@/kit/formatters";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Button } from "@/kit/Button";
 import { Icon } from "@/kit/Icon";
 import { SegmentedSwitch } from "@/kit/SegmentedSwitch";
-import { CALENDAR_VIEWS, DAY, daysShown, stepped, todayAt, toEntries, type CalendarView } from "./calendar";
+import {
+  CALENDAR_VIEWS,
+  DAY,
+  dayOf,
+  daysShown,
+  nearestEntry,
+  stepped,
+  todayAt,
+  toEntries,
+  type CalendarView,
+} from "./calendar";
 import type { PathOf } from "./CalendarEntryCard";
 import { MonthView, TimeGridView, WeekListView } from "./CalendarViews";
 
@@ -25,6 +36,7 @@ export function EventsCalendar({ events, pathOf }: { events: readonly EventListI
   const [{ view, day }, show] = useState<{ view: CalendarView; day: number }>({ view: "month", day: today });
   const entries = useMemo(() => toEntries(events), [events]);
   const shown = { days: daysShown(view, day), today, entries, pathOf };
+  const nearest = nearestEntry(entries, shown.days);
 
   const step = (by: 1 | -1) => (
     <Button
@@ -57,6 +69,19 @@ export function EventsCalendar({ events, pathOf }: { events: readonly EventListI
           className="tw:max-md:col-span-2 tw:max-md:w-full tw:md:justify-self-end"
         />
       </div>
+      {nearest && (
+        <button
+          type="button"
+          onClick={() => show({ view, day: dayOf(nearest.start) })}
+          className="tw:flex tw:w-full tw:items-center tw:justify-center tw:gap-1 tw:border-b tw:border-line tw:bg-accent-soft tw:px-3 tw:py-2 tw:text-sm tw:font-medium tw:text-accent tw:-outline-offset-2 tw:hover:underline"
+        >
+          {t(nearest.start > day ? "calendar.goToNext" : "calendar.goToLast", {
+            name: nearest.event.displayName,
+            date: formatEventDate(nearest.start, locale, { dateStyle: "medium" }),
+          })}
+          <Icon name="chevron-right" size={14} />
+        </button>
+      )}
       {view === "month" ? (
         <MonthView {...shown} month={day} onShowDay={(chosen) => show({ view: "day", day: chosen })} />
       ) : view === "list" ? (

@@ -30,6 +30,14 @@ export function toEntries(events: readonly EventListItem[]): CalendarEntry[] {
 export const entriesOn = (entries: readonly CalendarEntry[], day: number): CalendarEntry[] =>
   entries.filter(({ start, end }) => start < day + DAY && end > day);
 
+/** Where to go from days without an entry: the next one, else the last before them. None while they have any. */
+export function nearestEntry(entries: readonly CalendarEntry[], days: readonly number[]): CalendarEntry | undefined {
+  if (days.some((day) => entriesOn(entries, day).length)) return undefined;
+  return entries.find(({ start }) => start > Math.max(...days)) ?? entries.at(-1);
+}
+
+export const dayOf = (time: number): number => Math.floor(time / DAY) * DAY;
+
 export const todayAt = (now: Date): number => Date.UTC(now.getFullYear(), now.getMonth(), now.getDate());
 
 function monthStart(day: number, monthsOn = 0): number {

@@ -68,7 +68,7 @@ export function EventSwitcher({ eventId, children }: { eventId: string; children
 }
 
 function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => void }) {
-  const { t } = useTranslation();
+  const { t } = useTranslation(["common", "events"]);
   const { events, fullReady, failed } = useAppSelector((state) => state.events);
   const { groups } = useFrameNavigation();
   const { pathname } = useLocation();
@@ -114,7 +114,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
           aria-controls={listId}
           aria-activedescendant={found.length ? markedId : undefined}
           aria-label={t("searchEventsPlaceholder")}
-          placeholder={t("searchEventsPlaceholder")}
+          placeholder={t("events:searchEventPlaceholder")}
           value={search}
           onChange={({ target }) => {
             setSearch(target.value);
@@ -172,7 +172,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
         {failed
           ? t("refreshFailed")
           : !fullReady
-            ? t("loadingMoreEvents")
+            ? t("events:loadingFullEventList")
             : !found.length && t("noEventsFoundMatching")}
       </output>
     </div>
