@@ -54,7 +54,12 @@ export function CollapsibleCard({
   }
 
   return (
-    <SurfaceCard as="section" ref={onReveal(() => isOpen || toggle())} className={cn("tw:p-0 tw:md:p-0", className)} {...rest}>
+    <SurfaceCard
+      as="section"
+      ref={onReveal(() => isOpen || toggle())}
+      className={cn("tw:p-0 tw:md:p-0", className)}
+      {...rest}
+    >
       <div className="tw:relative tw:flex tw:items-center tw:gap-2.5 tw:p-4 tw:md:px-5">
         <SlotIcon icon={icon} className="tw:text-ink-faint" />
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
@@ -75,7 +80,11 @@ export function CollapsibleCard({
         {rightAction && <div className="tw:relative tw:-my-1 tw:flex tw:items-center tw:gap-2">{rightAction}</div>}
         <Caret isOpen={isOpen} className="tw:pointer-events-none" />
       </div>
-      <Fold id={bodyId} isOpen={isOpen} className={cn("tw:px-4 tw:pt-1 tw:pb-4 tw:md:px-5 tw:md:pb-5", contentClassName)}>
+      <Fold
+        id={bodyId}
+        isOpen={isOpen}
+        className={cn("tw:px-4 tw:pt-1 tw:pb-4 tw:md:px-5 tw:md:pb-5", contentClassName)}
+      >
         {children}
       </Fold>
     </SurfaceCard>

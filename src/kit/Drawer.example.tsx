@@ -27,8 +27,14 @@ export default function DrawerExample() {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <div className="tw:flex tw:flex-wrap tw:gap-2">
-        {kinds.map((kind) => <Button key={kind} variant="tertiary" onClick={() => open({ kind })}>{kind}</Button>)}
-        <Button variant="tertiary" onClick={(event) => setAnchor(anchor ? null : event.currentTarget)}>Popover</Button>
+        {kinds.map((kind) => (
+          <Button key={kind} variant="tertiary" onClick={() => open({ kind })}>
+            {kind}
+          </Button>
+        ))}
+        <Button variant="tertiary" onClick={(event) => setAnchor(anchor ? null : event.currentTarget)}>
+          Popover
+        </Button>
         <PortalTooltip content="Includes the booking fee and the venue's levy.">
           <Button variant="ghost">Hover card</Button>
         </PortalTooltip>
@@ -37,7 +43,12 @@ export default function DrawerExample() {
       <PopoverPanel open anchor={anchor} onClose={() => setAnchor(null)} ariaLabel="Colour">
         <ColorInput label="Brand colour" value={color} onChange={setColor} />
       </PopoverPanel>
-      <Drawer open={isOpen("Drawer")} onClose={closeAll} title="Edit the venue" footer={<Button onClick={() => open({ kind: "Actions" })}>Remove</Button>}>
+      <Drawer
+        open={isOpen("Drawer")}
+        onClose={closeAll}
+        title="Edit the venue"
+        footer={<Button onClick={() => open({ kind: "Actions" })}>Remove</Button>}
+      >
         <AddressAutocompleteInput
           placeholder="Search for a venue"
           value={place}
@@ -48,9 +59,21 @@ export default function DrawerExample() {
           onPick={({ name }) => setPlace(name)}
         />
       </Drawer>
-      <Drawer open={isOpen("Sheet")} onClose={closeAll} side="bottom" title="Filters">Nothing to filter by.</Drawer>
-      <ActionModal isOpen={isOpen("Actions")} content="The venue is removed from this event." onAction={closeAll} onClose={() => close("Actions")} />
-      <ModalDeactivate deleting={isOpen("Deactivate")} deactivateLabel="Deactivate" handleDeactivate={closeAll} handleCancelDeactivate={closeAll} />
+      <Drawer open={isOpen("Sheet")} onClose={closeAll} side="bottom" title="Filters">
+        Nothing to filter by.
+      </Drawer>
+      <ActionModal
+        isOpen={isOpen("Actions")}
+        content="The venue is removed from this event."
+        onAction={closeAll}
+        onClose={() => close("Actions")}
+      />
+      <ModalDeactivate
+        deleting={isOpen("Deactivate")}
+        deactivateLabel="Deactivate"
+        handleDeactivate={closeAll}
+        handleCancelDeactivate={closeAll}
+      />
     </div>
   );
 }

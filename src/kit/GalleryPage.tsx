@@ -11,7 +11,9 @@ const sources = import.meta.glob<string>("./**/*.example.tsx", { query: "?raw", 
 
 /** The kit's components that an example's source imports. */
 const componentsOf = (source: string) =>
-  [...source.matchAll(/import \{([^}]+)\} from "\./g)].flatMap(([, names]) => names?.match(/(?<!type )\b[A-Z][a-z]\w*/g) ?? []);
+  [...source.matchAll(/import \{([^}]+)\} from "\./g)].flatMap(
+    ([, names]) => names?.match(/(?<!type )\b[A-Z][a-z]\w*/g) ?? [],
+  );
 
 const examples = Object.entries(loaders)
   .map(([path, load]) => ({
@@ -28,7 +30,9 @@ const only = new URLSearchParams(location.search).get("only");
 export function GalleryPage() {
   const [query, setQuery] = useState("");
   const wanted = query.trim().toLowerCase();
-  const found = examples.filter(({ name, components }) => [name, ...components].join(" ").toLowerCase().includes(wanted));
+  const found = examples.filter(({ name, components }) =>
+    [name, ...components].join(" ").toLowerCase().includes(wanted),
+  );
   const shown = only && !wanted ? found.filter(({ name }) => name === only) : found;
   return (
     <div className="tw:mx-auto tw:grid tw:max-w-[1440px] tw:grid-cols-1 tw:items-start tw:gap-x-6 tw:lg:grid-cols-[220px_minmax(0,1fr)]">
@@ -78,4 +82,3 @@ export function GalleryPage() {
     </div>
   );
 }
-

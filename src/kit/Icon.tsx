@@ -30,8 +30,19 @@ export interface IconProps extends Omit<SVGProps<SVGSVGElement>, "name"> {
   titleId?: string;
 }
 
-export function Icon({ name, size, title = name === "gdrive-ico" ? name : undefined, titleId, className, ...rest }: IconProps) {
-  const drawings = useSyncExternalStore(whenLoaded, () => loaded, () => loaded);
+export function Icon({
+  name,
+  size,
+  title = name === "gdrive-ico" ? name : undefined,
+  titleId,
+  className,
+  ...rest
+}: IconProps) {
+  const drawings = useSyncExternalStore(
+    whenLoaded,
+    () => loaded,
+    () => loaded,
+  );
   const ownId = useId();
   const labelled = title ? (titleId ?? ownId) : undefined;
   const props = {

@@ -20,8 +20,12 @@ export default function MarksExample() {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4 tw:*:flex tw:*:flex-wrap tw:*:items-center tw:*:gap-3">
       <div>
-        {people.map((name, index) => <InlineAvatar key={name} name={name} size={24 + 8 * index} />)}
-        {people.map((name) => <InlineAvatar key={name} name={name} size={32} tone="ghost" shape="rounded" />)}
+        {people.map((name, index) => (
+          <InlineAvatar key={name} name={name} size={24 + 8 * index} />
+        ))}
+        {people.map((name) => (
+          <InlineAvatar key={name} name={name} size={32} tone="ghost" shape="rounded" />
+        ))}
         <AssistantMark isActive />
         <TypingMark label="Writing" />
       </div>
@@ -36,7 +40,9 @@ export default function MarksExample() {
         <SectionBadge title="This week" />
         <StageBadge name="Main stage" color="#c13f73" emphasis="primary" />
         <StageBadge name="Garden" color="#1b9a7d" size="sm" />
-        {Object.entries(statusColors).map(([name, color]) => <StatusDot key={name} color={color} ariaLabel={name} />)}
+        {Object.entries(statusColors).map(([name, color]) => (
+          <StatusDot key={name} color={color} ariaLabel={name} />
+        ))}
       </div>
       <div>
         <Chip value="Techno" isSelected onSelectChip={() => {}} />

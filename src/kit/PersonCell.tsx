@@ -22,7 +22,8 @@ export interface PersonCellProps {
   avatarColor?: string;
 }
 
-const profilePicture = (userId: string) => `https://graph.facebook.com/${encodeURIComponent(userId)}/picture?type=square`;
+const profilePicture = (userId: string) =>
+  `https://graph.facebook.com/${encodeURIComponent(userId)}/picture?type=square`;
 
 /** A person in a table or list. */
 export function PersonCell({

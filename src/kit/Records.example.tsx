@@ -7,7 +7,12 @@ import { PressableCard, RowCard } from "./RowCard";
 import { Timeline, TimelineItem } from "./Timeline";
 
 const menuItems = [{ key: "view", label: "View" }];
-const event = { name: "Lantern Nights", startDate: "2027-03-05T20:00:00Z", place: "Lantern Hall, Rotterdam", to: "/event" };
+const event = {
+  name: "Lantern Nights",
+  startDate: "2027-03-05T20:00:00Z",
+  place: "Lantern Hall, Rotterdam",
+  to: "/event",
+};
 
 export default function RecordsExample() {
   return (

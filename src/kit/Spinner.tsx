@@ -6,7 +6,10 @@ import { Icon } from "./Icon";
 export function Spinner({ size = 16, label, className }: { size?: number; label?: string; className?: string }) {
   const { t } = useTranslation();
   return (
-    <output aria-label={label ?? t("loading")} className={cn("tw:inline-flex tw:align-middle tw:text-ink-faint", className)}>
+    <output
+      aria-label={label ?? t("loading")}
+      className={cn("tw:inline-flex tw:align-middle tw:text-ink-faint", className)}
+    >
       <Icon name="spinner" size={size} className="tw:animate-spin" />
     </output>
   );

@@ -28,7 +28,11 @@ export function ToggleList<Value extends string | number>({
   className,
 }: ToggleListProps<Value>) {
   return (
-    <fieldset aria-label={ariaLabel} disabled={disabled} className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5", className)}>
+    <fieldset
+      aria-label={ariaLabel}
+      disabled={disabled}
+      className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5", className)}
+    >
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <SelectableTile variant="chip" selected={selected.length === 0} onClick={() => onToggle([])}>
           {allLabel}

@@ -36,7 +36,11 @@ afterEach(() => {
 
 describe("folding", () => {
   it("keeps what was typed into a shut card, and opens it for a refused field", async () => {
-    show(<CollapsibleCard title="Venue"><input aria-label="Name" /></CollapsibleCard>);
+    show(
+      <CollapsibleCard title="Venue">
+        <input aria-label="Name" />
+      </CollapsibleCard>,
+    );
     const field = screen.getByRole("textbox");
     await userEvent.type(field, "Lantern Hall");
     await press("Venue");
@@ -121,7 +125,11 @@ describe("saving a QR code", () => {
   it("reports an empty value, and is ready again afterwards", async () => {
     const names = watchDownloads();
     const onDownloadError = vi.fn();
-    show(<DownloadQR value="" onDownloadError={onDownloadError}>Save</DownloadQR>);
+    show(
+      <DownloadQR value="" onDownloadError={onDownloadError}>
+        Save
+      </DownloadQR>,
+    );
     for (const times of [1, 2]) {
       await press("Save");
       await waitFor(() => expect(onDownloadError).toHaveBeenCalledTimes(times), { timeout: 4000 });
@@ -132,7 +140,11 @@ describe("saving a QR code", () => {
   it("gives one file for two quick presses, and leaves nothing in the page", async () => {
     const names = watchDownloads();
     const onDownloadSuccess = vi.fn();
-    show(<DownloadQR value="https://tickets.example" fileName={() => "event.png"} onDownloadSuccess={onDownloadSuccess}>Save</DownloadQR>);
+    show(
+      <DownloadQR value="https://tickets.example" fileName={() => "event.png"} onDownloadSuccess={onDownloadSuccess}>
+        Save
+      </DownloadQR>,
+    );
     for (const key of ["Enter", " "]) fireEvent.keyDown(screen.getByRole("button"), { key });
     await waitFor(() => expect(onDownloadSuccess).toHaveBeenCalled(), { timeout: 4000 });
     expect(names).toEqual(["event.png"]);
@@ -199,7 +211,12 @@ it("searches for a place once typing rests, and not again for the picked one", a
   const results = [{ name: "Lantern Hall" }, { name: "Lantern Yard" }];
   function Field() {
     const [value, onChange] = useState("");
-    return <AddressAutocompleteInput {...{ value, onChange, onSearch, onClear, results }} onPick={({ name }) => onChange(name)} />;
+    return (
+      <AddressAutocompleteInput
+        {...{ value, onChange, onSearch, onClear, results }}
+        onPick={({ name }) => onChange(name)}
+      />
+    );
   }
   show(<Field />);
   const input = screen.getByRole("combobox");
@@ -233,7 +250,11 @@ it("shows a failed section's fallback even when its reporter fails, and tries ag
     throw new Error("");
   };
   const Sales = vi.fn<() => string>(fail);
-  show(<ErrorBoundary label="Sales" onError={fail}><Sales /></ErrorBoundary>);
+  show(
+    <ErrorBoundary label="Sales" onError={fail}>
+      <Sales />
+    </ErrorBoundary>,
+  );
   expect(screen.getByRole("alert").textContent).toMatch(/Couldn't load "Sales"This part of the page/);
   Sales.mockReturnValue("1,200 sold");
   await press("Try again");
@@ -253,7 +274,12 @@ it.each([
 });
 
 it("hides icons from screen readers unless they have a title", () => {
-  show(<><Icon name="plus" /><Icon name="export" title="Export" size={40} /></>);
+  show(
+    <>
+      <Icon name="plus" />
+      <Icon name="export" title="Export" size={40} />
+    </>,
+  );
   expect(screen.getAllByRole("img")).toEqual([screen.getByRole("img", { name: "Export" })]);
   expect(screen.getByRole("img").getAttribute("width")).toBe("40");
 });

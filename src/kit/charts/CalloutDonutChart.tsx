@@ -73,62 +73,73 @@ export function CalloutDonutChart({
 
   return (
     <div ref={measure} className="tw:w-full tw:min-w-0">
-    <svg
-      role="img"
-      aria-label={told.join("; ")}
-      viewBox={`${-half} ${-half} ${2 * half} ${2 * half}`}
-      fill="none"
-      style={{ maxWidth: isNarrow ? 200 : 2 * half }}
-      className="tw:mx-auto tw:aspect-square tw:w-full tw:overflow-visible"
-    >
-      <circle r={outer} style={fadeIn(duration)} className="tw:stroke-line" />
-      {total <= 0 && items.length > 0 && <circle r={radius} strokeWidth={strokeWidth} className="tw:stroke-sunken" />}
-      {segments.map((segment, index) => {
-        const { start, length, angle } = segment;
-        const { value, label } = items[index]!;
-        const paint = paintOf(index);
-        const [side, y] = [sideOf(angle), heights.get(segment) ?? 0];
-        const dot = { x: Math.sin(angle) * outer, y: -Math.cos(angle) * outer };
-        const elbow = side * Math.max(Math.abs(dot.x) + 12, Math.sqrt(Math.max(0, (outer + 28) ** 2 - y ** 2)));
-        const timing = `${(length / circumference) * duration}ms linear ${(start / circumference) * duration}ms`;
-        return (
-          <g key={index}>
-            <linearGradient id={`donut-gradient-${id}-${index}`}>
-              <stop stopColor={paint.from} />
-              <stop offset={1} stopColor={paint.to} />
-            </linearGradient>
-            {total > 0 && (
-              <circle
-                r={radius}
-                transform="rotate(-90)"
-                stroke={`url(#donut-gradient-${id}-${index})`}
-                strokeWidth={strokeWidth}
-                strokeDasharray={`${hasEntered ? length : 0} ${circumference}`}
-                strokeDashoffset={-start}
-                style={{ transition: `stroke-dasharray ${timing}` }}
-              />
-            )}
-            {!isNarrow && <g style={fadeIn(duration + 100)} textAnchor={side > 0 ? "end" : "start"}>
-              <path d={`M${dot.x} ${dot.y}L${elbow} ${y}H${side * half}`} className="tw:stroke-line-strong" />
-              <circle cx={dot.x} cy={dot.y} r={4} fill={total > 0 ? paint.to : "var(--tw-color-ink-disabled)"} />
-              <text x={side * half} y={y - 8} fontSize={18} className="tw:fill-ink tw:font-semibold">
-                <Count to={value} duration={2 * duration} />
-              </text>
-              <text x={side * half} y={y + 19} fontSize={15} className="tw:fill-ink-soft">
-                {cutLabel(label, Math.abs(y) > outer * 0.7 ? 16 : 12)}
-              </text>
-            </g>}
-          </g>
-        );
-      })}
-      <text y={4} fontSize={36} textAnchor="middle" className="tw:fill-ink tw:font-semibold">
-        <Count to={total} duration={900} />
-      </text>
-      <text y={30} fontSize={17} textAnchor="middle" className="tw:fill-ink-soft">
-        {totalLabel}
-      </text>
-    </svg>
-    {isNarrow && <ChartLegend entries={items.map(({ label, value }, index) => ({ label, color: paintOf(index).to, figure: formatFigure(value) }))} className="tw:mt-4 tw:justify-center" />}
+      <svg
+        role="img"
+        aria-label={told.join("; ")}
+        viewBox={`${-half} ${-half} ${2 * half} ${2 * half}`}
+        fill="none"
+        style={{ maxWidth: isNarrow ? 200 : 2 * half }}
+        className="tw:mx-auto tw:aspect-square tw:w-full tw:overflow-visible"
+      >
+        <circle r={outer} style={fadeIn(duration)} className="tw:stroke-line" />
+        {total <= 0 && items.length > 0 && <circle r={radius} strokeWidth={strokeWidth} className="tw:stroke-sunken" />}
+        {segments.map((segment, index) => {
+          const { start, length, angle } = segment;
+          const { value, label } = items[index]!;
+          const paint = paintOf(index);
+          const [side, y] = [sideOf(angle), heights.get(segment) ?? 0];
+          const dot = { x: Math.sin(angle) * outer, y: -Math.cos(angle) * outer };
+          const elbow = side * Math.max(Math.abs(dot.x) + 12, Math.sqrt(Math.max(0, (outer + 28) ** 2 - y ** 2)));
+          const timing = `${(length / circumference) * duration}ms linear ${(start / circumference) * duration}ms`;
+          return (
+            <g key={index}>
+              <linearGradient id={`donut-gradient-${id}-${index}`}>
+                <stop stopColor={paint.from} />
+                <stop offset={1} stopColor={paint.to} />
+              </linearGradient>
+              {total > 0 && (
+                <circle
+                  r={radius}
+                  transform="rotate(-90)"
+                  stroke={`url(#donut-gradient-${id}-${index})`}
+                  strokeWidth={strokeWidth}
+                  strokeDasharray={`${hasEntered ? length : 0} ${circumference}`}
+                  strokeDashoffset={-start}
+                  style={{ transition: `stroke-dasharray ${timing}` }}
+                />
+              )}
+              {!isNarrow && (
+                <g style={fadeIn(duration + 100)} textAnchor={side > 0 ? "end" : "start"}>
+                  <path d={`M${dot.x} ${dot.y}L${elbow} ${y}H${side * half}`} className="tw:stroke-line-strong" />
+                  <circle cx={dot.x} cy={dot.y} r={4} fill={total > 0 ? paint.to : "var(--tw-color-ink-disabled)"} />
+                  <text x={side * half} y={y - 8} fontSize={18} className="tw:fill-ink tw:font-semibold">
+                    <Count to={value} duration={2 * duration} />
+                  </text>
+                  <text x={side * half} y={y + 19} fontSize={15} className="tw:fill-ink-soft">
+                    {cutLabel(label, Math.abs(y) > outer * 0.7 ? 16 : 12)}
+                  </text>
+                </g>
+              )}
+            </g>
+          );
+        })}
+        <text y={4} fontSize={36} textAnchor="middle" className="tw:fill-ink tw:font-semibold">
+          <Count to={total} duration={900} />
+        </text>
+        <text y={30} fontSize={17} textAnchor="middle" className="tw:fill-ink-soft">
+          {totalLabel}
+        </text>
+      </svg>
+      {isNarrow && (
+        <ChartLegend
+          entries={items.map(({ label, value }, index) => ({
+            label,
+            color: paintOf(index).to,
+            figure: formatFigure(value),
+          }))}
+          className="tw:mt-4 tw:justify-center"
+        />
+      )}
     </div>
   );
 }

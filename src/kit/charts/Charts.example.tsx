@@ -36,21 +36,41 @@ const ages = [48, 31, 15, 6].map((percent, index) => ({
 export default function ChartsExample() {
   return (
     <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:grid-cols-2">
-      <Card title="Page views"><SingleSeriesChart points={days} name="Views" /></Card>
+      <Card title="Page views">
+        <SingleSeriesChart points={days} name="Views" />
+      </Card>
       <Card title="Sales by channel">
-        <SeriesChart data={months} xKey="month" kind="bar" series={[...channels, { key: "refunds", name: "Refunds", kind: "line" }]} />
+        <SeriesChart
+          data={months}
+          xKey="month"
+          kind="bar"
+          series={[...channels, { key: "refunds", name: "Refunds", kind: "line" }]}
+        />
       </Card>
       <Card title="Stacked">
-        <SeriesChart data={months} xKey="month" kind="bar" isStacked series={[...channels, { key: "refunds", name: "Refunds" }]} />
+        <SeriesChart
+          data={months}
+          xKey="month"
+          kind="bar"
+          isStacked
+          series={[...channels, { key: "refunds", name: "Refunds" }]}
+        />
       </Card>
       <Card title="Sources">
         <BarChart data={sources} xKey="source" yKey="sales" xAxisInterval={0} yAxisLabel="Tickets" reverseMobileAxis />
       </Card>
-      <Card><BarGraph title="Age" items={ages} /></Card>
+      <Card>
+        <BarGraph title="Age" items={ages} />
+      </Card>
       <Card title="Referrals">
         <BarLineChart
           isLineShouldBeVisible
-          data={months.map(({ month, online, door }, index) => ({ xValue: month, yValue: online, lineValue: door * 3, type: index > 3 ? "ghost" : "real" }))}
+          data={months.map(({ month, online, door }, index) => ({
+            xValue: month,
+            yValue: online,
+            lineValue: door * 3,
+            type: index > 3 ? "ghost" : "real",
+          }))}
         />
         <SingleSeriesChart points={[]} height={100} />
       </Card>

@@ -21,7 +21,10 @@ const tickets = [
 ];
 const drawing: Drawing = {
   elements: [
-    { id: "stage", element: { kind: "path", d: "M150 400V150Q450 20 750 150V400Z", filled: true, stroke_width: 6, tone: "accent" } },
+    {
+      id: "stage",
+      element: { kind: "path", d: "M150 400V150Q450 20 750 150V400Z", filled: true, stroke_width: 6, tone: "accent" },
+    },
     { id: "name", element: { kind: "text", x: 450, y: 290, font_size: 56, text: "Main stage" } },
   ],
 };
@@ -30,12 +33,22 @@ const column = "tw:flex tw:flex-col tw:gap-8";
 export default function FiguresExample() {
   return (
     <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:grid-cols-2">
-      <Card title="Check-ins"><DonutPieChart data={tickets} showPercentage /></Card>
-      <Card title="Tickets"><CalloutDonutChart items={tickets} totalLabel="Sold" /></Card>
+      <Card title="Check-ins">
+        <DonutPieChart data={tickets} showPercentage />
+      </Card>
+      <Card title="Tickets">
+        <CalloutDonutChart items={tickets} totalLabel="Sold" />
+      </Card>
       <Card title="Sharing" contentClassName={column}>
         <ShareRateGraph shareRate={24.5} />
         <ShareRateGraph shareRate={3} />
-        <ValueOfTotalGraphic value={4820} total={16400} currencySymbol="€" leftLabel="From referrals" totalLabel="All sales" />
+        <ValueOfTotalGraphic
+          value={4820}
+          total={16400}
+          currencySymbol="€"
+          leftLabel="From referrals"
+          totalLabel="All sales"
+        />
       </Card>
       <Card title="Shares" contentClassName={column}>
         <StackedAmountBar
@@ -54,7 +67,13 @@ export default function FiguresExample() {
             { id: "video", weight: 1, label: "Video", amountLabel: "€100", belowFloor: true },
           ]}
         />
-        <RankTrack ownedRank={4.2} competitorRank={42} ownedLabel="You" competitorLabel="Dock Club" topLabel="Top three" />
+        <RankTrack
+          ownedRank={4.2}
+          competitorRank={42}
+          ownedLabel="You"
+          competitorLabel="Dock Club"
+          topLabel="Top three"
+        />
         <div>
           <HorizontalPercentBar percent={64} value="€9,512" currencySymbol="€" isValueDisplayedOnBar />
           <HorizontalPercentBar percent={4} />

@@ -82,9 +82,14 @@ describe("the network layout", () => {
   });
 
   it("keeps linked nodes together and all inside the area, whatever stray edges come", () => {
-    const edges = ["ab", "bc", "ca", "de", "ef", "fd", "aa", "az"].map(([source, target]) => ({ source, target, weight: 3 }));
+    const edges = ["ab", "bc", "ca", "de", "ef", "fd", "aa", "az"].map(([source, target]) => ({
+      source,
+      target,
+      weight: 3,
+    }));
     const places = forceLayout([..."abcdef"], edges);
-    const apart = (a: string, b: string) => Math.hypot(places.get(a)!.x - places.get(b)!.x, places.get(a)!.y - places.get(b)!.y);
+    const apart = (a: string, b: string) =>
+      Math.hypot(places.get(a)!.x - places.get(b)!.x, places.get(a)!.y - places.get(b)!.y);
     expect(apart("a", "b")).toBeLessThan(apart("a", "d") / 2);
     for (const { x, y } of places.values()) {
       expect(Math.round(Math.min(x, y, width - x, height - y))).toBeGreaterThanOrEqual(margin);

@@ -25,7 +25,10 @@ export default function DisplayExample() {
     <div className="tw:flex tw:flex-col tw:gap-4">
       <CardToolbar
         primaryActions={[{ label: "New ticket", icon: "fa-plus", variant: "primary", onClick }]}
-        secondaryActions={[{ label: "Share", icon: "fa fa-facebook", onClick }, { icon: "fa-refresh", tooltip: "Refresh", onClick }]}
+        secondaryActions={[
+          { label: "Share", icon: "fa fa-facebook", onClick },
+          { icon: "fa-refresh", tooltip: "Refresh", onClick },
+        ]}
       />
       <CardSearch value={search} onChange={setSearch} />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-5 tw:gap-y-2">
@@ -37,12 +40,18 @@ export default function DisplayExample() {
         </span>
         <Link href="#terms">Terms</Link>
         <CustomClipboardButton clipboardText="EARLY10" label="EARLY10" />
-        <IconButton variant="tertiary" aria-label="Close"><Icon type="close" size="medium" /></IconButton>
+        <IconButton variant="tertiary" aria-label="Close">
+          <Icon type="close" size="medium" />
+        </IconButton>
       </div>
       <Divider>or</Divider>
       <TabView all>
-        <Pane title="Tickets"><EmptyCardContent onButtonClick={onClick} /></Pane>
-        <Pane title="Add-ons"><EmptyBar /></Pane>
+        <Pane title="Tickets">
+          <EmptyCardContent onButtonClick={onClick} />
+        </Pane>
+        <Pane title="Add-ons">
+          <EmptyBar />
+        </Pane>
       </TabView>
       <Pagination
         activePage={page}
