@@ -65,5 +65,5 @@ test("the form's context does without time-slot groups, but not without its even
       : Response.json({}, { status: 404 }),
   );
   expect(await loadTicketFormContext(7)).toMatchObject({ eventId: "7", inventoryMode: "stock", timeSlotGroups: [] });
-  await expect(loadTicketFormContext(8)).rejects.toThrow("The request failed");
+  await expect(loadTicketFormContext(8)).rejects.toMatchObject({ response: { status: 404 } });
 });
