@@ -130,7 +130,8 @@ test("a venue's claim leaves the address and is exchanged once, and never for a 
 test("starting an event first, which isn't there yet, leads on to the sign-up with the destination", async () => {
   const page = await dashboard.open("/welcome?next=/events");
   await page.locator("a[href^='/start']").click();
-  await page.getByRole("link", { name: "Sign up" }).click();
+  await page.getByRole("heading", { name: "Not here yet" }).waitFor();
+  await page.getByRole("link", { name: "Sign up", exact: true }).click();
   await page.getByRole("radiogroup").waitFor();
   expect(page.url()).toBe(`${dashboard.server.url}/registration?next=%2Fevents`);
 });
