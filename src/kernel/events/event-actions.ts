@@ -5,6 +5,7 @@ import { getWhiteLabelConfig } from "../frame/white-label";
 import { createAsyncAction, type Phases } from "../store/async-action";
 import { notifyErrors } from "../store/notices";
 import type { SharedState } from "../store/shared-state";
+import type { AppDispatch } from "../store/store";
 import { ParallelPager } from "../uploads/parallel-pager";
 import { EVENT_CREATED, EVENTS_PAGE_LOADED } from "./events-state";
 
@@ -36,38 +37,30 @@ export const { FETCH_EVENT } = createAsyncAction(
   },
 );
 
+const save = (phases: Phases<Event>, ask: () => Promise<Event>) => async (dispatch: AppDispatch) => {
+  dispatch(phases.start());
+  try {
+    const event = await shared(ask());
+    dispatch(phases.success(event));
+    return event;
+  } catch (failure) {
+    dispatch(notifyErrors([failure]));
+    dispatch(phases.failed(failure));
+    throw failure;
+  }
+};
+
 /** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
 export const { UPDATE_EVENT } = createAsyncAction(
   "UPDATE_EVENT",
-  (phases: Phases<Event>, id: string, resource: EventResource) => async (dispatch) => {
-    dispatch(phases.start());
-    try {
-      const event = await shared((await service()).updateEvent(id, resource));
-      dispatch(phases.success(event));
-      return event;
-    } catch (failure) {
-      dispatch(notifyErrors([failure]));
-      dispatch(phases.failed(failure));
-      throw failure;
-    }
-  },
+  (phases: Phases<Event>, id: string, resource: EventResource) =>
+    save(phases, async () => (await service()).updateEvent(id, resource)),
 );
 
 export const { UPDATE_EVENT_STATUS } = createAsyncAction(
   "UPDATE_EVENT_STATUS",
   (phases: Phases<Event>, id: string, status: string, body: { scheduled_at?: string } = {}) =>
-    async (dispatch) => {
-      dispatch(phases.start());
-      try {
-        const event = await shared((await service()).updateStatus(id, { ...body, status }));
-        dispatch(phases.success(event));
-        return event;
-      } catch (failure) {
-        dispatch(notifyErrors([failure]));
-        dispatch(phases.failed(failure));
-        throw failure;
-      }
-    },
+    save(phases, async () => (await service()).updateStatus(id, { ...body, status })),
 );
 
 export const { DUPLICATE_EVENT } = createAsyncAction(
