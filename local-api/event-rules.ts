@@ -1,5 +1,5 @@
 import type { AlternativeView } from "../src/events/alternative-views/alternative-view.ts";
-import type { EventCurrency } from "../src/events/event.ts";
+import type { EventCurrency } from "../src/kernel/events/event.ts";
 import { Refusal } from "./answers.ts";
 import { slugOf, toApiTime } from "./seed.ts";
 import type { EventRow, World } from "./world.ts";

@@ -1,5 +1,5 @@
 import type { SessionUser } from "../src/kernel/session/session-user.ts";
-import type { Event } from "../src/events/event.ts";
+import type { Event } from "../src/kernel/events/event.ts";
 import { Collection } from "./collection.ts";
 import { seedBrands, seedEvents, seedUsers } from "./seed.ts";
 

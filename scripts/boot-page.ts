@@ -1,7 +1,7 @@
 import { readFileSync } from "node:fs";
 import { rolldown } from "rolldown";
 import type { Plugin } from "vite";
-import { wings, WINGS_CANVAS } from "../src/kit/wings.ts";
+import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {

@@ -1,4 +1,4 @@
-import type { PerformanceStats } from "../../src/home/cards/card-stats.ts";
+import type { PerformanceStats } from "../../src/events/cards/card-stats.ts";
 import { userOf, type Api } from "../api.ts";
 import { clockAt } from "../event-rules.ts";
 import { carts, ticketTypes } from "../tickets/inventory.ts";

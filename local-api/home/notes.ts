@@ -1,5 +1,5 @@
 import type { Context } from "hono";
-import type { EventNote } from "../../src/home/notes/event-notes.ts";
+import type { EventNote } from "../../src/events/notes/event-notes.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { editableEventOf } from "../events.ts";

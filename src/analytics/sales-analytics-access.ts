@@ -1,4 +1,4 @@
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import type { SessionUser } from "@/kernel/session/session-user";

@@ -8,8 +8,8 @@ import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/Button";
-import { LoadingBar } from "@/kit/LoadingBar";
+import { Button } from "@/kit/actions/Button";
+import { LoadingBar } from "@/kit/status/LoadingBar";
 
 const isOffered = ({ visible, disabled }: NavItem) => visible && !disabled;
 

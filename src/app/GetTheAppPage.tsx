@@ -8,7 +8,7 @@ import { useDocumentTitle } from "@/kernel/document-title";
 import { storeUrlFor } from "@/kernel/frame/get-app/app-offer";
 import { GetTheAppPanel } from "@/kernel/frame/get-app/GetTheAppPanel";
 import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 
 /** Where the QR code leads: a phone goes straight on to its store. */
 export function GetTheAppPage() {

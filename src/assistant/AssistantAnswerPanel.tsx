@@ -1,9 +1,9 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { readRecord } from "@/kernel/api/query-keys";
-import { AssistantMark } from "@/kit/AssistantMark";
-import { Drawer } from "@/kit/Drawer";
-import { RetryPanel } from "@/kit/RetryPanel";
+import { readRecord } from "@/kernel/api/loose-values";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { RetryPanel } from "@/kit/status/RetryPanel";
 import { streamTurn } from "./agent-stream";
 import { closeAssistant } from "./open-assistant";
 

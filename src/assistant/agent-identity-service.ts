@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readList, readResource, readText, unwrapData } from "@/kernel/api/query-keys";
+import { readList, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
 import { formatLocaleDate } from "@/kernel/format/dates";
 
 /** An outside agent that the user has allowed to act for them. */

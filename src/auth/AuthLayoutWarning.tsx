@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 
 /** What went wrong on a sign-in page; screen readers say it at once. */
 export function AuthLayoutWarning({ children, className }: { children: ReactNode; className?: string }) {

@@ -1,4 +1,4 @@
-import { Callout, type CalloutProps } from "@/kit/Callout";
+import { Callout, type CalloutProps } from "@/kit/status/Callout";
 
 /** News of a sign-in page that is no failure; screen readers say it when they pause. */
 export function AuthNotice({ role = "status", iconName = "tick-circle", ...rest }: CalloutProps) {

@@ -1,4 +1,4 @@
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 
 // What the previous page handed over in the router's state, which may be anything after a reload or from a link.
 

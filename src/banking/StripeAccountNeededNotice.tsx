@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
 
 interface Props {
   brandId: string;

@@ -1,7 +1,7 @@
 import { useInfiniteQuery } from "@tanstack/react-query";
 import { useEffect, useMemo } from "react";
 import { apiClient } from "@/kernel/api/api-client";
-import type { EventResource } from "./event";
+import type { EventResource } from "@/kernel/events/event";
 
 const PAGE_SIZE = 50;
 

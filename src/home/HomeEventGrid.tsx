@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import { Link } from "react-router";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { Icon } from "@/kit/Icon";
-import { SectionTitle } from "@/kit/SectionTitle";
-import { Skeleton } from "@/kit/Skeleton";
-import { useElementWidth } from "@/kit/useElementWidth";
-import { HomeEventCard } from "./cards/HomeEventCard";
-import type { OfferFor } from "./cards/useEventActions";
-import { POSTER_STAGGER_MS } from "./cards/usePoster";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { Skeleton } from "@/kit/status/Skeleton";
+import { useElementWidth } from "@/kit/browser/useElementWidth";
+import { HomeEventCard } from "@/events/cards/HomeEventCard";
+import type { OfferFor } from "@/events/cards/useEventActions";
+import { POSTER_STAGGER_MS } from "@/events/cards/usePoster";
 import { calculateEventsPerRow, type GridSizing } from "./home-grid";
 
 const SIZING: GridSizing = {

@@ -3,17 +3,17 @@ import { useTranslation } from "react-i18next";
 import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventUpcoming } from "@/kernel/events/event-time";
 import { useAppSelector } from "@/kernel/store/store";
-import { EmptyState } from "@/kit/EmptyState";
+import { EmptyState } from "@/kit/status/EmptyState";
 import { EventPosterImage } from "@/kit/event-card/EventPosterImage";
-import { LoadState } from "@/kit/LoadState";
+import { LoadState } from "@/kit/status/LoadState";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
-import { useEventActions } from "./cards/useEventActions";
+import { useEventActions } from "@/events/cards/useEventActions";
 import { isShownOnHome } from "./home-grid";
 import { HomeEventGrid, HomeSection } from "./HomeEventGrid";
-import { isPinned } from "./lists/event-list";
-import { CreateEventButton, IncompleteListNotice } from "./lists/ListParts";
-import type { EventList } from "./lists/useEventList";
-import { useRecentEvents } from "./recent/recent-events";
+import { isPinned } from "@/events/lists/event-list";
+import { CreateEventButton, IncompleteListNotice } from "@/events/lists/ListParts";
+import type { EventList } from "@/events/lists/useEventList";
+import { useRecentEvents } from "@/events/recent/recent-events";
 
 /** What is coming, pinned events first, and what the user had open last. */
 export function HomeEvents({ list }: { list: EventList }) {

@@ -3,9 +3,9 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-portal-access";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/Button";
-import { Icon, type IconName } from "@/kit/Icon";
-import { SurfaceCard } from "@/kit/SurfaceCard";
+import { Button } from "@/kit/actions/Button";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 
 const { anchors } = dashboardHomeWalkthrough;

@@ -5,7 +5,7 @@ import { testUser } from "@/test/users";
 import { calculateEventsPerRow, isShownOnHome } from "./home-grid";
 import { toPendingInvitation } from "./invitations/pending-invitations";
 import { offeredActions } from "./quick-actions/quick-actions";
-import { testEvent } from "./test-events";
+import { testEvent } from "@/test/events";
 import { toPersonalisedWelcome } from "./welcome/personalised-welcome";
 
 test.each([

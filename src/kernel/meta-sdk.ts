@@ -1,4 +1,4 @@
-import { loadScript } from "@/kit/load-script";
+import { loadScript } from "@/kit/browser/load-script";
 import { appConfig } from "./config";
 
 const SDK_SCRIPT = "https://connect.facebook.net/en_US/sdk.js";

@@ -1,10 +1,10 @@
 import { lazy, Suspense, useState, type ComponentType } from "react";
 import { cn } from "./cn";
-import { EmptyState } from "./EmptyState";
-import { ErrorBoundary } from "./ErrorBoundary";
-import { LoadingPanel } from "./LoadingPanel";
-import { SearchInput } from "./SearchInput";
-import { ToastRegion } from "./ToastRegion";
+import { EmptyState } from "./status/EmptyState";
+import { ErrorBoundary } from "./status/ErrorBoundary";
+import { LoadingPanel } from "./status/LoadingPanel";
+import { SearchInput } from "./inputs/SearchInput";
+import { ToastRegion } from "./popups/ToastRegion";
 
 const loaders = import.meta.glob<ComponentType>("./**/*.example.tsx", { import: "default" });
 const sources = import.meta.glob<string>("./**/*.example.tsx", { query: "?raw", import: "default", eager: true });

@@ -1,16 +1,16 @@
 import { useMutation } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { notifySuccess } from "@/kernel/store/notices";
-import { FormControl } from "@/kit/FormControl";
-import { FormDialog } from "@/kit/FormDialog";
-import { Input } from "@/kit/Input";
-import { Select } from "@/kit/Select";
-import { Textarea } from "@/kit/Textarea";
-import { useConfirm } from "@/kit/useConfirm";
+import { FormControl } from "@/kit/form/FormControl";
+import { FormDialog } from "@/kit/form/FormDialog";
+import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 
 const TEST = "SendTest";
 const AUDIENCES = ["All", "CheckedIn", "NotCheckedIn", "WaitingList", "TeamMembers", TEST];

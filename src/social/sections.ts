@@ -1,4 +1,4 @@
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 
 const SOCIAL_SECTIONS = [
   "overview",

@@ -7,7 +7,7 @@ import {
   useQueryClient,
   type QueryClient,
 } from "@tanstack/react-query";
-import { eventWizardKeys } from "@/events/event-service";
+import { eventWizardKeys } from "@/kernel/events/event-service";
 import type { QueryParams } from "@/kernel/api/address";
 import { isFormValidationError } from "@/kernel/api/failures";
 import { reportApiError } from "@/kernel/store/notices";

@@ -1,6 +1,6 @@
 import type { QueryParams } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
-import { readList, readResource, readText } from "@/kernel/api/query-keys";
+import { readList, readResource, readText } from "@/kernel/api/loose-values";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { toTableType, toTicketTypes } from "./ticket-type";
 import type { TableType, TicketAttributes, TicketResource, TicketType, TimeSlotGroup } from "./ticket-type";

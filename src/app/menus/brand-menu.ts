@@ -1,12 +1,12 @@
 import { buildFinancialSetupGroup } from "@/banking/financial-setup";
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
 import { isProfileVerified, isStaffUser, Roles } from "@/kernel/roles/roles";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import type { SessionUser } from "@/kernel/session/session-user";
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 import { ADS_CONSOLE_TABS, isAdsConsoleTab, type AdsConsoleTab } from "@/marketing/ads/console-tabs";
 import {
   hasSocialOperationalRole,

@@ -2,7 +2,7 @@ import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { visibleItems } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 
 interface EntryOptions extends Partial<NavItem> {
   /** Active on its own address only, not on the pages below it. */

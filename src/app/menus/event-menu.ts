@@ -1,5 +1,5 @@
 import { canSeeSalesAnalytics } from "@/analytics/sales-analytics-access";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import type { WhiteLabelEntry } from "@/kernel/frame/white-label";

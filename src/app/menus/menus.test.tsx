@@ -1,6 +1,6 @@
 import { matchPath } from "react-router";
 import { afterEach, expect, test } from "vitest";
-import { normalizeEventResource, type Event } from "@/events/event";
+import { normalizeEventResource, type Event } from "@/kernel/events/event";
 import { appConfig } from "@/kernel/config";
 import { pagesOf, titleKey, visibleItems, type NavItem } from "@/kernel/frame/navigation/nav-item";
 import type { WhiteLabelEntry } from "@/kernel/frame/white-label";

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useBrand } from "@/brands/brand-service";
+import { useBrand } from "@/kernel/brands/brand-service";
 import { FETCH_TOUR } from "@/kernel/brands/brand-actions";
 import { BRAND_SELECTED } from "@/kernel/brands/brands-state";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";

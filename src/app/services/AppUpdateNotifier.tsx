@@ -1,6 +1,6 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import { useAppVersionCheck } from "./useAppVersionCheck";
 
 /** Says once that a newer version is served. */

@@ -3,8 +3,8 @@ import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
 import { LOGOUT } from "@/kernel/session/session-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
 import { APP_VERSION } from "./useAppVersionCheck";
 
 /** What support asks a user to read out, and a way to sign out from any page. */

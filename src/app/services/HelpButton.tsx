@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { useIsMobile } from "@/kernel/frame/mobile-layout";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { openHelpDesk } from "./help-desk";
 
 /** Opens the help desk; a white-label partner may have a picture in place of the button. */

@@ -1,6 +1,6 @@
 import { useEffect, useState } from "react";
 import { asyncComponent } from "@/kernel/async-component";
-import { ToastRegion } from "@/kit/ToastRegion";
+import { ToastRegion } from "@/kit/popups/ToastRegion";
 import { AppUpdateNotifier } from "./AppUpdateNotifier";
 import { offersHelp } from "./help-desk";
 import { loadGoogleTagManager } from "./outside-services";

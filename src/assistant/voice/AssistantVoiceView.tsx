@@ -1,7 +1,7 @@
 import { Mic, MicOff, PhoneOff } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { AssistantMark } from "@/kit/AssistantMark";
-import { Button } from "@/kit/Button";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
+import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import type { VoiceState } from "./voice-call";
 

@@ -2,7 +2,7 @@
 import { buildApiAddress } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
 import { dashboardHeaders } from "@/kernel/api/headers";
-import { isObject, readRecord } from "@/kernel/api/query-keys";
+import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { sendToApi } from "@/kernel/api/send";
 import type { AgentPageContext } from "../protocol/run-records";
 

@@ -2,7 +2,7 @@ import { Form, FormikProvider, useFormik, useFormikContext } from "formik";
 import type { FormikErrors, FormikHelpers, FormikProps, FormikValues } from "formik";
 import { useEffect, useRef, type ElementType, type ReactNode } from "react";
 import { fieldErrorsOf } from "@/kernel/api/failures";
-import { Button, type ButtonProps } from "@/kit/Button";
+import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { describeFailure } from "./failure";

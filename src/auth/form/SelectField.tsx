@@ -1,5 +1,5 @@
-import { FormField } from "@/kit/FormField";
-import { Select, type SelectOption } from "@/kit/Select";
+import { FormField } from "@/kit/form/FormField";
+import { Select, type SelectOption } from "@/kit/select/Select";
 
 interface SelectFieldProps {
   name: string;

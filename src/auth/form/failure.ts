@@ -1,6 +1,6 @@
 import { ClientError } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 
 /** A failure whose message is written for the person in front of the page. */
 export class ShownFailure extends Error {}

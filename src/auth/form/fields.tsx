@@ -1,9 +1,9 @@
 import { Eye, EyeOff } from "lucide-react";
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { FormField } from "@/kit/FormField";
-import { Input, type InputProps } from "@/kit/Input";
+import { Button } from "@/kit/actions/Button";
+import { FormField } from "@/kit/form/FormField";
+import { Input, type InputProps } from "@/kit/inputs/Input";
 
 export interface TextFieldProps extends InputProps {
   name: string;

@@ -1,4 +1,4 @@
-import { isValidEmail } from "@/kit/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 
 export const MIN_PASSWORD_LENGTH = 6;
 

@@ -2,7 +2,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { toQueryText } from "@/kernel/api/address";
 import { failureStatus } from "@/kernel/api/failures";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 export interface GuestDraft {
   /** The JSON text of the wizard's values. */

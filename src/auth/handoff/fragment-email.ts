@@ -1,5 +1,5 @@
 // The address that a landing page passes to the sign-up in the fragment, where no server sees it.
-import { isValidEmail } from "@/kit/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 import { takeFromFragment } from "./fragment";
 
 const LONGEST_EMAIL = 255;

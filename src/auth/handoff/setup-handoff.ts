@@ -1,6 +1,6 @@
 // The tokens of an organiser's set-up link and of its payout continuation.
-import { isObject } from "@/kernel/api/query-keys";
-import { tabStorage } from "@/kit/stored";
+import { isObject } from "@/kernel/api/loose-values";
+import { tabStorage } from "@/kit/browser/stored";
 import { readFragment, replaceAddress, toAddress } from "./fragment";
 
 export type HandoffKind = "handoff" | "payout";

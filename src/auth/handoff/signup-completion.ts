@@ -1,6 +1,6 @@
 // The token by which a landing page learns that its visitor went on to create a brand.
-import { isObject } from "@/kernel/api/query-keys";
-import { guardedStorage, type StoragePlace } from "@/kit/stored";
+import { isObject } from "@/kernel/api/loose-values";
+import { guardedStorage, type StoragePlace } from "@/kit/browser/stored";
 import { HEX_TOKEN, takeFromFragment, type PageAddress } from "./fragment";
 
 interface SignupCompletionHandoff {

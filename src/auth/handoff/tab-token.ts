@@ -1,4 +1,4 @@
-import { tabStorage } from "@/kit/stored";
+import { tabStorage } from "@/kit/browser/stored";
 
 /** A token that this tab holds through reloads, and for the page view even where storage is refused. */
 export function tabToken(key: string) {

@@ -6,7 +6,7 @@ import { useDocumentTitle } from "@/kernel/document-title";
 import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLink } from "../AuthLink";

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 import { FactList } from "../FactList";
 import type { JoinInvitation, JoinKind } from "./invitation-join";
 

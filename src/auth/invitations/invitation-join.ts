@@ -1,6 +1,6 @@
 // Invitations to a collective, a vendor or a venue.
 import { apiClient } from "@/kernel/api/api-client";
-import { toNumberOr } from "@/kernel/api/query-keys";
+import { toNumberOr } from "@/kernel/api/loose-values";
 
 export type JoinKind = "collective" | "vendor" | "venue";
 

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { formatLocaleDate } from "@/kernel/format/dates";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { canMoveDraft, type SetupDraft } from "./organiser-setup";
 
 interface OrganiserSetupDraftCardProps {

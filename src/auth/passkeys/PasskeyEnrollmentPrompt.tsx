@@ -3,7 +3,7 @@ import { useEffect, useId, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isDesktop } from "@/kernel/desktop";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { hasPlatformAuthenticator } from "./capabilities";
 import { consumePromptAfterLogin, readEnrollmentRecord, snoozeEnrollmentPrompt } from "./enrollment-state";

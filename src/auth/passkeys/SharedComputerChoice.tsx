@@ -2,8 +2,8 @@ import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { isDesktop } from "@/kernel/desktop";
 import { isSharedComputer, setSharedComputer } from "@/kernel/session/shared-computer";
-import { Hint } from "@/kit/Hint";
-import { TwCheckbox } from "@/kit/TwCheckbox";
+import { Hint } from "@/kit/popups/Hint";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 
 export function SharedComputerChoice({ className }: { className?: string }) {
   const { t } = useTranslation("auth");

@@ -1,5 +1,5 @@
-import { isObject } from "@/kernel/api/query-keys";
-import { browserStorage, tabStorage } from "@/kit/stored";
+import { isObject } from "@/kernel/api/loose-values";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 
 const MARK_KEY = "passkey-enrollment:prompt-after-login";
 export const PROMPT_MARKED_EVENT = "passkey-enrollment:prompt-after-login-marked";

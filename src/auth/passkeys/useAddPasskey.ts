@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { getDesktop } from "@/kernel/desktop";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import { useAttempt } from "../form/useAttempt";
 import { fromShell } from "../providers/desktop-handoff";
 import { explainBrowserFailure } from "./browser-failure";

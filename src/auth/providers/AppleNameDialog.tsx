@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { FieldPair, TextField } from "../form/fields";
 

@@ -1,4 +1,4 @@
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 
 /** Why the button above did not sign anybody in. */
 export function ProviderWarning({ message }: { message?: string }) {

@@ -1,7 +1,7 @@
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 import { appConfig } from "@/kernel/config";
 import { getDesktop } from "@/kernel/desktop";
-import { loadScript } from "@/kit/load-script";
+import { loadScript } from "@/kit/browser/load-script";
 import { fromShell } from "./desktop-handoff";
 import type { AppleCredential } from "./oauth";
 

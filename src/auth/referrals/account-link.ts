@@ -1,5 +1,5 @@
 // How the window of an outside service's connection tells the page that opened it what came of it.
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 const ERROR_KEY = "errorMessage";
 const ATTACHED_KEY = "accountAttached";

@@ -1,5 +1,5 @@
 import { useEffect, useState } from "react";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 // The wait for another e-mailed code outlasts a reload.
 const LENGTH_KEY = "countdownTime";

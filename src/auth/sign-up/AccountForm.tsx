@@ -1,8 +1,8 @@
 import { useFormikContext } from "formik";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { FormField } from "@/kit/FormField";
-import { PhoneInput } from "@/kit/PhoneInput";
+import { FormField } from "@/kit/form/FormField";
+import { PhoneInput } from "@/kit/phone/PhoneInput";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { EmailField } from "../form/fields";
 import { emailProblem } from "../form/rules";

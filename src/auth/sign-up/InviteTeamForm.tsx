@@ -1,12 +1,12 @@
 import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { FormControl } from "@/kit/FormControl";
-import { FormField } from "@/kit/FormField";
-import { Icon } from "@/kit/Icon";
-import { Input } from "@/kit/Input";
-import { Select } from "@/kit/Select";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { FormField } from "@/kit/form/FormField";
+import { Icon } from "@/kit/icons/Icon";
+import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import type { TeamInvitationRow } from "./signup";
 import { addInvitations, invitedRoles, validateInvitations } from "./team-invitations";

@@ -1,10 +1,10 @@
 import { createAction, createReducer } from "@reduxjs/toolkit";
 import { useLocation } from "react-router";
-import { isObject, toNumberOr } from "@/kernel/api/query-keys";
+import { isObject, toNumberOr } from "@/kernel/api/loose-values";
 import { isSharedComputer } from "@/kernel/session/shared-computer";
 import { rootReducer } from "@/kernel/store/store";
 import { routerText } from "../arrival";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 const ACCOUNT_KEY = "createAccountState";
 const BRAND_KEY = "signUpBrandId";

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import i18next from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { toNumberOr } from "@/kernel/api/query-keys";
+import { toNumberOr } from "@/kernel/api/loose-values";
 
 // The affiliate's cookies travel with every request of the HTTP client.
 

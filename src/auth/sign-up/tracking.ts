@@ -1,5 +1,5 @@
 // What the sign-up pages tell the measurement of the product's own advertising.
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { routerValue } from "../arrival";
 

@@ -1,5 +1,5 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 import { serverMessageOf } from "../form/failure";
 
 export interface TwoFactorStatus {

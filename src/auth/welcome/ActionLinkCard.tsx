@@ -1,5 +1,5 @@
 import { Link } from "react-router";
-import { Icon, type IconName } from "@/kit/Icon";
+import { Icon, type IconName } from "@/kit/icons/Icon";
 
 interface ActionLinkCardProps {
   href: string;

@@ -1,8 +1,8 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { failureStatus, isPassingFailure } from "@/kernel/api/failures";
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 import { clearClaimCode } from "../handoff/link-tokens";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 interface ExchangeAnswer {
   ready?: boolean;

@@ -5,9 +5,9 @@ import { AuthNotice } from "@/auth/AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "@/auth/form/AuthForm";
 import { FieldPair, TextField } from "@/auth/form/fields";
 import { SelectField } from "@/auth/form/SelectField";
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import { countryName, findCountry } from "@/kernel/places/countries";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import type { BrandPaymentData } from "./payment-data";
 import {
   BANK_TRANSFER,

@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import { isValidEmail } from "@/kit/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 
 export const BANK_TRANSFER = "1";
 export const STRIPE = "2";

@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useAttempt } from "@/auth/form/useAttempt";
 import { takeAccountLinkResult } from "@/auth/referrals/account-link";
-import { toHttpUrl } from "@/kernel/api/query-keys";
+import { toHttpUrl } from "@/kernel/api/loose-values";
 import { isDesktop } from "@/kernel/desktop";
 import { requestStripeConnectUrl } from "./payment-data";
 

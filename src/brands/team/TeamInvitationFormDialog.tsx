@@ -2,11 +2,11 @@ import { useMutation } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf } from "@/kernel/api/failures";
-import { isValidEmail } from "@/kit/email-address";
-import { FormControl } from "@/kit/FormControl";
-import { FormDialog } from "@/kit/FormDialog";
-import { Select } from "@/kit/Select";
-import { TagsInput } from "@/kit/TagsInput";
+import { isValidEmail } from "@/kit/values/email-address";
+import { FormControl } from "@/kit/form/FormControl";
+import { FormDialog } from "@/kit/form/FormDialog";
+import { Select } from "@/kit/select/Select";
+import { TagsInput } from "@/kit/inputs/TagsInput";
 import type { TeamInvitationValues, TeamRole } from "./team-invitations";
 
 interface TeamInvitationFormDialogProps {

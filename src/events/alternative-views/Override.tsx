@@ -1,7 +1,7 @@
 import { useField } from "formik";
 import type { ReactNode } from "react";
-import { ReadOnlySection } from "@/kit/ReadOnlySection";
-import { TwCheckbox } from "@/kit/TwCheckbox";
+import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 
 interface OverrideProps {
   /** The name of the check's value. */

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
-import { FormControl } from "@/kit/FormControl";
-import { LoadState } from "@/kit/LoadState";
-import { Select } from "@/kit/Select";
-import { Toggle } from "@/kit/Toggle";
+import { FormControl } from "@/kit/form/FormControl";
+import { LoadState } from "@/kit/status/LoadState";
+import { Select } from "@/kit/select/Select";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { useOpenEvent } from "../container/useOpenEvent";
 import { useEventFields } from "../form/useEventFields";

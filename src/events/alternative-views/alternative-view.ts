@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
 import { COUNTRIES } from "@/kernel/places/countries";
-import { validators } from "@/kit/validators";
-import type { Event } from "../event";
+import { validators } from "@/kit/form/validators";
+import type { Event } from "@/kernel/events/event";
 import { SLUG_PATTERN } from "../form/field-rules";
 import { DEFAULT_LANGUAGE, filledOnly, languagesOf, type ByLanguage } from "../form/languages";
 import { dateErrors, messagesOf, missingErrors, type FormErrors } from "../form/validation";

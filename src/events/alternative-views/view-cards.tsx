@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
-import { Button } from "@/kit/Button";
-import { CollapsibleCard, type CollapsibleCardProps } from "@/kit/CollapsibleCard";
-import { FormField } from "@/kit/FormField";
-import { Textarea } from "@/kit/Textarea";
+import { Button } from "@/kit/actions/Button";
+import { CollapsibleCard, type CollapsibleCardProps } from "@/kit/layout/CollapsibleCard";
+import { FormField } from "@/kit/form/FormField";
+import { Textarea } from "@/kit/inputs/Textarea";
 import { useOpenEvent } from "../container/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
 import { DateField, FieldRow, ImageField, TextField, ToggleField } from "../form/fields";

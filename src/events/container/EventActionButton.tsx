@@ -1,6 +1,6 @@
-import { Button, type ButtonVariant } from "@/kit/Button";
-import { Icon, type IconName } from "@/kit/Icon";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { Button, type ButtonVariant } from "@/kit/actions/Button";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 
 interface EventActionButtonProps {
   title: string;

@@ -1,13 +1,13 @@
 import { useTranslation } from "react-i18next";
-import { EventStatusBadge } from "@/home/cards/EventStatusBadge";
+import { EventStatusBadge } from "../cards/EventStatusBadge";
 import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useLocale } from "@/kernel/format/useLocale";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
-import { showToast } from "@/kit/toast";
-import { buildPublicEventUrl, isEventPublished, type Event } from "../event";
+import { showToast } from "@/kit/popups/toast";
+import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
 import { mayOperateEvent } from "./event-access";
 import { EventActionButton } from "./EventActionButton";
 import { PlxSyncButton } from "./PlxSyncButton";

@@ -3,7 +3,7 @@ import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { PATH_GROUP, pathGroups } from "@/kernel/roles/path-groups";
 import { Roles } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 
 type Standing = Pick<Event, "self" | "externalEventPartner">;
 type Viewer = Pick<SessionUser, "ksStaff" | "ksRole">;

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useLocation, useNavigate } from "react-router";
-import { usePublishFlow } from "@/home/publish/usePublishFlow";
+import { usePublishFlow } from "../publish/usePublishFlow";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { isEventAccessDenied, mayOperateEvent } from "./event-access";
 import { asksToPublish, eventLifecycleAllowsPublish, withoutParameter } from "./publish-link";
 

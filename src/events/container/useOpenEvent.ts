@@ -1,5 +1,5 @@
 import { createContext, useContext } from "react";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 
 export const OpenEventContext = createContext<Event | null>(null);
 

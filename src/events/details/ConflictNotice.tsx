@@ -1,10 +1,10 @@
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
 import { useOpenEvent } from "../container/useOpenEvent";
 import { useEventFields } from "../form/useEventFields";
 import { toApiClock } from "../form/wall-clock";

@@ -5,7 +5,7 @@ import { FETCH_EVENT_BRAND } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { notifyError } from "@/kernel/store/notices";
 import { useAppDispatch } from "@/kernel/store/store";
-import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { eventEditWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AlternativeViewsCard } from "../alternative-views/AlternativeViewsCard";

@@ -1,10 +1,10 @@
 import { FormikProvider } from "formik";
 import type { FormEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
-import { useConfirm } from "@/kit/useConfirm";
-import type { Event } from "../event";
+import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain } from "../form/form-config";
 import {
   ConfirmationTextCard,

@@ -1,7 +1,7 @@
 import { base58 } from "@scure/base";
 import type { TFunction } from "i18next";
-import { validators } from "@/kit/validators";
-import { toWebAddress } from "@/kit/web-address";
+import { validators } from "@/kit/form/validators";
+import { toWebAddress } from "@/kit/values/web-address";
 import { chosenKeys } from "../form/field-rules";
 import { messagesOf, missingErrors, validateEventForm, type FormErrors } from "../form/validation";
 import { clockTime } from "../form/wall-clock";

@@ -1,4 +1,4 @@
-import type { Event, EventResource, PartnerListing } from "../event";
+import type { Event, EventResource, PartnerListing } from "@/kernel/events/event";
 import { toEventCurrency } from "../form/event-currency";
 import { chosenKeys } from "../form/field-rules";
 import { filledOnly } from "../form/languages";

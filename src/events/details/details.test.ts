@@ -1,5 +1,5 @@
 import { describe, expect, test } from "vitest";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { toEventCurrency } from "../form/event-currency";
 import { validateDetails, type DetailsContext } from "./details-validation";
 import { toDetailsSave, toDetailsValues, type DetailsValues } from "./details-values";

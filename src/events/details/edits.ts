@@ -1,5 +1,5 @@
 // What the user has changed, and how that goes together with what somebody else has saved meanwhile.
-import { isObject } from "@/kernel/api/query-keys";
+import { isObject } from "@/kernel/api/loose-values";
 
 /** For plain data. An empty entry of a record counts as none. */
 export function isSameValue(one: unknown, other: unknown): boolean {

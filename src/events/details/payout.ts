@@ -1,5 +1,5 @@
 import { bankFieldsByCountry } from "@/banking/payout-details/payout-details";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { countryOf } from "../form/event-currency";
 import type { FormErrors, messagesOf } from "../form/validation";
 

@@ -1,4 +1,4 @@
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { addressText } from "../form/venue/venue-values";
 import type { DetailsValues } from "./details-values";
 

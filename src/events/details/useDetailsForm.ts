@@ -8,7 +8,7 @@ import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
 import { useScrollToTopmostError } from "../form/useScrollToTopmostError";

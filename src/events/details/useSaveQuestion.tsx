@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { ActionModal, type ModalAction } from "@/kit/ActionModal";
+import { ActionModal, type ModalAction } from "@/kit/dialogs/ActionModal";
 import type { SaveQuestion } from "./save-questions";
 
 /** "yes" and "no" both go on to save; "back" returns to the form. */

@@ -3,8 +3,8 @@ import { useReducer } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useMatch } from "react-router";
 import { appConfig } from "@/kernel/config";
-import { Clipboard } from "@/kit/Clipboard";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { Clipboard } from "@/kit/actions/Clipboard";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { useEmbedAccess } from "@/websites/embeds/useEmbedAccess";
 import { embedSnippet } from "./embed-snippet";
 

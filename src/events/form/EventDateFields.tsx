@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { chooseStartDate, type DateValues } from "./field-rules";
 import { DateField, FieldRow } from "./fields";
 import { useIsVlDomain } from "./form-config";

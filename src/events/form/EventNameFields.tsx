@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { displayNameLength } from "../event";
+import { displayNameLength } from "@/kernel/events/event";
 import { offerShortName } from "./field-rules";
 import { FieldRow, TextField } from "./fields";
 import { useIsVlDomain } from "./form-config";

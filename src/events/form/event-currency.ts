@@ -1,7 +1,7 @@
 import { currencySymbol } from "@/kernel/format/currencies";
 import { COUNTRIES, findCountry } from "@/kernel/places/countries";
-import { currencyFractionDigits } from "@/kit/currency-digits";
-import type { EventCurrency } from "../event";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
+import type { EventCurrency } from "@/kernel/events/event";
 
 export const toEventCurrency = (code: string): EventCurrency => ({
   currency: code,

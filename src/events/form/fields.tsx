@@ -4,11 +4,11 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FileUploader, type FileUploaderProps } from "@/kernel/uploads/FileUploader";
 import { cn } from "@/kit/cn";
-import { DatePicker } from "@/kit/DatePicker";
-import { FormField, type FormFieldProps } from "@/kit/FormField";
-import { Input, type InputProps } from "@/kit/Input";
-import { Select, type SelectOption } from "@/kit/Select";
-import { Toggle } from "@/kit/Toggle";
+import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { FormField, type FormFieldProps } from "@/kit/form/FormField";
+import { Input, type InputProps } from "@/kit/inputs/Input";
+import { Select, type SelectOption } from "@/kit/select/Select";
+import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
 

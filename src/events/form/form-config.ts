@@ -1,6 +1,6 @@
 import { getWhiteLabelConfig, type WhiteLabelEntry } from "@/kernel/frame/white-label";
 import { useAppSelector } from "@/kernel/store/store";
-import { buildPublicEventUrl } from "../event";
+import { buildPublicEventUrl } from "@/kernel/events/event";
 
 /** The domain's white-label settings of the event forms. */
 export const eventFormConfig = (): WhiteLabelEntry =>

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { getLanguages } from "@/i18n/languages";
-import type { SelectOption } from "@/kit/Select";
+import type { SelectOption } from "@/kit/select/Select";
 
 export const DEFAULT_LANGUAGE = "en";
 

@@ -1,7 +1,7 @@
 import type { FormikProps } from "formik";
 import { findField } from "@/kit/form/first-error";
-import { reveal } from "@/kit/reveal";
-import { useScrollToFirstError } from "@/kit/useScrollToFirstError";
+import { reveal } from "@/kit/browser/reveal";
+import { useScrollToFirstError } from "@/kit/form/useScrollToFirstError";
 
 /** After a refused submit: opens every folded card that holds an error, and goes to the one nearest the top. */
 export function useScrollToTopmostError<Values>(formik: FormikProps<Values>, containerId?: string): void {

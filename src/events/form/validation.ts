@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { appStore } from "@/kernel/store/store";
-import { displayNameLength } from "../event";
+import { displayNameLength } from "@/kernel/events/event";
 import { REFUSED_IN_NAMES, SHORT_NAME_LIMIT, SLUG_PATTERN } from "./field-rules";
 import { clockTime } from "./wall-clock";
 

@@ -1,6 +1,6 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
-import type { EventCurrency } from "../event";
+import type { EventCurrency } from "@/kernel/events/event";
 import { currencyOptions, toEventCurrency } from "./event-currency";
 import { SelectField } from "./fields";
 import { useEventFields } from "./useEventFields";

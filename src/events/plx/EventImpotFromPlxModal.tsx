@@ -2,18 +2,18 @@ import { keepPreviousData, useMutation, useQuery } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import type { Brand } from "@/brands/brand";
-import { brandKeys, getBrands } from "@/brands/brand-service";
+import type { Brand } from "@/kernel/brands/brand";
+import { brandKeys, getBrands } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage, fieldErrorsOf } from "@/kernel/api/failures";
 import { ADD_EVENT } from "@/kernel/events/events-state";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { FormControl } from "@/kit/FormControl";
-import { FormDialog } from "@/kit/FormDialog";
-import { Input } from "@/kit/Input";
-import { Select } from "@/kit/Select";
-import { useDebouncedValue } from "@/kit/useDebouncedValue";
-import { normalizeEventResource, type EventResource } from "../event";
+import { FormControl } from "@/kit/form/FormControl";
+import { FormDialog } from "@/kit/form/FormDialog";
+import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
+import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
+import { normalizeEventResource, type EventResource } from "@/kernel/events/event";
 
 async function importPlxPerformance(brandId: string, performanceCode: string) {
   const path = `v1/plx/brand/${brandId}/performances`;

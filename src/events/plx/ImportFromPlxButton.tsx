@@ -2,8 +2,8 @@ import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 
 const EventImpotFromPlxModal = lazy(async () => ({
   default: (await import("./EventImpotFromPlxModal")).EventImpotFromPlxModal,

@@ -3,10 +3,10 @@ import { useTranslation } from "react-i18next";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
-import { Button } from "@/kit/Button";
-import { CollapsibleCard } from "@/kit/CollapsibleCard";
+import { Button } from "@/kit/actions/Button";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { mayOperateEvent } from "../container/event-access";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { StatusDialog } from "./StatusDialog";
 import { useEventStatusActions, type StatusStep } from "./useEventStatusActions";
 

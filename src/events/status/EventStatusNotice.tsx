@@ -3,9 +3,9 @@ import { Link } from "react-router";
 import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
-import type { Event } from "../event";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import type { Event } from "@/kernel/events/event";
 import { fitsWizard, wizardPathOf } from "../wizard/draft-link";
 
 /** Says that the event is cancelled, postponed or still a draft. */

@@ -1,12 +1,12 @@
 import { Form, Formik } from "formik";
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { FormField } from "@/kit/FormField";
-import { Textarea } from "@/kit/Textarea";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
-import type { Event } from "../event";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { FormField } from "@/kit/form/FormField";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
+import type { Event } from "@/kernel/events/event";
 import { DateField, FieldRow } from "../form/fields";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
 

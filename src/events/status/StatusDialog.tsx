@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
-import { ConfirmModal } from "@/kit/ConfirmModal";
-import { TwCheckbox } from "@/kit/TwCheckbox";
-import { isEventPublished, type Event } from "../event";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { isEventPublished, type Event } from "@/kernel/events/event";
 import { PostponeDialog } from "./PostponeDialog";
 import type { StatusActions, StatusStep } from "./useEventStatusActions";
 

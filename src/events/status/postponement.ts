@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { clockTime, toApiClock, toFormClock } from "../form/wall-clock";
 
 export type RefundPolicy = NonNullable<Event["postponedRefundPolicy"]>;

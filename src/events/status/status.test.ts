@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { loadTexts } from "@/test/texts";
-import { normalizeEventResource } from "../event";
+import { normalizeEventResource } from "@/kernel/events/event";
 import { postponementOf, validatePostponement } from "./postponement";
 import { statusRules } from "./useEventStatusActions";
 

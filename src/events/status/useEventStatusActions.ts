@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { notifySuccess, reportApiError } from "@/kernel/store/notices";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
 
 /** The dialog that is open; the postponement's values wait in its confirmation. */

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { SwitchField } from "@/kit/SwitchField";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { SwitchField } from "@/kit/inputs/SwitchField";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { eventWizardEssentialsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AntiScalpingSwitches } from "@/tickets/page/options/AntiScalpingSwitches";

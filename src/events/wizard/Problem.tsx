@@ -1,4 +1,4 @@
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 
 /** Why the wizard can't go on; the first message leads. */
 export function Problem({ messages }: { messages: readonly string[] }) {

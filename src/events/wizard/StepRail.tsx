@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useId } from "react";
-import { SurfaceCard } from "@/kit/SurfaceCard";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 
 /** A step's fields as labelled items down a line of dots; the dot of the item being filled in is lit. */
 export const StepRail = ({ children }: { children: ReactNode }) => (

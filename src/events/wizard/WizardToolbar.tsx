@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { STEPS, type Step } from "./steps";
 
 export interface Work {

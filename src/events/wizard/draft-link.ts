@@ -1,8 +1,8 @@
 import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { isStaffUser } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
-import { slugify } from "@/kit/slug";
-import type { Event } from "../event";
+import { slugify } from "@/kit/values/slug";
+import type { Event } from "@/kernel/events/event";
 
 /** The wizard asks for a venue and for dates, which online and imported events don't take from it. */
 export const fitsWizard = (event: Event): boolean => !!event.flagDraft && !event.isOnlineEvent && !event.isPlxEvent;

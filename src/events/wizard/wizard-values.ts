@@ -1,7 +1,7 @@
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import { DEFAULT_CURRENCY } from "@/tickets/form/figures";
 import { IMPORTANT_SETTINGS, importantSettingsOf } from "@/tickets/page/options/ticket-options";
-import type { Event } from "../event";
+import type { Event } from "@/kernel/events/event";
 import { countryOf, currenciesOf, toEventCurrency } from "../form/event-currency";
 import { SHORT_NAME_LIMIT } from "../form/field-rules";
 import { toVenueValues, type VenueCardValues } from "../form/venue/venue-values";

@@ -4,12 +4,12 @@ import { useTranslation } from "react-i18next";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppSelector } from "@/kernel/store/store";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { FormControl } from "@/kit/FormControl";
-import { Icon, type IconName } from "@/kit/Icon";
-import { SurfaceCard } from "@/kit/SurfaceCard";
-import { Textarea } from "@/kit/Textarea";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Textarea } from "@/kit/inputs/Textarea";
 import { FEEDBACK_MAX_LENGTH, submitDashboardFeedback } from "./feedback";
 import { GradientOutlineButton } from "./GradientOutlineButton";
 

@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DashboardFeedbackVoicePanel } from "./DashboardFeedbackVoicePanel";
 import type { FeedbackVoiceRelayRef } from "./feedback";
 import { FeedbackChat } from "./FeedbackChat";

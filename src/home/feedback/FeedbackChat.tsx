@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { AssistantMark } from "@/kit/AssistantMark";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
-import { FormControl } from "@/kit/FormControl";
-import { Input } from "@/kit/Input";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { FormControl } from "@/kit/form/FormControl";
+import { Input } from "@/kit/inputs/Input";
 import { FEEDBACK_MAX_LENGTH } from "./feedback";
 import { FeedbackRecorded } from "./FeedbackRecorded";
 import type { FeedbackAgent } from "./useFeedbackAgent";

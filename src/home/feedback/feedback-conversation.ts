@@ -1,6 +1,6 @@
 import { streamResume, streamTurn } from "@/assistant/agent-stream";
 import { answerInWords } from "@/assistant/spoken-answer";
-import { readRecord } from "@/kernel/api/query-keys";
+import { readRecord } from "@/kernel/api/loose-values";
 import { parseAskUserQuestionInput } from "@/assistant/protocol/question-input";
 import type { AgentPageContext } from "@/assistant/protocol/run-records";
 import type { SseFrame } from "@/assistant/protocol/sse-frames";

@@ -1,20 +1,20 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { brandKeys } from "@/brands/brand-service";
+import { brandKeys } from "@/kernel/brands/brand-service";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { FormControl } from "@/kit/FormControl";
-import { InlineAvatar } from "@/kit/InlineAvatar";
-import { Input } from "@/kit/Input";
-import { formatRelativeTime } from "@/kit/relative-time";
-import { SectionHeader } from "@/kit/SectionHeader";
-import { SurfaceCard } from "@/kit/SurfaceCard";
-import { useConfirm } from "@/kit/useConfirm";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { InlineAvatar } from "@/kit/display/InlineAvatar";
+import { Input } from "@/kit/inputs/Input";
+import { formatRelativeTime } from "@/kit/values/relative-time";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import {
   acceptInvitation,

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureCode, failureStatus } from "@/kernel/api/failures";
-import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/query-keys";
+import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 
 /** An invitation to a team that waits for the signed-in user's answer. */
 export interface PendingInvitation {

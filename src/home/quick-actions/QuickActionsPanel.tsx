@@ -1,11 +1,11 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useAppSelector } from "@/kernel/store/store";
-import { Icon } from "@/kit/Icon";
-import { SectionTitle } from "@/kit/SectionTitle";
+import { Icon } from "@/kit/icons/Icon";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { offeredActions, type QuickAction } from "./quick-actions";
 

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { Callout } from "@/kit/Callout";
-import { useStoredSwitch } from "../lists/list-memory";
+import { Callout } from "@/kit/status/Callout";
+import { useStoredSwitch } from "@/events/lists/list-memory";
 
 export function TrackingPixelTip() {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });

@@ -1,10 +1,10 @@
 import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-portal-access";
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { isEventCancelled, isEventUpcoming } from "@/kernel/events/event-time";
 import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 
 /** The event or brand that an action is applied to. */
 export type ScopeItem = ((EventListItem & { _scope: "event" }) | (Brand & { _scope: "brand" })) & {

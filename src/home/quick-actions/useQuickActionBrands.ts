@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import type { Brand } from "@/brands/brand";
-import { brandKeys } from "@/brands/brand-service";
+import type { Brand } from "@/kernel/brands/brand";
+import { brandKeys } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
 import type { ListPagination } from "@/kernel/uploads/parallel-pager";
 

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { Badge, type BadgeVariant } from "@/kit/Badge";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { Icon, type IconName } from "@/kit/Icon";
-import { LoadingPanel } from "@/kit/LoadingPanel";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import {
   hasHighlights,
   useWelcomeBackHighlights,

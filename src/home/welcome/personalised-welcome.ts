@@ -1,6 +1,6 @@
-import { readList, readRecord, toFiniteNumber } from "@/kernel/api/query-keys";
-import type { IconName } from "@/kit/Icon";
-import { toWebAddress } from "@/kit/web-address";
+import { readList, readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
+import type { IconName } from "@/kit/icons/Icon";
+import { toWebAddress } from "@/kit/values/web-address";
 
 const STATUSES = ["pending", "ready", "dismissed", "failed"] as const;
 

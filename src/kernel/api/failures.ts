@@ -1,5 +1,5 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
-import { isObject, readRecord, toFiniteNumber } from "./query-keys";
+import { isObject, readRecord, toFiniteNumber } from "./loose-values";
 
 export interface ApiErrorItem {
   code?: string;

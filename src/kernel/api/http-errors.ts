@@ -1,5 +1,5 @@
 import { failureStatus } from "./failures";
-import { isObject } from "./query-keys";
+import { isObject } from "./loose-values";
 
 // Failures of the HTTP client carry the server's answer under `response`.
 const answerOf = (failure: unknown): Record<string, unknown> | undefined =>

@@ -1,10 +1,10 @@
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "./brand";
 import { queryClient } from "../cache/query-client";
 import { createAsyncAction } from "../store/async-action";
 import type { AppDispatch } from "../store/store";
 import { BRAND_SELECTED, BRANDS_LISTED, TOUR_SELECTED } from "./brands-state";
 
-const service = () => import("@/brands/brand-service");
+const service = () => import("./brand-service");
 
 type Service = Awaited<ReturnType<typeof service>>;
 

@@ -1,5 +1,5 @@
 import { createAction, createReducer } from "@reduxjs/toolkit";
-import type { Brand, Tour } from "@/brands/brand";
+import type { Brand, Tour } from "./brand";
 import { LOGOUT_SUCCESS } from "../session/session-actions";
 
 export const BRAND_SELECTED = createAction<Brand>("BRAND_SELECTED");

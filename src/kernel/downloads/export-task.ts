@@ -2,7 +2,7 @@
 import { useMutation } from "@tanstack/react-query";
 import { apiClient } from "../api/api-client";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
-import { toHttpUrl } from "../api/query-keys";
+import { toHttpUrl } from "../api/loose-values";
 
 export interface ExportAction<Summary = unknown> {
   id: string;

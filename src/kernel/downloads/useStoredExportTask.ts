@@ -1,5 +1,5 @@
 import { useCallback, useState } from "react";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 /** The export that is being followed under a key, across reloads. */
 export function useStoredExportTask(key: string) {

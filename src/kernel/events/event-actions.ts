@@ -1,5 +1,5 @@
-import type { Event, EventResource } from "@/events/event";
-import { showToast } from "@/kit/toast";
+import type { Event, EventResource } from "./event";
+import { showToast } from "@/kit/popups/toast";
 import { queryClient } from "../cache/query-client";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { createAsyncAction, type Phases } from "../store/async-action";
@@ -12,11 +12,11 @@ import { EVENT_CREATED, EVENTS_PAGE_LOADED } from "./events-state";
 const FIRST_PAGE = 50;
 const LATER_PAGES = 500;
 
-const service = async () => (await import("@/events/event-service")).EventService;
+const service = async () => (await import("./event-service")).EventService;
 
 /** Screens that read an event through the query cache hold the same record as the store. */
 async function shared(answer: Promise<Event>): Promise<Event> {
-  const [event, { eventKeys }] = await Promise.all([answer, import("@/events/event-service")]);
+  const [event, { eventKeys }] = await Promise.all([answer, import("./event-service")]);
   queryClient.setQueryData(eventKeys.detail(event.id), event);
   return event;
 }

@@ -1,4 +1,4 @@
-import type { Event } from "@/events/event";
+import type { Event } from "./event";
 
 /** An event of the lists and cards: what the server sends of it, with the marks that only lists carry. */
 export interface EventListItem extends Event {

@@ -1,7 +1,7 @@
 // An event's start, end and sales dates are what the clocks at its venue show, written as if they were UTC:
 // screens show and edit them in UTC, and only a comparison with the present needs the event's time zone.
-import type { Event } from "@/events/event";
-import { parseUtc } from "@/kit/parse-utc";
+import type { Event } from "./event";
+import { parseUtc } from "@/kit/values/parse-utc";
 import { momentInZone } from "../format/zoned-time";
 
 type Dated = Pick<Event, "startDate" | "endDate" | "timezone">;

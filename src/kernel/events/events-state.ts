@@ -1,5 +1,5 @@
 import { createAction, createReducer, type Draft } from "@reduxjs/toolkit";
-import type { Event } from "@/events/event";
+import type { Event } from "./event";
 import { LOGOUT_SUCCESS } from "../session/session-actions";
 import { toListItem, type EventListItem } from "./event-list-item";
 

@@ -1,6 +1,6 @@
-import { currencyFractionDigits } from "@/kit/currency-digits";
-import { numberFormat } from "@/kit/formatters";
-import { toFiniteNumber } from "../api/query-keys";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
+import { numberFormat } from "@/kit/values/formatters";
+import { toFiniteNumber } from "../api/loose-values";
 
 /** How many minor units make one major unit: 100 cents, 1 yen, 1000 fils. */
 export function minorUnitFactor(currency: string, fractionDigits = currencyFractionDigits(currency)): number {

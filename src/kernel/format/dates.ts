@@ -1,5 +1,5 @@
 import { differenceInYears, format } from "date-fns";
-import { dateFormat } from "@/kit/formatters";
+import { dateFormat } from "@/kit/values/formatters";
 import { momentInZone } from "./zoned-time";
 
 /** A moment, its milliseconds, or text as the API writes it: "2025-03-01", "2025-03-01 18:30:00", ISO 8601. */

@@ -1,6 +1,6 @@
 import { describe, expect, test } from "vitest";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
-import { currencyFractionDigits } from "@/kit/currency-digits";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { currencySymbol, localeSeparators, toFractionDigits } from "./currencies";
 import { formatCurrency, formatMinorCurrency, toMajorUnits } from "./money";
 import { formatMinorForInput, parseAmountToMinor } from "./typed-amount";

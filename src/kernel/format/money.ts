@@ -1,5 +1,5 @@
-import { currencyFractionDigits } from "@/kit/currency-digits";
-import { numberFormat } from "@/kit/formatters";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
+import { numberFormat } from "@/kit/values/formatters";
 import { minorUnitFactor } from "./currencies";
 
 // Amounts in minor units with all their digits are the kit's `formatMoney`.

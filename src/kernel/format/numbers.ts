@@ -1,4 +1,4 @@
-import { numberFormat } from "@/kit/formatters";
+import { numberFormat } from "@/kit/values/formatters";
 
 type Count = number | null | undefined;
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
-import { isValidEmail } from "@/kit/email-address";
-import { slugify } from "@/kit/slug";
+import { isValidEmail } from "@/kit/values/email-address";
+import { slugify } from "@/kit/values/slug";
 import { getLocalCurrency } from "./local-currency";
 import { capitalizeWords, fillPlaceholders, htmlToText, titleCaseFromSlug } from "./text";
 

@@ -1,7 +1,7 @@
-import { currencyFractionDigits } from "@/kit/currency-digits";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { localeSeparators } from "./currencies";
 import { toMajorUnits } from "./money";
-import { numberFormat } from "@/kit/formatters";
+import { numberFormat } from "@/kit/values/formatters";
 
 /** Whether the mark splits the digits into thousands; "0,500" is a fraction, for no group starts with a zero. */
 function groupsThousands(text: string, mark: string): boolean {

@@ -1,5 +1,5 @@
 import { tzOffset } from "@date-fns/tz";
-import { dateFormat } from "@/kit/formatters";
+import { dateFormat } from "@/kit/values/formatters";
 
 const MINUTE = 60_000;
 const DAY = 24 * 60 * MINUTE;

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useRouteError } from "react-router";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { dismissBootLoader } from "../boot-loader";
 
 /** Stands in for a page that failed to load or to draw. Part of the first page: nothing more may be loadable then. */

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { LoadingBar } from "@/kit/LoadingBar";
+import { Button } from "@/kit/actions/Button";
+import { LoadingBar } from "@/kit/status/LoadingBar";
 import { failureMessage } from "../api/failures";
 import { isForbiddenError, isNotFoundError } from "../api/http-errors";
 import { PermissionDeniedPage } from "../roles/PermissionDeniedPage";

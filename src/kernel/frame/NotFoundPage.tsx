@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { useDocumentTitle } from "../document-title";
 
 export function NotFoundPage() {

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Icon, type IconName } from "@/kit/Icon";
+import { Icon, type IconName } from "@/kit/icons/Icon";
 
 interface PageNoticeProps {
   iconName: IconName;

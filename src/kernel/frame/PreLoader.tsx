@@ -1,7 +1,7 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { RotatingLoadingMessage } from "@/kit/RotatingLoadingMessage";
-import { WingsMark } from "@/kit/WingsMark";
+import { RotatingLoadingMessage } from "@/kit/status/RotatingLoadingMessage";
+import { WingsMark } from "@/kit/icons/WingsMark";
 import { dismissBootLoader, holdBootLoader, isBootLoaderPresent, releaseBootLoader } from "../boot-loader";
 import { useAppSelector } from "../store/store";
 import { getWhiteLabelConfig } from "./white-label";

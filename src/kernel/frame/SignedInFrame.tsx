@@ -2,7 +2,7 @@ import { Suspense, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigation } from "react-router";
 import { cn } from "@/kit/cn";
-import { LoadingBar } from "@/kit/LoadingBar";
+import { LoadingBar } from "@/kit/status/LoadingBar";
 import { useAppSelector } from "../store/store";
 import { Footer } from "./Footer";
 import "./frame.css";

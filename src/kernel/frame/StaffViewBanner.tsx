@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import type { SessionUser } from "../session/session-user";
 import { useStaffView } from "../session/staff-view";
 

@@ -1,4 +1,4 @@
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 // Whether the assistant's panel was left open, for each user of this browser.
 export const AGENT_PANEL_OPEN_KEY = "ksa-agent-panel-open-v1";

@@ -1,4 +1,4 @@
-import { loadScript } from "@/kit/load-script";
+import { loadScript } from "@/kit/browser/load-script";
 import { appConfig } from "../config";
 
 const MAPS_SCRIPT = "https://maps.googleapis.com/maps/api/js";

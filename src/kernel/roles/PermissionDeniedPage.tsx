@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { PageNotice } from "../frame/PageNotice";
 
 interface PermissionDeniedProps {

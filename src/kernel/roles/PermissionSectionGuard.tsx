@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Callout } from "@/kit/Callout";
-import { ReadOnlySection } from "@/kit/ReadOnlySection";
+import { Callout } from "@/kit/status/Callout";
+import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
 import { useAppSelector } from "../store/store";
 import { getEventRolePermissions, type EventRolePermissions } from "./event-permissions";
 import { isStaffUser } from "./roles";

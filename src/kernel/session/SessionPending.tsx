@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { WingsMark } from "@/kit/WingsMark";
+import { Button } from "@/kit/actions/Button";
+import { WingsMark } from "@/kit/icons/WingsMark";
 import { dismissBootLoader } from "../boot-loader";
 import { useIsOnline } from "../cache/useIsOnline";
 import { PreLoader } from "../frame/PreLoader";

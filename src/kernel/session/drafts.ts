@@ -1,5 +1,5 @@
 // Unsaved input of forms, kept for each user in this tab's session storage.
-import { isObject } from "../api/query-keys";
+import { isObject } from "../api/loose-values";
 
 const PREFIX = "ksr_draft:";
 const SECRET_FIELD = /password|passcode|secret|token|cvc|cvv|card_?number|account_?number|iban/i;

@@ -2,7 +2,7 @@ import { act, renderHook } from "@testing-library/react";
 import { useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
 import { beforeEach, describe, expect, test, vi } from "vitest";
-import { closeToast, shownToasts } from "@/kit/toast";
+import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { seedUsers } from "../../../local-api/seed";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { EVENTS_PAGE_LOADED } from "../events/events-state";

@@ -1,4 +1,4 @@
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 
 const KEY = "ksr_shared_computer";
 

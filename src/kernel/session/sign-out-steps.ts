@@ -1,4 +1,4 @@
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 import { forgetAllDrafts } from "./drafts";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.

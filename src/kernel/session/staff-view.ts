@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 import type { SessionUser } from "./session-user";
 
 // A staff member's choice to see the dashboard as customers do, kept for each user of this browser.

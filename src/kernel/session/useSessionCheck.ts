@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useStore } from "react-redux";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
 import { useAppDispatch, useAppSelector, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";

@@ -1,5 +1,5 @@
 import { createAction, type Middleware } from "@reduxjs/toolkit";
-import { showToast, type ToastKind } from "@/kit/toast";
+import { showToast, type ToastKind } from "@/kit/popups/toast";
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, type ApiErrorItem } from "../api/failures";
 

@@ -1,5 +1,5 @@
 import { beforeEach, expect, test } from "vitest";
-import { closeToast, shownToasts } from "@/kit/toast";
+import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createAsyncAction } from "./async-action";
 import { LocalStore } from "./local-store";

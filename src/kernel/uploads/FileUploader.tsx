@@ -1,6 +1,6 @@
 import { useId } from "react";
-import { FileUploader as FileArea, type FileUploaderProps as FileAreaProps } from "@/kit/FileUploader";
-import { FormControl } from "@/kit/FormControl";
+import { FileUploader as FileArea, type FileUploaderProps as FileAreaProps } from "@/kit/files/FileUploader";
+import { FormControl } from "@/kit/form/FormControl";
 import { asset } from "../asset";
 import { useUpload } from "./useUpload";
 

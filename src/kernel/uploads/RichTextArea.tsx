@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { FormControl } from "@/kit/FormControl";
-import { RichTextEditor, type RichTextEditorProps } from "@/kit/RichTextEditor";
+import { FormControl } from "@/kit/form/FormControl";
+import { RichTextEditor, type RichTextEditorProps } from "@/kit/rich-text/RichTextEditor";
 import { resolveMedia, uploadEditorImage } from "./editor-media";
 
 export interface RichTextAreaProps extends RichTextEditorProps {

@@ -1,7 +1,7 @@
 import { getI18n } from "react-i18next";
-import { toSecureWebAddress } from "@/kit/web-address";
+import { toSecureWebAddress } from "@/kit/values/web-address";
 import { ApiErrorList } from "../api/api-fetch";
-import { isObject } from "../api/query-keys";
+import { isObject } from "../api/loose-values";
 import { appConfig } from "../config";
 import { StorageRefusal, uploadToStorage } from "./upload-to-storage";
 

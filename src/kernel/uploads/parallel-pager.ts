@@ -1,4 +1,4 @@
-import { readRecord, toNumberOr } from "../api/query-keys";
+import { readRecord, toNumberOr } from "../api/loose-values";
 
 export interface ListPagination {
   limit: number;

@@ -4,7 +4,7 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
 import { appConfig } from "../config";
 import { uploadToStorage } from "./upload-to-storage";
-import { UploadOverlay } from "@/kit/UploadOverlay";
+import { UploadOverlay } from "@/kit/files/UploadOverlay";
 import { useUpload } from "./useUpload";
 
 /** The browser's request, answered by the test. */

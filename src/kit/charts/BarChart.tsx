@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { useWidthBelow } from "../useElementWidth";
+import { useWidthBelow } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { formatFigure } from "./figures";
 import { chartValue, SeriesChart, type SeriesChartProps } from "./SeriesChart";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { EmptyState } from "../EmptyState";
-import { SectionTitle } from "../SectionTitle";
-import { useWidthBelow } from "../useElementWidth";
+import { EmptyState } from "../status/EmptyState";
+import { SectionTitle } from "../layout/SectionTitle";
+import { useWidthBelow } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { ChartLegendItem } from "./ChartLegendItem";
 import { VerticalPercentBar, type BarSize } from "./percent-bars";

@@ -1,6 +1,6 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useState } from "react";
-import { useElementWidth } from "../useElementWidth";
+import { useElementWidth } from "../browser/useElementWidth";
 import { AnimatedLineSegments } from "./AnimatedLineSegments";
 import { formatFigure, formatShortFigure } from "./figures";
 import { labelledIndexes } from "./label-layout";

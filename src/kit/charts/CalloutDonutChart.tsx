@@ -1,8 +1,8 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useId } from "react";
-import type { ColorPair } from "../CircularProgress";
-import { useAnimatedValue } from "../useAnimatedValue";
-import { useWidthBelow } from "../useElementWidth";
+import type { ColorPair } from "../status/CircularProgress";
+import { useAnimatedValue } from "../display/useAnimatedValue";
+import { useWidthBelow } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";
 import { formatFigure, sum } from "./figures";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
-import { StatusDot } from "../StatusDot";
+import { StatusDot } from "../badges/StatusDot";
 
 export interface LegendEntry {
   label: ReactNode;

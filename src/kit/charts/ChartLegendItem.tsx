@@ -1,7 +1,7 @@
 import { cn } from "../cn";
-import { formatCurrencyAmount } from "../currency-amount";
-import { StatusDot } from "../StatusDot";
-import { useAnimatedValue } from "../useAnimatedValue";
+import { formatCurrencyAmount } from "../values/currency-amount";
+import { StatusDot } from "../badges/StatusDot";
+import { useAnimatedValue } from "../display/useAnimatedValue";
 import { formatFigure } from "./figures";
 
 export interface ChartLegendItemProps {

@@ -1,4 +1,4 @@
-import { Card } from "../Card";
+import { Card } from "../layout/Card";
 import { BarChart } from "./BarChart";
 import { BarGraph } from "./BarGraph";
 import { BarLineChart } from "./BarLineChart";

@@ -1,8 +1,8 @@
 import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { ColorPair } from "../CircularProgress";
+import type { ColorPair } from "../status/CircularProgress";
 import { cn } from "../cn";
-import { useElementWidth } from "../useElementWidth";
+import { useElementWidth } from "../browser/useElementWidth";
 import { gradientFill, seriesGradient } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";
 import { DonutTooltip, type DonutFigure } from "./DonutTooltip";

@@ -1,5 +1,5 @@
 import { ChartTooltip } from "./ChartTooltip";
-import { interfaceLocale } from "../currency-amount";
+import { interfaceLocale } from "../values/currency-amount";
 import { formatFigure } from "./figures";
 
 export interface DonutFigure {

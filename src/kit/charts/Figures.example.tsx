@@ -1,4 +1,4 @@
-import { Card } from "../Card";
+import { Card } from "../layout/Card";
 import { CalloutDonutChart } from "./CalloutDonutChart";
 import { chartColors } from "./chart-colors";
 import { DonutPieChart } from "./DonutPieChart";

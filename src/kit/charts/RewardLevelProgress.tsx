@@ -1,7 +1,7 @@
 /* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing */
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { ProgressBar } from "../ProgressBar";
+import { ProgressBar } from "../status/ProgressBar";
 import { clamp, formatFigure } from "./figures";
 
 const metals = { bronze: "#b9773f", silver: "#8b94a3", gold: "#d2a017", platinum: "#5aa5bd", diamond: "#7b5bd6" };

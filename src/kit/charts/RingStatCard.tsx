@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { CircularProgress, type ColorPair } from "../CircularProgress";
+import { CircularProgress, type ColorPair } from "../status/CircularProgress";
 import { cn } from "../cn";
-import { useWidthBelow } from "../useElementWidth";
+import { useWidthBelow } from "../browser/useElementWidth";
 
 export interface RingStatCardProps {
   percentage: number;

@@ -1,8 +1,8 @@
 import { lazy, Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { EmptyState } from "../EmptyState";
-import { useElementWidth } from "../useElementWidth";
+import { EmptyState } from "../status/EmptyState";
+import { useElementWidth } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";
 import { formatFigure, formatShortFigure } from "./figures";

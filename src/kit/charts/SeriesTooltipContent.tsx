@@ -1,4 +1,4 @@
-import { StatusDot } from "../StatusDot";
+import { StatusDot } from "../badges/StatusDot";
 import { ChartTooltip } from "./ChartTooltip";
 import { formatFigure } from "./figures";
 

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { useAnimatedValue } from "../useAnimatedValue";
-import { useElementWidth } from "../useElementWidth";
+import { Icon } from "../icons/Icon";
+import { useAnimatedValue } from "../display/useAnimatedValue";
+import { useElementWidth } from "../browser/useElementWidth";
 import { clamp, formatFigure } from "./figures";
 import { isCompactGauge, layOutGauge } from "./rate-gauge";
 import { useEntered } from "./useEntered";

@@ -1,4 +1,4 @@
-import { interfaceLocale } from "../currency-amount";
+import { interfaceLocale } from "../values/currency-amount";
 import { SeriesChart, type SeriesChartProps } from "./SeriesChart";
 
 export interface SeriesPoint {

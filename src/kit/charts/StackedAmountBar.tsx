@@ -1,5 +1,5 @@
-import { formatCurrencyAmount } from "../currency-amount";
-import { StatusDot } from "../StatusDot";
+import { formatCurrencyAmount } from "../values/currency-amount";
+import { StatusDot } from "../badges/StatusDot";
 import { clamp } from "./figures";
 
 const SOLID = "var(--tw-color-chart-1)";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { formatCurrencyAmount } from "../currency-amount";
-import { useAnimatedValue } from "../useAnimatedValue";
+import { formatCurrencyAmount } from "../values/currency-amount";
+import { useAnimatedValue } from "../display/useAnimatedValue";
 import { clamp } from "./figures";
 import { useEntered } from "./useEntered";
 

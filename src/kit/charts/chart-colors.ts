@@ -1,4 +1,4 @@
-import type { ColorPair } from "../CircularProgress";
+import type { ColorPair } from "../status/CircularProgress";
 
 const token = (number: number) => `var(--tw-color-chart-${number})`;
 const pairOf = (color: string): ColorPair => ({ from: `color-mix(in srgb, ${color} 82%, white)`, to: color });

@@ -1,4 +1,4 @@
-import { interfaceLocale } from "../currency-amount";
+import { interfaceLocale } from "../values/currency-amount";
 
 export const clamp = (value: number, least: number, most: number): number => Math.min(Math.max(value, least), most);
 

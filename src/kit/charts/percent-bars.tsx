@@ -1,5 +1,5 @@
 import { cn } from "../cn";
-import { useElementWidth } from "../useElementWidth";
+import { useElementWidth } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { clamp, formatFigure } from "./figures";
 import { useEntered } from "./useEntered";

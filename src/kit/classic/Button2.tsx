@@ -1,7 +1,7 @@
 import type { ElementType, ReactNode } from "react";
-import { Button, type ButtonProps } from "../Button";
+import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
+import { Icon } from "../icons/Icon";
 
 const sizes = { small: "sm", medium: "default", large: "default" } as const;
 

@@ -1,9 +1,9 @@
 import type { ChangeEvent, CSSProperties, KeyboardEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { Input, type InputProps } from "../Input";
+import { Icon } from "../icons/Icon";
+import { Input, type InputProps } from "../inputs/Input";
 
 export interface CardSearchProps extends Omit<InputProps, "value" | "onChange" | "onSubmit"> {
   value?: string;

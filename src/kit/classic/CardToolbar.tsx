@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
-import { Button, type ButtonProps } from "../Button";
+import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
-import { SlotIcon, type IconSlot } from "../SlotIcon";
+import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
 export interface ToolbarAction extends Omit<ButtonProps, "children" | "startIcon" | "isLoading"> {
   label?: ReactNode;

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Toggle, type ToggleProps } from "../Toggle";
+import { Toggle, type ToggleProps } from "../inputs/Toggle";
 import { unchanged, type FieldBinding } from "./field-binding";
 
 export interface CheckboxFieldProps extends FieldBinding<unknown>, Omit<ToggleProps, "form" | "onChange"> {

@@ -1,5 +1,5 @@
 import type { CSSProperties } from "react";
-import { Chip as KitChip } from "../Chip";
+import { Chip as KitChip } from "../badges/Chip";
 
 export interface ChipProps {
   value: string;

@@ -1,5 +1,5 @@
-import { Clipboard as KitClipboard, type ClipboardProps as KitClipboardProps } from "../Clipboard";
-import { writeClipboard } from "../copy-text";
+import { Clipboard as KitClipboard, type ClipboardProps as KitClipboardProps } from "../actions/Clipboard";
+import { writeClipboard } from "../actions/copy-text";
 import { tableCopyText, type CopiedColumn } from "./table-copy-text";
 
 export interface ClipboardProps<Row> extends Pick<

@@ -1,5 +1,5 @@
-import { currencyFractionDigits } from "../currency-digits";
-import { currencySeparators, formatNumberWithSeparators } from "../number-separators";
+import { currencyFractionDigits } from "../values/currency-digits";
+import { currencySeparators, formatNumberWithSeparators } from "../values/number-separators";
 
 export interface CurrencyProps {
   /** Minor units. */

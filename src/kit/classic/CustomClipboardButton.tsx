@@ -1,7 +1,7 @@
 /* oxlint-disable jsx-a11y/no-static-element-interactions, jsx-a11y/click-events-have-key-events -- only holds a press back */
 import type { ReactNode } from "react";
-import { Clipboard } from "../Clipboard";
-import { iconNameOf } from "../SlotIcon";
+import { Clipboard } from "../actions/Clipboard";
+import { iconNameOf } from "../icons/SlotIcon";
 import { textOf } from "../table/cell-content";
 
 export interface CustomClipboardButtonProps {

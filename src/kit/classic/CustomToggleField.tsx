@@ -1,5 +1,5 @@
 import { useId, type ReactNode } from "react";
-import { Toggle, type ToggleProps } from "../Toggle";
+import { Toggle, type ToggleProps } from "../inputs/Toggle";
 import { unchanged, type FieldBinding } from "./field-binding";
 
 export interface CustomToggleFieldProps extends FieldBinding<unknown>, Omit<ToggleProps, "form" | "onChange"> {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
-import { OverlayTrigger, type OverlayTriggerProps } from "../OverlayTrigger";
+import { OverlayTrigger, type OverlayTriggerProps } from "../popups/OverlayTrigger";
 
 export type CustomTooltipProps = Pick<
   OverlayTriggerProps,

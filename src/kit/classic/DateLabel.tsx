@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { parseUtc } from "../parse-utc";
+import { parseUtc } from "../values/parse-utc";
 
 const day = { day: "numeric", year: "numeric" } as const;
 const clock = { hour: "numeric", minute: "2-digit" } as const;

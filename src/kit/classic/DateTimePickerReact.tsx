@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { DatePicker, type SingleDatePickerProps } from "../DatePicker";
-import { FormControl } from "../FormControl";
+import { DatePicker, type SingleDatePickerProps } from "../date-picker/DatePicker";
+import { FormControl } from "../form/FormControl";
 
 export interface DateTimePickerReactProps extends SingleDatePickerProps {
   label?: ReactNode;

@@ -1,7 +1,7 @@
 import { useId, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Caret } from "../Caret";
-import { Fold } from "../Fold";
+import { Caret } from "../icons/Caret";
+import { Fold } from "../layout/Fold";
 
 export interface DetailAccordionProps {
   trigger?: ReactNode;

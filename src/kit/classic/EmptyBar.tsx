@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, type To } from "react-router";
-import { Button } from "../Button";
-import { Icon } from "../Icon";
+import { Button } from "../actions/Button";
+import { Icon } from "../icons/Icon";
 
 export interface EmptyBarProps {
   /** Where the first item is made. */

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { EmptyState } from "../EmptyState";
-import { SlotIcon, type IconSlot } from "../SlotIcon";
+import { Button } from "../actions/Button";
+import { EmptyState } from "../status/EmptyState";
+import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
 export interface EmptyCardContentProps {
   title?: ReactNode;

@@ -1,11 +1,11 @@
 import { ChevronDown, ChevronUp } from "lucide-react";
 import { Children, isValidElement, useId, useRef, type ComponentProps, type ReactNode } from "react";
-import { Button, type ButtonProps } from "../Button";
+import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
-import { FormControl } from "../FormControl";
-import { Input, type InputProps } from "../Input";
-import { cleanTypedSlug } from "../slug";
-import { useAutoSlug } from "../useAutoSlug";
+import { FormControl } from "../form/FormControl";
+import { Input, type InputProps } from "../inputs/Input";
+import { cleanTypedSlug } from "../values/slug";
+import { useAutoSlug } from "../form/useAutoSlug";
 
 export interface FieldProps extends Omit<InputProps, "size"> {
   label?: ReactNode;

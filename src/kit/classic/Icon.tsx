@@ -1,5 +1,5 @@
-import { Icon as KitIcon, type IconProps as KitIconProps } from "../Icon";
-import { iconNameOf } from "../SlotIcon";
+import { Icon as KitIcon, type IconProps as KitIconProps } from "../icons/Icon";
+import { iconNameOf } from "../icons/SlotIcon";
 
 const sizes = { inherit: "1em", small: 14, medium: 18, large: 22 };
 

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import { Button, type ButtonProps } from "../Button";
-import { Icon } from "../Icon";
+import { Button, type ButtonProps } from "../actions/Button";
+import { Icon } from "../icons/Icon";
 
 export interface IconButtonProps extends Omit<ButtonProps, "size" | "isLoading" | "startIcon" | "endIcon"> {
   size?: "small" | "medium";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { OverlayTrigger } from "../OverlayTrigger";
+import { Icon } from "../icons/Icon";
+import { OverlayTrigger } from "../popups/OverlayTrigger";
 
 export interface InfoTooltipProps {
   text?: ReactNode;

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useImperativeHandle, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { Callout } from "../Callout";
+import { Button } from "../actions/Button";
+import { Callout } from "../status/Callout";
 import { cn } from "../cn";
-import { formatLoadError } from "../format-error";
-import { Select } from "../Select";
+import { formatLoadError } from "../values/format-error";
+import { Select } from "../select/Select";
 import { fieldOf } from "../table/column";
 import { CopyTableButton } from "../table/CopyTableButton";
 import { SortButton } from "../table/DataTableHeaderRow";
@@ -15,7 +15,7 @@ import { toTableRows, withDetailRow, type JSONDatatableProps, type JSONTable } f
 import { useIsInView } from "./json-table/useIsInView";
 import { LOAD_DONE, LOAD_FAILED, LOAD_STREAMING, useLoadedRows } from "./json-table/useLoadedRows";
 import { LegacySearchBar } from "./LegacySearchBar";
-import { browserStorage } from "../stored";
+import { browserStorage } from "../browser/stored";
 
 /** The look of the kit's tables, for a plain one. A class on a cell wins over it. */
 const plainTable = cn(

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { SearchInput } from "../SearchInput";
+import { SearchInput } from "../inputs/SearchInput";
 
 export interface LegacySearchBarProps {
   value?: readonly string[];

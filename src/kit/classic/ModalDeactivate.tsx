@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { ActionModal } from "../ActionModal";
+import { ActionModal } from "../dialogs/ActionModal";
 
 const looks = {
   deactivate: { icon: "ban", variant: "secondary" },

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Pagination as PageControl } from "../table/Pagination";
-import { Toggle } from "../Toggle";
+import { Toggle } from "../inputs/Toggle";
 
 export interface PaginationProps {
   activePage: number;

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { BaseModal } from "../BaseModal";
+import { BaseModal } from "../dialogs/BaseModal";
 
 export interface PopupProps {
   isOpen: boolean;

@@ -1,8 +1,8 @@
 import { useId, type CSSProperties, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { FormControl } from "../FormControl";
-import { FormControlLabel } from "../FormControlLabel";
-import { Select as KitSelect, type SelectOption } from "../Select";
+import { FormControl } from "../form/FormControl";
+import { FormControlLabel } from "../form/FormControlLabel";
+import { Select as KitSelect, type SelectOption } from "../select/Select";
 import type { SelectCommonProps } from "../select/select-props";
 import { DetailAccordion } from "./DetailAccordion";
 import { InfoTooltip } from "./InfoTooltip";

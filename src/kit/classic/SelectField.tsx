@@ -1,6 +1,6 @@
 import { cn } from "../cn";
-import { FormControl } from "../FormControl";
-import { Select, type SelectOption } from "../Select";
+import { FormControl } from "../form/FormControl";
+import { Select, type SelectOption } from "../select/Select";
 import type { SelectCommonProps } from "../select/select-props";
 import { shownError, unchanged, type BoundFieldProps } from "./field-binding";
 

@@ -1,7 +1,7 @@
 import type { CSSProperties, FocusEvent, ReactNode, SyntheticEvent } from "react";
 import { cn } from "../cn";
-import { FormControl } from "../FormControl";
-import { Input, type InputProps } from "../Input";
+import { FormControl } from "../form/FormControl";
+import { Input, type InputProps } from "../inputs/Input";
 import { shownError, unchanged, type BoundFieldProps } from "./field-binding";
 
 export interface SimpleFieldProps

@@ -2,7 +2,7 @@ import { act, render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
-import { shownToasts } from "../toast";
+import { shownToasts } from "../popups/toast";
 import { Currency } from "./Currency";
 import { buildSortableColumns } from "./sortable-table/columns";
 import type { SortableTableProps } from "./sortable-table/sortable-table-props";

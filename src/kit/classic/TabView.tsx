@@ -1,7 +1,7 @@
 import { Children, isValidElement, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { TabsGroup } from "../TabsGroup";
-import { WizardStepper } from "../WizardStepper";
+import { TabsGroup } from "../tabs/TabsGroup";
+import { WizardStepper } from "../tabs/WizardStepper";
 
 interface PaneProps {
   title: ReactNode;

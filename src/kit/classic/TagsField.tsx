@@ -1,5 +1,5 @@
-import { Clipboard } from "../Clipboard";
-import { TagsInput, type TagsInputProps } from "../TagsInput";
+import { Clipboard } from "../actions/Clipboard";
+import { TagsInput, type TagsInputProps } from "../inputs/TagsInput";
 
 export interface TagsFieldProps extends Omit<TagsInputProps, "onInputChange"> {
   touched?: boolean;

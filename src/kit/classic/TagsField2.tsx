@@ -1,7 +1,7 @@
 import { Plus } from "lucide-react";
 import { useState, type ReactNode } from "react";
-import { Chip } from "../Chip";
-import { FormControl } from "../FormControl";
+import { Chip } from "../badges/Chip";
+import { FormControl } from "../form/FormControl";
 import { unchanged } from "./field-binding";
 
 export interface TagsField2Props {

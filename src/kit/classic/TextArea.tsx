@@ -1,7 +1,7 @@
 import type { FieldInputProps } from "formik";
 import { useId, type ReactNode } from "react";
-import { FormControl } from "../FormControl";
-import { Textarea, type TextareaProps } from "../Textarea";
+import { FormControl } from "../form/FormControl";
+import { Textarea, type TextareaProps } from "../inputs/Textarea";
 
 export interface TextAreaProps extends Omit<TextareaProps, "form"> {
   field?: Partial<FieldInputProps<string | undefined>>;

@@ -1,4 +1,4 @@
-import { lockPageScroll } from "../scroll-lock";
+import { lockPageScroll } from "../dialogs/scroll-lock";
 
 const releases: (() => void)[] = [];
 

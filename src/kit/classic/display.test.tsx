@@ -2,7 +2,7 @@ import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
-import { formatNumberWithSeparators } from "../number-separators";
+import { formatNumberWithSeparators } from "../values/number-separators";
 import { Address } from "./Address";
 import { Currency } from "./Currency";
 import { DateLabel } from "./DateLabel";

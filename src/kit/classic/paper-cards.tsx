@@ -1,7 +1,7 @@
 import type { ComponentPropsWithRef, ElementType, ReactNode } from "react";
-import { Card, type CardProps } from "../Card";
-import { SlotIcon, type IconSlot } from "../SlotIcon";
-import { SurfaceCard } from "../SurfaceCard";
+import { Card, type CardProps } from "../layout/Card";
+import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
+import { SurfaceCard } from "../layout/SurfaceCard";
 
 /** The titled card of older screens, which may carry a second icon. */
 export function TitledPaperCard({ icon, icon2, ...card }: CardProps & { icon2?: IconSlot }) {

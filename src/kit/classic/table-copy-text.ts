@@ -1,5 +1,5 @@
 import { Children, isValidElement, type ReactNode } from "react";
-import { currencyFractionDigits } from "../currency-digits";
+import { currencyFractionDigits } from "../values/currency-digits";
 import { textOf } from "../table/cell-content";
 import { fieldOf } from "../table/column";
 import { toCell, toTabbedText } from "../table/copied-text";

@@ -2,7 +2,7 @@ import { addMonths, isSameMonth, setMonth, setYear } from "date-fns";
 import { CalendarDays, ChevronDown, ChevronLeft, ChevronRight } from "lucide-react";
 import type { ComponentProps, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { nearestAllowedDay, offeredYears, type DateLimits } from "./date-values";
 
 interface DatePickerHeaderProps {

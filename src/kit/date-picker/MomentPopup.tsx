@@ -3,7 +3,7 @@ import { useRef, useState, type KeyboardEvent } from "react";
 import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Input } from "../Input";
+import { Input } from "../inputs/Input";
 import { Calendar } from "./Calendar";
 import { atMinutes, isTimeAllowed, minutesOfDay, nearestAllowedDay, type DateLimits } from "./date-values";
 import { TimeList } from "./TimeList";

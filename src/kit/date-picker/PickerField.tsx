@@ -4,13 +4,13 @@ import { X } from "lucide-react";
 import { startTransition, Suspense, useEffect, useId, useRef, useState } from "react";
 import type { FocusEvent, KeyboardEvent, ReactNode, RefObject } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { cn } from "../cn";
-import { FloatingLayer } from "../FloatingLayer";
-import { keepTabInside } from "../focus-trap";
-import { Input, type InputProps } from "../Input";
-import { useEscape } from "../useEscape";
-import { useOutsidePress } from "../useOutsidePress";
+import { FloatingLayer } from "../popups/FloatingLayer";
+import { keepTabInside } from "../dialogs/focus-trap";
+import { Input, type InputProps } from "../inputs/Input";
+import { useEscape } from "../browser/useEscape";
+import { useOutsidePress } from "../browser/useOutsidePress";
 
 export interface PickerFieldProps {
   id?: string;

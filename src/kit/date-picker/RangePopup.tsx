@@ -1,7 +1,7 @@
 import { addDays, addMonths, startOfMonth, startOfToday } from "date-fns";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { Calendar } from "./Calendar";
 import { isDayAllowed, type DateLimits, type DateRange } from "./date-values";
 

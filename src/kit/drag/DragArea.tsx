@@ -14,7 +14,7 @@ import {
 import { createContext, useCallback, useState, type ReactNode } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
-import { useEscape } from "../useEscape";
+import { useEscape } from "../browser/useEscape";
 import { findPlace, placeOf, stepToNextPlace } from "./places";
 
 export interface DropLocation {

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
-import { Icon, type IconName } from "../Icon";
+import { Icon, type IconName } from "../icons/Icon";
 
 /** An event's date or place on one line. */
 export function EventFact({ icon, children, className }: { icon: IconName; children: ReactNode; className?: string }) {

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { wings, WINGS_CANVAS } from "../wings";
+import { wings, WINGS_CANVAS } from "../icons/wings";
 import { isArtwork } from "./card-event";
 
 const variants = {

@@ -5,14 +5,14 @@ import { createRef, type ReactNode } from "react";
 import { createMemoryRouter, RouterProvider } from "react-router";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
-import type { ChallengeSettings } from "../bot-check-script";
-import { BotCheckWidget, type BotCheckHandle } from "../BotCheckWidget";
+import type { ChallengeSettings } from "../inputs/bot-check-script";
+import { BotCheckWidget, type BotCheckHandle } from "../inputs/BotCheckWidget";
 import { CurrencyField } from "../classic/CurrencyField";
 import { CustomToggleField } from "../classic/CustomToggleField";
 import { SelectField } from "../classic/SelectField";
 import { SimpleField } from "../classic/SimpleField";
-import { RouteLeavingGuard } from "../RouteLeavingGuard";
-import { ScrollToFirstError } from "../ScrollToFirstError";
+import { RouteLeavingGuard } from "../dialogs/RouteLeavingGuard";
+import { ScrollToFirstError } from "./ScrollToFirstError";
 import { form_helper_isEditted, form_helper_set } from "./edited-fields";
 
 await loadTexts();

@@ -1,6 +1,6 @@
-import { prefersStill } from "../animate-number";
+import { prefersStill } from "../display/animate-number";
 import { findScrollParent, scrollsVertically } from "../grid/find-scroll-parent";
-import { reveal } from "../reveal";
+import { reveal } from "../browser/reveal";
 import { findField } from "./first-error";
 
 const DURATION_MS = 800;

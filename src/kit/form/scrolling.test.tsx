@@ -1,8 +1,8 @@
 import { act, render, renderHook } from "@testing-library/react";
 import { MemoryRouter } from "react-router";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
-import { useHashScroll } from "../useHashScroll";
-import { useScrollToFirstError } from "../useScrollToFirstError";
+import { useHashScroll } from "../browser/useHashScroll";
+import { useScrollToFirstError } from "./useScrollToFirstError";
 
 beforeEach(() => void vi.useFakeTimers());
 afterEach(() => {

@@ -1,4 +1,4 @@
-import { useWindowWidth } from "../useWindowWidth";
+import { useWindowWidth } from "../browser/useWindowWidth";
 
 /** The number of columns for the window's width, at least one. */
 export const useResponsiveColumns = (columnsForWidth: (width: number) => number): number =>

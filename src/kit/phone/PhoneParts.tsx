@@ -1,8 +1,8 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Input } from "../Input";
-import type { PhoneInputProps } from "../PhoneInput";
-import { Select } from "../Select";
+import { Input } from "../inputs/Input";
+import type { PhoneInputProps } from "./PhoneInput";
+import { Select } from "../select/Select";
 import {
   composePhoneNumber,
   countries,

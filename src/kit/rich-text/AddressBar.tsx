@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { FormControl } from "../FormControl";
-import { Input } from "../Input";
-import { useEscape } from "../useEscape";
+import { Button } from "../actions/Button";
+import { FormControl } from "../form/FormControl";
+import { Input } from "../inputs/Input";
+import { useEscape } from "../browser/useEscape";
 
 interface AddressBarProps {
   label: string;

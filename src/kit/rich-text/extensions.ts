@@ -5,7 +5,7 @@ import { TextStyleKit } from "@tiptap/extension-text-style";
 import { Placeholder } from "@tiptap/extensions";
 import { Node, type Extensions } from "@tiptap/react";
 import { StarterKit } from "@tiptap/starter-kit";
-import { toSecureWebAddress } from "../web-address";
+import { toSecureWebAddress } from "../values/web-address";
 
 const KEPT = ["src", "width", "height", "title", "allow", "allowfullscreen", "frameborder", "style"];
 

@@ -6,7 +6,7 @@ import type { KeyboardEvent, ReactNode, Ref } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { globalInputReset } from "../element-resets";
-import { FloatingLayer } from "../FloatingLayer";
+import { FloatingLayer } from "../popups/FloatingLayer";
 import type { SelectOption } from "./select-options";
 import { SelectOptionContent, SelectOptionContext, type SelectOptionState } from "./SelectOptionContent";
 

@@ -1,7 +1,7 @@
 import { Check } from "lucide-react";
 import { createContext, useContext, type ReactNode } from "react";
 import { cn } from "../cn";
-import { TickMark } from "../TickMark";
+import { TickMark } from "../icons/TickMark";
 import type { SelectOption } from "./select-options";
 
 export interface SelectOptionState {

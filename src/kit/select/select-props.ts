@@ -1,5 +1,5 @@
 import type { CSSProperties, ReactNode } from "react";
-import type { FloatingLayerProps } from "../FloatingLayer";
+import type { FloatingLayerProps } from "../popups/FloatingLayer";
 import type { SelectOption } from "./select-options";
 import type { SelectOptionState } from "./SelectOptionContent";
 

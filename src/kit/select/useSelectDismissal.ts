@@ -1,6 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
-import { isWithin } from "../layer-targets";
-import { useOutsidePress } from "../useOutsidePress";
+import { isWithin } from "../popups/layer-targets";
+import { useOutsidePress } from "../browser/useOutsidePress";
 
 const MOVEMENTS = ["scroll", "wheel", "touchmove"];
 

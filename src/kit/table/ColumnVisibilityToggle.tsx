@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { CountBadge } from "../CountBadge";
-import { Icon } from "../Icon";
-import { Menu, MenuEntry } from "../Menu";
-import { TickMark } from "../TickMark";
+import { Button } from "../actions/Button";
+import { CountBadge } from "../badges/CountBadge";
+import { Icon } from "../icons/Icon";
+import { Menu, MenuEntry } from "../actions/Menu";
+import { TickMark } from "../icons/TickMark";
 import { SELECT_COLUMN, type DataTableColumn } from "./column";
 
 export interface ColumnVisibilityToggleProps<Row> {

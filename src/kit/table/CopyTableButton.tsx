@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { Icon } from "../Icon";
-import { OverlayTrigger } from "../OverlayTrigger";
+import { Button } from "../actions/Button";
+import { Icon } from "../icons/Icon";
+import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { useCopyData } from "./useCopyData";
 
 /** Copies a table; the text is built only when it is asked for. */

@@ -2,7 +2,7 @@ import { render, screen, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
-import { CustomContextMenu } from "../CustomContextMenu";
+import { CustomContextMenu } from "../actions/CustomContextMenu";
 import type { DataTableProps } from "./data-table-props";
 import { DataTable } from "./DataTable";
 import { pageLinks } from "./page-links";

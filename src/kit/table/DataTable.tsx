@@ -1,6 +1,6 @@
 import { useImperativeHandle, useMemo, useRef } from "react";
 import { cn } from "../cn";
-import { SearchInput } from "../SearchInput";
+import { SearchInput } from "../inputs/SearchInput";
 import { fieldOf } from "./column";
 import { ColumnVisibilityToggle } from "./ColumnVisibilityToggle";
 import { dataTableText } from "./copied-text";

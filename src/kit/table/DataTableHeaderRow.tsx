@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { TwCheckbox } from "../TwCheckbox";
+import { Icon } from "../icons/Icon";
+import { TwCheckbox } from "../inputs/TwCheckbox";
 import type { DataTableColumn, TableSort } from "./column";
 import { alignment, cell, rowFrame } from "./row-frame";
 

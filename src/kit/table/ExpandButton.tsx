@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
+import { Icon } from "../icons/Icon";
 
 interface ExpandButtonProps {
   isExpanded: boolean;

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { TwCheckbox } from "../TwCheckbox";
+import { TwCheckbox } from "../inputs/TwCheckbox";
 import { cellContent } from "./cell-content";
 import { ExpandButton } from "./ExpandButton";
 import type { RowProps } from "./row-parts";

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { Select } from "../Select";
+import { Icon } from "../icons/Icon";
+import { Select } from "../select/Select";
 import type { DataTableColumn, TableSort } from "./column";
 
 interface NarrowSortProps<Row> {

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { cn } from "../cn";
-import { Icon } from "../Icon";
-import { Select } from "../Select";
-import { useWidthBelow } from "../useElementWidth";
+import { Icon } from "../icons/Icon";
+import { Select } from "../select/Select";
+import { useWidthBelow } from "../browser/useElementWidth";
 import { pageLinks } from "./page-links";
 
 export type PageSize = number | "all";

@@ -1,5 +1,5 @@
 import type { ReactNode } from "react";
-import { Button, type ButtonProps } from "../Button";
+import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
 
 export type RowAction<Row> =

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cva } from "../cn";
-import { Icon } from "../Icon";
+import { Icon } from "../icons/Icon";
 
 const view = cva("tw:flex tw:flex-col tw:items-center tw:px-4 tw:text-center", {
   variants: { size: { small: "tw:py-5", medium: "tw:py-10", large: "tw:py-16" } },

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Skeleton } from "../Skeleton";
+import { Skeleton } from "../status/Skeleton";
 
 const WIDTHS = ["70%", "45%", "60%", "35%", "55%"];
 

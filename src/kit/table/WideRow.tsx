@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { TwCheckbox } from "../TwCheckbox";
+import { TwCheckbox } from "../inputs/TwCheckbox";
 import { cellContent } from "./cell-content";
 import { ExpandButton } from "./ExpandButton";
 import { alignment, cell, rowFrame } from "./row-frame";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { toastCopyFailure, writeClipboard } from "../copy-text";
-import { showToast } from "../toast";
+import { toastCopyFailure, writeClipboard } from "../actions/copy-text";
+import { showToast } from "../popups/toast";
 
 /** Writes a table's text to the clipboard and tells the user how that went. */
 export function useCopyData() {

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import type { DataTableProps } from "./data-table-props";
 import type { PageSize } from "./Pagination";
-import { browserStorage } from "../stored";
+import { browserStorage } from "../browser/stored";
 
 const DEFAULT_SIZE = 20;
 

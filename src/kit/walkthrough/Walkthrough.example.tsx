@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { Button } from "../Button";
+import { Button } from "../actions/Button";
 import { useWalkthrough } from "./useWalkthrough";
 import { above, below, leftOf, rightOf, walkthrough } from "./walkthrough";
 import { WalkthroughHost } from "./WalkthroughHost";

@@ -2,9 +2,9 @@ import { X } from "lucide-react";
 import { useEffect, useId, useLayoutEffect, useRef, useState, type RefObject } from "react";
 import { createPortal } from "react-dom";
 import { useTranslation } from "react-i18next";
-import { prefersStill } from "../animate-number";
-import { Button } from "../Button";
-import { useEscape } from "../useEscape";
+import { prefersStill } from "../display/animate-number";
+import { Button } from "../actions/Button";
+import { useEscape } from "../browser/useEscape";
 import {
   cancelWalkthrough,
   dismissWalkthrough,

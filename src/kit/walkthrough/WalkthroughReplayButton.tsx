@@ -1,7 +1,7 @@
 import type { MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "../Button";
-import { OverlayTrigger } from "../OverlayTrigger";
+import { Button } from "../actions/Button";
+import { OverlayTrigger } from "../popups/OverlayTrigger";
 import { startWalkthrough } from "./active-walkthrough";
 import type { WalkthroughConfig } from "./walkthrough";
 

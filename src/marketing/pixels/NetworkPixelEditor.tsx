@@ -4,12 +4,12 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { getSafeServerMessage } from "@/kernel/api/http-errors";
 import { notifySuccess, reportApiError } from "@/kernel/store/notices";
-import { Button } from "@/kit/Button";
-import { FormControl } from "@/kit/FormControl";
-import { Icon } from "@/kit/Icon";
-import { LoadState } from "@/kit/LoadState";
-import { Textarea } from "@/kit/Textarea";
-import { useConfirm } from "@/kit/useConfirm";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadState } from "@/kit/status/LoadState";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { detectPixel, PIXEL_NETWORKS, type NetworkPixel } from "./network-pixels";
 
 const nameOf = ({ platform }: NetworkPixel) =>

@@ -1,5 +1,5 @@
 import Papa from "papaparse";
-import { isValidEmail } from "@/kit/email-address";
+import { isValidEmail } from "@/kit/values/email-address";
 import { MOST_PER_GUEST, type GuestRecipient } from "./guest-recipients";
 
 /** The keys of the texts for what is wrong with a guest, by field. */

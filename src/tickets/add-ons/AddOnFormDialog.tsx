@@ -3,7 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { FileUploader } from "@/kernel/uploads/FileUploader";
-import { Textarea } from "@/kit/Textarea";
+import { Textarea } from "@/kit/inputs/Textarea";
 import { AmountField, CountField, Field, FieldGroup, FieldRow, FlagField, TextField } from "../form/fields";
 import { AddRowButton } from "../form/RowButton";
 import { RowFormDialog } from "../form/RowFormDialog";

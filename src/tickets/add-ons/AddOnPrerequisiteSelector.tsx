@@ -1,9 +1,9 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Hint } from "@/kit/Hint";
-import { Select } from "@/kit/Select";
-import { TwCheckbox } from "@/kit/TwCheckbox";
+import { Hint } from "@/kit/popups/Hint";
+import { Select } from "@/kit/select/Select";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { RowButton } from "../form/RowButton";
 import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
 import type { PrerequisiteOption } from "./add-on-values";

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { formatNumber } from "@/kernel/format/numbers";
 import { useLocale } from "@/kernel/format/useLocale";
 import { cn } from "@/kit/cn";
-import { CustomContextMenu, type MenuItem } from "@/kit/CustomContextMenu";
-import { formatMoney } from "@/kit/money";
+import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMenu";
+import { formatMoney } from "@/kit/values/money";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { RowButton } from "../form/RowButton";
 import { COLUMNS, InventoryRow } from "../page/InventoryList";

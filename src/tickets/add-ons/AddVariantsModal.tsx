@@ -1,9 +1,9 @@
 import { FormikProvider, useFormik } from "formik";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { FieldRow, TextField } from "../form/fields";
 import { ownSubmit } from "../form/RowFormDialog";
 import { validateVariant } from "./add-on-validation";

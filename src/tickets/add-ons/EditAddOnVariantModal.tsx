@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { TextField } from "../form/fields";
 import { SmallFormDialog } from "../form/SmallFormDialog";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { FormControl } from "@/kit/FormControl";
-import { Input } from "@/kit/Input";
-import { Toggle } from "@/kit/Toggle";
+import { FormControl } from "@/kit/form/FormControl";
+import { Input } from "@/kit/inputs/Input";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { useFormField } from "../form/fields";
 
 /** The `stock` of an add-on or a variant, with its `stockUnlimited`. */

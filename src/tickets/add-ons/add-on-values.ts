@@ -1,4 +1,4 @@
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import type { AddOn, AddOnEntry, AddOnPayload, VariantPayload } from "../add-on";
 import {
   additionalCurrencyOptions,

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { ConfirmModal } from "@/kit/ConfirmModal";
-import { showToast } from "@/kit/toast";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { showToast } from "@/kit/popups/toast";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { useAddonMutations } from "../inventory-queries";
 import { AddOnFormDialog } from "./AddOnFormDialog";

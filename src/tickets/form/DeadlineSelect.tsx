@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Select } from "@/kit/Select";
+import { Select } from "@/kit/select/Select";
 import type { DepositDeadlineMode } from "../ticket-type";
 import { isOffsetMode, refundDepositTimingOptions } from "./deposit";
 

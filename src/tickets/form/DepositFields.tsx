@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { Link } from "react-router";
-import { TwCheckbox } from "@/kit/TwCheckbox";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import type { DepositDeadlineMode } from "../ticket-type";
 import { DeadlineSelect } from "./DeadlineSelect";
 import { areDepositTermsConfirmed, depositTermsHash, eventMinutes, isOffsetMode } from "./deposit";

@@ -1,7 +1,7 @@
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { Icon } from "@/kit/icons/Icon";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 
 interface Props {
   icon: "trash" | "plus" | "edit";

@@ -1,13 +1,13 @@
 import { FormikProvider } from "formik";
 import { useId, useState, type FormEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
-import { LoadingPanel } from "@/kit/LoadingPanel";
-import { RetryPanel } from "@/kit/RetryPanel";
-import { useConfirm } from "@/kit/useConfirm";
-import { useScrollToFirstError } from "@/kit/useScrollToFirstError";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { RetryPanel } from "@/kit/status/RetryPanel";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { useScrollToFirstError } from "@/kit/form/useScrollToFirstError";
 import { useUnsavedMark } from "../page/useUnsavedMark";
 import type { RowFormController } from "./useRowForm";
 

@@ -1,5 +1,5 @@
 import { cn } from "@/kit/cn";
-import { isSolanaAddress } from "@/kit/solana-address";
+import { isSolanaAddress } from "@/kit/values/solana-address";
 import { DepositFields } from "./DepositFields";
 import { DateField, FieldGroup, FieldRow, FlagField, TagsField, TextField } from "./fields";
 import type { SectionProps } from "./TicketMainFields";

@@ -1,4 +1,4 @@
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import type { TicketKind } from "../ticket-type";
 import { AmountField, CountField, FieldRow, TextField } from "./fields";

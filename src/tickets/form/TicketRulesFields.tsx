@@ -1,6 +1,6 @@
 import { useState } from "react";
-import { Input } from "@/kit/Input";
-import { Select } from "@/kit/Select";
+import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
 import type { TicketKind } from "../ticket-type";
 import { CountField, Field, FieldGroup, FieldRow, FlagField, Setting } from "./fields";
 import { readCount } from "./figures";

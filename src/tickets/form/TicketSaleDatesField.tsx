@@ -1,4 +1,4 @@
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import type { TicketKind } from "../ticket-type";
 import { DateField, FieldGroup, FieldRow } from "./fields";
 import { AVAILABILITY_OPTIONS } from "./ticket-values";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useConfirm } from "@/kit/useConfirm";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";

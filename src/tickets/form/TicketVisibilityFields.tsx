@@ -1,9 +1,9 @@
 import { useMemo, type ReactNode } from "react";
 import { useLocale } from "@/kernel/format/useLocale";
 import { COUNTRIES, countryName } from "@/kernel/places/countries";
-import { Button } from "@/kit/Button";
-import { Select } from "@/kit/Select";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { Button } from "@/kit/actions/Button";
+import { Select } from "@/kit/select/Select";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import type { TicketKind } from "../ticket-type";
 import { CountField, DateField, Field, FieldGroup, FieldRow, FlagField, TextField } from "./fields";
 import { RowButton } from "./RowButton";

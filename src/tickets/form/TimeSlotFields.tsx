@@ -1,9 +1,9 @@
 import { useId, useState } from "react";
 import { readDate, toDayText } from "@/kernel/format/dates";
-import { DatePicker } from "@/kit/DatePicker";
-import { FormControl } from "@/kit/FormControl";
-import { Input } from "@/kit/Input";
-import { TimePicker } from "@/kit/TimePicker";
+import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { FormControl } from "@/kit/form/FormControl";
+import { Input } from "@/kit/inputs/Input";
+import { TimePicker } from "@/kit/date-picker/TimePicker";
 import { DateField, Field, FieldRow, FlagField, Setting, TagsField, TextField } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { buildTimeSlots, defaultTimeSlotPlan, type TimeSlotPlan } from "./time-slots";

@@ -1,8 +1,8 @@
 import { useState } from "react";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import { formatMoney } from "@/kit/money";
+import { formatMoney } from "@/kit/values/money";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
 import { checkAmount, checkCount, onlyErrors } from "./checks";
 import { AmountField, CountField, FieldRow, FlagField } from "./fields";

@@ -1,5 +1,5 @@
 // What the ticket form and the add-on form both check. Each check gives its message, or nothing.
-import { currencyFractionDigits } from "@/kit/currency-digits";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { readAmount, readCount, type CurrencyPriceValues, type Translate } from "./figures";
 
 /** Messages by the path of their field: "ticketHolds.0.quantity". */

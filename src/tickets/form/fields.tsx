@@ -5,11 +5,11 @@ import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
 import { useLocale } from "@/kernel/format/useLocale";
 import { cn } from "@/kit/cn";
-import { DatePicker } from "@/kit/DatePicker";
-import { FormControl, type FormControlProps } from "@/kit/FormControl";
-import { Input, type InputProps } from "@/kit/Input";
-import { TagsInput, type TagsInputProps } from "@/kit/TagsInput";
-import { Toggle } from "@/kit/Toggle";
+import { DatePicker } from "@/kit/date-picker/DatePicker";
+import { FormControl, type FormControlProps } from "@/kit/form/FormControl";
+import { Input, type InputProps } from "@/kit/inputs/Input";
+import { TagsInput, type TagsInputProps } from "@/kit/inputs/TagsInput";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { amountText } from "./figures";
 
 /** An error that appears during a press would move what is being pressed away from under the pointer. */

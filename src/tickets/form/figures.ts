@@ -1,8 +1,8 @@
 // Forms hold numbers as texts. An amount is in major units with a point ("12.5"), whatever the user's language writes.
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { toMajorUnits } from "@/kernel/format/money";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
-import { currencyFractionDigits } from "@/kit/currency-digits";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { CurrencyPrice } from "../ticket-type";
 
 export const DEFAULT_CURRENCY = "USD";

@@ -1,5 +1,5 @@
-import type { Event } from "@/events/event";
-import { eventKeys, fetchEvent } from "@/events/event-service";
+import type { Event } from "@/kernel/events/event";
+import { eventKeys, fetchEvent } from "@/kernel/events/event-service";
 import { queryClient } from "@/kernel/cache/query-client";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { timeSlotGroupsQuery } from "../inventory-queries";

@@ -1,4 +1,4 @@
-import { validators } from "@/kit/validators";
+import { validators } from "@/kit/form/validators";
 import type { TicketKind } from "../ticket-type";
 import { checkAmount, checkCount, checkCurrencyPrices, checkRequired, hasRefusedSymbols, onlyErrors } from "./checks";
 import type { FieldErrors, Findings } from "./checks";

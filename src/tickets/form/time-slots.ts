@@ -1,4 +1,4 @@
-import { parseUtc } from "@/kit/parse-utc";
+import { parseUtc } from "@/kit/values/parse-utc";
 
 /** A slot that a save will create. An empty `maxInventory` or `price` takes the ticket type's. */
 export interface TimeSlotValues {

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useEvent } from "@/events/event-service";
+import { useEvent } from "@/kernel/events/event-service";
 import { timeSlotGroupsQuery, useTableTypeMutations, useTicketTypeMutations, type EventId } from "../inventory-queries";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { isNameTaken } from "./checks";

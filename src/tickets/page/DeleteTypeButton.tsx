@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { useDeleteBlock } from "./carts";
 import { DeleteTypeDialog, type DeleteTypeDialogProps } from "./DeleteTypeDialog";
 import { KINDS } from "./kinds";

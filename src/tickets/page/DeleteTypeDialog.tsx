@@ -1,7 +1,7 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
-import { ConfirmModal } from "@/kit/ConfirmModal";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { deleteType, requiresType } from "./delete-type";

@@ -1,13 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/events/container/useOpenEvent";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { AddressTabsGroup, useAddressTab } from "@/kit/AddressTabsGroup";
-import { Callout } from "@/kit/Callout";
-import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
+import { AddressTabsGroup, useAddressTab } from "@/kit/tabs/AddressTabsGroup";
+import { Callout } from "@/kit/status/Callout";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
-import { RouteLeavingGuard } from "@/kit/RouteLeavingGuard";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import {
   eventTicketsInventoryWalkthrough,
   eventTicketsSettingsWalkthrough,

@@ -1,11 +1,11 @@
 import { useId, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button, type ButtonProps } from "@/kit/Button";
-import { CountBadge } from "@/kit/CountBadge";
-import { EmptyState } from "@/kit/EmptyState";
-import { Icon, type IconName } from "@/kit/Icon";
-import { SectionHeader } from "@/kit/SectionHeader";
-import { SurfaceCard } from "@/kit/SurfaceCard";
+import { Button, type ButtonProps } from "@/kit/actions/Button";
+import { CountBadge } from "@/kit/badges/CountBadge";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 
 interface InventoryCardProps {
   title: string;

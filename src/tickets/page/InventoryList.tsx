@@ -1,6 +1,6 @@
 import { useDeferredValue, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { DragHandle } from "@/kit/drag/DropZone";
 import { SortableList } from "@/kit/drag/SortableList";

@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Callout } from "@/kit/Callout";
+import { Callout } from "@/kit/status/Callout";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
 

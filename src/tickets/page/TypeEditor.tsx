@@ -1,8 +1,8 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { reportApiError } from "@/kernel/store/notices";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
 import { ticketTypesQuery } from "../inventory-queries";

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
-import { CustomContextMenu, type MenuItem } from "@/kit/CustomContextMenu";
-import { Icon, type IconName } from "@/kit/Icon";
-import { MenuEntry, type MenuEntryProps } from "@/kit/Menu";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
-import { Spinner } from "@/kit/Spinner";
+import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMenu";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { MenuEntry, type MenuEntryProps } from "@/kit/actions/Menu";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { Spinner } from "@/kit/status/Spinner";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { useDeleteBlock } from "./carts";
 import { KINDS } from "./kinds";

@@ -1,10 +1,10 @@
 import { memo } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { formatLocaleDate } from "@/kernel/format/dates";
 import { useLocale } from "@/kernel/format/useLocale";
-import { formatMoney } from "@/kit/money";
+import { formatMoney } from "@/kit/values/money";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { InventoryRow } from "./InventoryList";
 import { Price, SoldOfTotal, StatusBadge } from "./type-figures";

@@ -1,12 +1,12 @@
 import { useQueryClient, type UseQueryResult } from "@tanstack/react-query";
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { formatNumber } from "@/kernel/format/numbers";
 import { useLocale } from "@/kernel/format/useLocale";
-import { LoadingBar } from "@/kit/LoadingBar";
-import { LoadState } from "@/kit/LoadState";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { LoadState } from "@/kit/status/LoadState";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "./InventoryCard";
 import { InventoryList } from "./InventoryList";

@@ -1,12 +1,12 @@
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { formatNumber } from "@/kernel/format/numbers";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Badge, type BadgeVariant } from "@/kit/Badge";
-import { Icon } from "@/kit/Icon";
-import { formatMoney } from "@/kit/money";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
-import { ProgressBar } from "@/kit/ProgressBar";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
+import { formatMoney } from "@/kit/values/money";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { TicketType } from "../ticket-type";
 import { salesOf, type TypeStatus } from "./type-rules";
 

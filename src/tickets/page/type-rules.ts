@@ -1,5 +1,5 @@
-import type { Event } from "@/events/event";
-import { toNumberOr } from "@/kernel/api/query-keys";
+import type { Event } from "@/kernel/events/event";
+import { toNumberOr } from "@/kernel/api/loose-values";
 import { hasPassed } from "@/kernel/events/event-time";
 import type { TicketType } from "../ticket-type";
 

@@ -1,8 +1,8 @@
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { failureStatus } from "@/kernel/api/failures";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
 import { useAppDispatch } from "@/kernel/store/store";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 
 /** Saves some of an event's settings and says so. A failure is shown as a toast, and passed on. */
 export function useSaveEvent({ id, version }: Event) {

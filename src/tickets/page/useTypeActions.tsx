@@ -1,10 +1,10 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { notifyError, reportApiError } from "@/kernel/store/notices";
-import { ConfirmModal } from "@/kit/ConfirmModal";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { refreshInventory } from "../inventory-queries";
 import { TicketTypesApi } from "../ticket-service";
 import type { TicketKind, TicketType } from "../ticket-type";

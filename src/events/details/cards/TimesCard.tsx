@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
-import { FormControlLabel } from "@/kit/FormControlLabel";
-import { Icon } from "@/kit/Icon";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { FormControlLabel } from "@/kit/form/FormControlLabel";
+import { Icon } from "@/kit/icons/Icon";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
-import { FormControl } from "@/kit/FormControl";
-import { Hint } from "@/kit/Hint";
-import { Toggle } from "@/kit/Toggle";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { FormControl } from "@/kit/form/FormControl";
+import { Hint } from "@/kit/popups/Hint";
+import { Toggle } from "@/kit/inputs/Toggle";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { EVENT_TYPES, eventTypeLabel } from "../../event-types";
 import { chosenKeys, keptPrimaryType } from "../../form/field-rules";

@@ -1,4 +1,4 @@
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 import type { DetailsField } from "../details-values";
 import { BANK_FIELDS } from "../payout";
 

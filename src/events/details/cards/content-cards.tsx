@@ -2,10 +2,10 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
-import { Button } from "@/kit/Button";
-import { ColorInput } from "@/kit/ColorInput";
-import { Select } from "@/kit/Select";
-import { TagsInput } from "@/kit/TagsInput";
+import { Button } from "@/kit/actions/Button";
+import { ColorInput } from "@/kit/inputs/ColorInput";
+import { Select } from "@/kit/select/Select";
+import { TagsInput } from "@/kit/inputs/TagsInput";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../../form/artwork-fields";
 import { FieldRow, ImageField, TextField, ToggleField } from "../../form/fields";

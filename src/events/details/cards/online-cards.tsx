@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { FormControl } from "@/kit/FormControl";
-import { FormField } from "@/kit/FormField";
-import { TagsInput } from "@/kit/TagsInput";
-import { Textarea } from "@/kit/Textarea";
-import { Toggle } from "@/kit/Toggle";
+import { FormControl } from "@/kit/form/FormControl";
+import { FormField } from "@/kit/form/FormField";
+import { TagsInput } from "@/kit/inputs/TagsInput";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { FieldRow, ImageField, SelectField, TextField, ToggleField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";

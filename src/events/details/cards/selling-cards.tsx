@@ -2,10 +2,10 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { usesIban } from "@/banking/payout-details/payout-details";
-import { FormControl } from "@/kit/FormControl";
-import { Select } from "@/kit/Select";
-import { TagsInput } from "@/kit/TagsInput";
-import { Toggle } from "@/kit/Toggle";
+import { FormControl } from "@/kit/form/FormControl";
+import { Select } from "@/kit/select/Select";
+import { TagsInput } from "@/kit/inputs/TagsInput";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { countryOf, currencyOptions } from "../../form/event-currency";
 import { FieldRow, SelectField, TextField, ToggleField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";

@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { FormField } from "@/kit/FormField";
-import { Textarea } from "@/kit/Textarea";
-import { Toggle } from "@/kit/Toggle";
-import { TwRadioGroupField } from "@/kit/TwRadioGroupField";
+import { FormField } from "@/kit/form/FormField";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { Toggle } from "@/kit/inputs/Toggle";
+import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { currenciesOf, toEventCurrency } from "../event-currency";
 import { DateField, FieldRow, ToggleField } from "../fields";
 import { venueFlagsConfig } from "../form-config";

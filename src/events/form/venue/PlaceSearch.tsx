@@ -2,9 +2,9 @@ import { useId, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Place, PlacePrediction } from "@/kernel/places/place";
 import { PlacesService } from "@/kernel/places/places-service";
-import { AddressAutocompleteInput } from "@/kit/AddressAutocompleteInput";
-import { FormControl } from "@/kit/FormControl";
-import { Icon } from "@/kit/Icon";
+import { AddressAutocompleteInput } from "@/kit/inputs/AddressAutocompleteInput";
+import { FormControl } from "@/kit/form/FormControl";
+import { Icon } from "@/kit/icons/Icon";
 
 /** Finds a place by its name or address. `onPick` answers with a message where it can't take the place. */
 export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | undefined }) {

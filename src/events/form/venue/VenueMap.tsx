@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { areMapsAvailable } from "@/kernel/places/maps-loader";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { VenueMapPreview } from "./VenueMapPreview";
 
 /** Where the venue was found: on a map where maps can be had, else in words. */

@@ -1,5 +1,5 @@
 import { placeToAddress, type Place } from "@/kernel/places/place";
-import type { EventCurrency, EventVenue } from "../../event";
+import type { EventCurrency, EventVenue } from "@/kernel/events/event";
 import { countryOf, currenciesOf, toEventCurrency } from "../event-currency";
 import { toApiClock, toFormClock } from "../wall-clock";
 

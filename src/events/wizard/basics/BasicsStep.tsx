@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import type { Brand } from "@/brands/brand";
+import type { Brand } from "@/kernel/brands/brand";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
 import { eventWizardBasicsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";

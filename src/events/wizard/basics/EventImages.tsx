@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Toggle } from "@/kit/Toggle";
+import { Toggle } from "@/kit/inputs/Toggle";
 import { ImageField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import type { EventWizardValues } from "../wizard-values";

@@ -1,9 +1,9 @@
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { AutosizeInput } from "@/kit/AutosizeInput";
-import { Button } from "@/kit/Button";
-import { FormControl } from "@/kit/FormControl";
-import { Icon } from "@/kit/Icon";
+import { AutosizeInput } from "@/kit/inputs/AutosizeInput";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { Icon } from "@/kit/icons/Icon";
 import { useEventFields } from "../../form/useEventFields";
 
 const NAME_LIMIT = 65;

@@ -1,6 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import type { Brand } from "@/brands/brand";
-import { brandKeys, getBrands } from "@/brands/brand-service";
+import type { Brand } from "@/kernel/brands/brand";
+import { brandKeys, getBrands } from "@/kernel/brands/brand-service";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 

@@ -1,5 +1,5 @@
-import { slugify } from "@/kit/slug";
-import type { EventResource } from "../../event";
+import { slugify } from "@/kit/values/slug";
+import type { EventResource } from "@/kernel/events/event";
 import { toEventCurrency } from "../../form/event-currency";
 import { filledOnly } from "../../form/languages";
 import { splitVenue } from "../../form/venue/venue-values";

@@ -3,8 +3,8 @@ import { useRef } from "react";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { EVENT_CREATED } from "@/kernel/events/events-state";
 import { useAppDispatch } from "@/kernel/store/store";
-import type { Event } from "../../event";
-import { eventKeys, EventService } from "../../event-service";
+import type { Event } from "@/kernel/events/event";
+import { eventKeys, EventService } from "@/kernel/events/event-service";
 import { switchesOf, type Switches } from "../wizard-values";
 import { toEventPayload, type SaveInput } from "./event-payload";
 

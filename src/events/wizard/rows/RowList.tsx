@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Badge } from "@/kit/Badge";
-import { Button } from "@/kit/Button";
-import { Card } from "@/kit/Card";
-import { Icon } from "@/kit/Icon";
+import { Badge } from "@/kit/badges/Badge";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { Icon } from "@/kit/icons/Icon";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import type { RowKind } from "../templates/template";
 import { useWizardFields } from "../wizard-form";

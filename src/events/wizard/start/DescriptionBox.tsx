@@ -1,10 +1,10 @@
 import type { FormEvent, KeyboardEvent, ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { AssistantMark } from "@/kit/AssistantMark";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
-import { SurfaceCard } from "@/kit/SurfaceCard";
-import { Textarea } from "@/kit/Textarea";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Textarea } from "@/kit/inputs/Textarea";
 import type { Start } from "./conversation";
 
 interface Props {

@@ -4,9 +4,9 @@ import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/Button";
-import { DashboardSectionShell } from "@/kit/DashboardSectionShell";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Icon } from "@/kit/icons/Icon";
 import {
   eventWizardTemplateQuestionsWalkthrough,
   eventWizardTemplateWalkthrough,

@@ -1,8 +1,8 @@
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
-import { Badge } from "@/kit/Badge";
+import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { EVENT_TEMPLATES } from "../templates/catalogue";
 import type { EventTemplate } from "../templates/template";
 import type { BrandSuggestion } from "../templates/template-service";

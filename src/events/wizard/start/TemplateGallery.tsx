@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { EVENT_TEMPLATES } from "../templates/catalogue";
 import type { EventTemplate } from "../templates/template";
 import type { BrandSuggestion } from "../templates/template-service";

@@ -1,10 +1,10 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { FormControl } from "@/kit/FormControl";
-import { Icon } from "@/kit/Icon";
-import { Input } from "@/kit/Input";
-import { SelectableTile } from "@/kit/SelectableTile";
-import { SurfaceCard } from "@/kit/SurfaceCard";
+import { FormControl } from "@/kit/form/FormControl";
+import { Icon } from "@/kit/icons/Icon";
+import { Input } from "@/kit/inputs/Input";
+import { SelectableTile } from "@/kit/inputs/SelectableTile";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { InterpreterState } from "../interpreter/interpret";
 import { pickBestForCapacityOption } from "../templates/apply-template";
 import { effectiveAnswer, QUESTION, strategyQuestion } from "../templates/template";

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { Card } from "@/kit/Card";
-import { Icon } from "@/kit/Icon";
-import { Input } from "@/kit/Input";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { Icon } from "@/kit/icons/Icon";
+import { Input } from "@/kit/inputs/Input";
 import type { AppliedRow, AppliedTemplate } from "../templates/apply-template";
 import { additionKey, editTemplateRow, type RowOverride, type TemplateEdits } from "../templates/edits";
 import { ROW_KINDS, type RowKind } from "../templates/template";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useLocale } from "@/kernel/format/useLocale";
-import { SurfaceCard } from "@/kit/SurfaceCard";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { AppliedRow, AppliedTemplate } from "../templates/apply-template";
 import { ROW_KINDS, type EventTemplate } from "../templates/template";
 import { templateTitle } from "../templates/template-texts";

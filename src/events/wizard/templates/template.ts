@@ -1,4 +1,4 @@
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 
 /** A ready-made starting point for an event: its rows, its values, and the few questions that shape both. */
 export interface EventTemplate {

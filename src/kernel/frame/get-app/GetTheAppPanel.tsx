@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { QrCode } from "@/kit/QrCode";
+import { QrCode } from "@/kit/display/QrCode";
 import { detectPhonePlatform } from "../../device";
 import { getAppPageUrl } from "./app-offer";
 import { StoreBadges } from "./StoreBadges";

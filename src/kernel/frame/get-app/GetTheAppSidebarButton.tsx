@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
-import { Icon } from "@/kit/Icon";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Icon } from "@/kit/icons/Icon";
 import { canOfferMobileApp, detectPhonePlatform } from "../../device";
 import { SidebarButton } from "../sidebar/SidebarButton";
 import { storeUrlFor } from "./app-offer";

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import type { Crumb } from "../navigation/navigation";
 
 /** The way to the current place; `children` draw that place where no crumb is marked as the last. */

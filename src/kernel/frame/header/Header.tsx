@@ -1,6 +1,6 @@
 import { Menu } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import { HomeLink } from "../HomeLink";
 import { useFrameNavigation, type Section } from "../navigation/navigation";
 import { openDrawer, useSidebarState } from "../sidebar/sidebar-state";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { MenuLink } from "../navigation/MenuLink";
 import { getMenuSignature, pickCategoryGroups, visibleItems, type NavItem } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";

@@ -2,8 +2,8 @@ import { useState, type PointerEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
-import { isIconName } from "@/kit/icon-drawings";
+import { Icon } from "@/kit/icons/Icon";
+import { isIconName } from "@/kit/icons/icon-drawings";
 import { translateTitle, type NavItem } from "./nav-item";
 import { PermissionModal } from "./PermissionModal";
 

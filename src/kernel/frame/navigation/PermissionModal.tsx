@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
 
 interface PermissionModalProps {
   isOpen: boolean;

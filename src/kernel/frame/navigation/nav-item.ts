@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import type { IconName } from "@/kit/Icon";
+import type { IconName } from "@/kit/icons/Icon";
 
 /** One entry of the sidebar or the header. */
 export interface NavItem {

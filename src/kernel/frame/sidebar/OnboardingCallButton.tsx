@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { appConfig } from "../../config";
 import { useAppSelector } from "../../store/store";
 import { SidebarButton } from "./SidebarButton";

@@ -1,7 +1,7 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
+import { Icon } from "@/kit/icons/Icon";
 import { MenuLink } from "../navigation/MenuLink";
 import { translateTitle, visibleItems, type NavItem } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";

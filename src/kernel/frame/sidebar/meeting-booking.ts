@@ -1,4 +1,4 @@
-import { loadScript } from "@/kit/load-script";
+import { loadScript } from "@/kit/browser/load-script";
 import { appConfig } from "../../config";
 import type { SessionUser } from "../../session/session-user";
 

@@ -1,5 +1,5 @@
 import { useSyncExternalStore } from "react";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 import { isMobileLayout, useIsMobile } from "../mobile-layout";
 
 // The sidebar's state is kept in the body's classes, where page styles and other components read and change it.

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
-import { ProgressBar } from "@/kit/ProgressBar";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { ProgressBar } from "@/kit/status/ProgressBar";
 import { hasEnded, hasFailed, taskTitleKey, type Task, type TaskAction } from "./task";
 
 interface TaskModalProps {

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { ProgressBar } from "@/kit/ProgressBar";
+import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useAppSelector } from "../../store/store";
 import { taskTitleKey } from "./task";
 import { selectTaskTracker } from "./task-tracker-state";

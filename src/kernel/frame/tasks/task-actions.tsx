@@ -1,5 +1,5 @@
 import i18next from "i18next";
-import { closeToast, showToast } from "@/kit/toast";
+import { closeToast, showToast } from "@/kit/popups/toast";
 import { failureMessage, isPassingFailure } from "../../api/failures";
 import type { AppDispatch, RootState } from "../../store/store";
 import { fetchTask, hasEnded, hasFailed, performTaskAction, taskTitleKey, type Task, type TaskAction } from "./task";

@@ -1,6 +1,6 @@
 import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
-import { browserStorage } from "@/kit/stored";
-import { readList } from "../../api/query-keys";
+import { browserStorage } from "@/kit/browser/stored";
+import { readList } from "../../api/loose-values";
 import { rootReducer, type RootState } from "../../store/store";
 import type { Task } from "./task";
 import { ENQUEUE_TASK_ID, REMOVE_TASK_ID } from "./watched-tasks";

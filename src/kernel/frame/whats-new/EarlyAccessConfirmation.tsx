@@ -1,9 +1,9 @@
 import { useMutation } from "@tanstack/react-query";
 import { useState, type FormEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { Callout } from "@/kit/Callout";
-import { Input } from "@/kit/Input";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { Input } from "@/kit/inputs/Input";
 import { apiClient } from "../../api/api-client";
 import { failureCode } from "../../api/failures";
 

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { Badge, type BadgeVariant } from "@/kit/Badge";
-import { Icon, type IconName } from "@/kit/Icon";
-import { ImageLightbox } from "@/kit/ImageLightbox";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { ImageLightbox } from "@/kit/dialogs/ImageLightbox";
 import { formatLocaleDate } from "../../format/dates";
 import { useLocale } from "../../format/useLocale";
 import { posterSources } from "./posters";

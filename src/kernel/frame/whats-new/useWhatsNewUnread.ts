@@ -1,5 +1,5 @@
 import { useEffect, useSyncExternalStore } from "react";
-import { browserStorage } from "@/kit/stored";
+import { browserStorage } from "@/kit/browser/stored";
 import { releasesAfter, type Release } from "./releases";
 
 const MARK_KEY = "ksr_whats_new_last_seen";

@@ -1,10 +1,10 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { ConfirmModal } from "../../ConfirmModal";
-import { CustomContextMenu, type MenuItem } from "../../CustomContextMenu";
-import { formatLoadError } from "../../format-error";
+import { ConfirmModal } from "../../dialogs/ConfirmModal";
+import { CustomContextMenu, type MenuItem } from "../../actions/CustomContextMenu";
+import { formatLoadError } from "../../values/format-error";
 import { useCopyData } from "../../table/useCopyData";
-import { showToast } from "../../toast";
+import { showToast } from "../../popups/toast";
 
 interface TableCopyMenuProps {
   getPageText: () => string;

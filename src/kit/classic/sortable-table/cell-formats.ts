@@ -1,5 +1,5 @@
-import { formatCurrencyAmount, interfaceLocale } from "../../currency-amount";
-import { currencyFractionDigits } from "../../currency-digits";
+import { formatCurrencyAmount, interfaceLocale } from "../../values/currency-amount";
+import { currencyFractionDigits } from "../../values/currency-digits";
 
 const toNumber = (value: unknown) => Number(value) || 0;
 const fixed = (digits: number) => (value: unknown) => formatCurrencyAmount(toNumber(value), "", digits);

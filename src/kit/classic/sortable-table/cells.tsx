@@ -1,10 +1,10 @@
 import { Fragment, type MouseEvent, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Badge } from "../../Badge";
-import { Button } from "../../Button";
+import { Badge } from "../../badges/Badge";
+import { Button } from "../../actions/Button";
 import { DragHandle } from "../../drag/DropZone";
-import { Icon } from "../../Icon";
-import { SlotIcon } from "../../SlotIcon";
+import { Icon } from "../../icons/Icon";
+import { SlotIcon } from "../../icons/SlotIcon";
 import { fieldOf } from "../../table/column";
 import type { SortableColumn } from "./columns";
 import { forRow, type RowContext, type TableRowAction, type TableStatusSpec } from "./rows";

@@ -1,6 +1,6 @@
 import { getI18n } from "react-i18next";
 import type { ReactNode } from "react";
-import { currencyFractionDigits } from "../../currency-digits";
+import { currencyFractionDigits } from "../../values/currency-digits";
 import { asNode } from "../../table/cell-content";
 import { sortableTableUtils } from "./cell-formats";
 import type { RowContext } from "./rows";

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import type { ReactNode } from "react";
-import { Clipboard } from "../../Clipboard";
+import { Clipboard } from "../../actions/Clipboard";
 import { cn } from "../../cn";
 import { textOf } from "../../table/cell-content";
 import { fieldOf, type DataTableColumn } from "../../table/column";

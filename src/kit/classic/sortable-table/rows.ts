@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
-import type { ButtonVariant } from "../../Button";
-import type { IconSlot } from "../../SlotIcon";
+import type { ButtonVariant } from "../../actions/Button";
+import type { IconSlot } from "../../icons/SlotIcon";
 import { fieldOf } from "../../table/column";
 import { orderRowsBy } from "../../table/rows";
 

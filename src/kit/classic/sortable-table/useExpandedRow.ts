@@ -1,6 +1,6 @@
 import { useRef, useState } from "react";
-import { formatLoadError } from "../../format-error";
-import { showToast } from "../../toast";
+import { formatLoadError } from "../../values/format-error";
+import { showToast } from "../../popups/toast";
 import type { SortableTableProps } from "./sortable-table-props";
 import { idOf } from "./useSortableRows";
 

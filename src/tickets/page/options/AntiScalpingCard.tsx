@@ -1,11 +1,11 @@
 import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
-import { Badge } from "@/kit/Badge";
-import { BaseModal } from "@/kit/BaseModal";
-import { Button } from "@/kit/Button";
-import { Card } from "@/kit/Card";
+import type { Event } from "@/kernel/events/event";
+import { Badge } from "@/kit/badges/Badge";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
 import { useSaveEvent } from "../useSaveEvent";
 import { AntiScalpingSwitches, SWITCHES } from "./AntiScalpingSwitches";
 import { IMPORTANT_SETTINGS, importantSettingsOf } from "./ticket-options";

@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
-import { SwitchField } from "@/kit/SwitchField";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { SwitchField } from "@/kit/inputs/SwitchField";
 import { IMPORTANT_SETTINGS, processImportantSetting } from "./ticket-options";
 import type { ImportantSetting, ImportantSettings } from "./ticket-options";
 

@@ -1,9 +1,9 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
-import { Button } from "@/kit/Button";
-import { Card } from "@/kit/Card";
+import type { Event } from "@/kernel/events/event";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { useSaveEvent } from "../useSaveEvent";

@@ -1,8 +1,8 @@
 import type { ReactNode } from "react";
 import { cn } from "@/kit/cn";
-import { Icon } from "@/kit/Icon";
-import { OverlayTrigger } from "@/kit/OverlayTrigger";
-import { TwRadio } from "@/kit/TwRadio";
+import { Icon } from "@/kit/icons/Icon";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { TwRadio } from "@/kit/inputs/TwRadio";
 
 export interface TicketRadioOption<Value> {
   value: Value;

@@ -1,4 +1,4 @@
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { checkCount, onlyErrors, type FieldErrors, type Findings } from "../../form/checks";
 import { eventMinutes, isOffsetMode } from "../../form/deposit";
 import { countText, readCount, type Translate } from "../../form/figures";

@@ -1,7 +1,7 @@
 import { Redo2, Undo2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import type { Ordering } from "./useOrdering";
 
 /** Save, Undo and Redo for a list's order; it keeps to the window's lower edge while the list scrolls. */

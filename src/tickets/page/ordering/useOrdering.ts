@@ -1,7 +1,7 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { reportApiError } from "@/kernel/store/notices";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 import {
   atPosition,
   inOrderOf,

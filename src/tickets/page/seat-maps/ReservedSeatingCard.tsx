@@ -2,12 +2,12 @@ import { useMutation } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import type { Event } from "@/events/event";
-import { Button } from "@/kit/Button";
-import { Card } from "@/kit/Card";
-import { ConfirmModal } from "@/kit/ConfirmModal";
-import { SwitchField } from "@/kit/SwitchField";
-import { TwCheckbox } from "@/kit/TwCheckbox";
+import type { Event } from "@/kernel/events/event";
+import { Button } from "@/kit/actions/Button";
+import { Card } from "@/kit/layout/Card";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { SwitchField } from "@/kit/inputs/SwitchField";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useSaveEvent } from "../useSaveEvent";
 

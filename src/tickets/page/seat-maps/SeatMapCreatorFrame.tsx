@@ -1,10 +1,10 @@
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { appConfig } from "@/kernel/config";
-import { Button } from "@/kit/Button";
-import { Icon } from "@/kit/Icon";
-import { LoadingBar } from "@/kit/LoadingBar";
-import { ModalLayer } from "@/kit/ModalLayer";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { ModalLayer } from "@/kit/dialogs/ModalLayer";
 import { readCreatorMessage } from "./creator-messages";
 
 interface SeatMapCreatorFrameProps {

@@ -1,4 +1,4 @@
-import { readRecord } from "@/kernel/api/query-keys";
+import { readRecord } from "@/kernel/api/loose-values";
 
 export type CreatorMessage =
   | { type: "SEND_JSON_DATA" | "SAVE_AND_EXIT"; data: unknown }

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
-import type { Event } from "@/events/event";
+import type { Event } from "@/kernel/events/event";
 import { useLocale } from "@/kernel/format/useLocale";
-import { Button } from "@/kit/Button";
+import { Button } from "@/kit/actions/Button";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";

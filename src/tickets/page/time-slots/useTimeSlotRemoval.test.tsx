@@ -1,7 +1,7 @@
 import { act, renderHook } from "@testing-library/react";
 import { beforeEach, expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
-import { closeToast, shownToasts } from "@/kit/toast";
+import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { loadTexts, withTexts } from "@/test/texts";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
 

@@ -2,7 +2,7 @@ import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
-import { showToast } from "@/kit/toast";
+import { showToast } from "@/kit/popups/toast";
 
 /** When the list is loaded again, in milliseconds after a removal was accepted. The last ends the waiting. */
 const SCHEDULE = [400, 1500, 3000, 6000, 10_000];

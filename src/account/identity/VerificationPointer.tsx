@@ -1,0 +1,39 @@
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { isIdentityVerified } from "@/kernel/roles/roles";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { VERIFICATION_SECTION } from "./IDVerificationForm";
+
+function showVerification(): void {
+  const section = document.getElementById(VERIFICATION_SECTION);
+  section?.scrollIntoView({ behavior: "smooth", block: "center" });
+  section?.querySelector("button")?.focus({ preventScroll: true });
+}
+
+/** Leads a user who came unverified to the check, and afterwards back to the page that sent them. */
+export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInfo">) {
+  const { t } = useTranslation("auth", { keyPrefix: "identity" });
+  const navigate = useNavigate();
+  // The router's count of the dashboard's own earlier pages: a redirect, as after signing in, adds none.
+  const hasWayBack = history.state?.idx > 0;
+  if (verifyInfo?.status === "pending") return null;
+  return isIdentityVerified(verifyInfo) ? (
+    <Callout iconName="tick-circle">
+      {t("done")}
+      {hasWayBack && (
+        <Button variant="tertiary" size="sm" onClick={() => void navigate(-1)}>
+          {t("goBack")}
+        </Button>
+      )}
+    </Callout>
+  ) : (
+    <Callout>
+      {t("needed")}
+      <Button variant="tertiary" size="sm" onClick={showVerification}>
+        {t("show")}
+      </Button>
+    </Callout>
+  );
+}

@@ -1,0 +1,147 @@
+import { useMutation, useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { formatLocaleDate } from "@/kernel/format/dates";
+import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { Card } from "@/kit/layout/Card";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { parseUtc } from "@/kit/values/parse-utc";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { accountKeys, holdsSecret } from "../account";
+import { SecretValue } from "../SecretValue";
+import { SectionFailure } from "../SectionFailure";
+import { NewTokenDialog } from "./NewTokenDialog";
+import { createToken, listTokens, revokeToken, rotateToken, type AccessToken, type NewToken } from "./token-service";
+
+export function AccessTokensSection() {
+  const { t, i18n } = useTranslation("auth");
+  const { confirm, dialog } = useConfirm();
+  const tokens = useQuery({ queryKey: accountKeys.tokens, queryFn: listTokens });
+  const [isCreating, setIsCreating] = useState(false);
+  // A second new token must not take away one that isn't copied yet.
+  const [shown, setShown] = useState<NewToken[]>([]);
+  const hide = ({ id }: AccessToken) => setShown((all) => all.filter((each) => each.id !== id));
+
+  function show(token: NewToken | null, how: "created" | "rotated"): void {
+    if (!token) return notifyError(t(`pat.${how}NoValueError`), 10);
+    setShown((all) => [token, ...all]);
+    notifySuccess(t(`pat.${how}Success`), 8);
+  }
+
+  const change = {
+    ...holdsSecret,
+    onError: (failure: Error) => reportApiError(failure),
+    onSettled: () => void tokens.refetch(),
+  };
+  const creation = useMutation({
+    ...change,
+    async mutationFn(values: { name: string; days: number }) {
+      show(await createToken(values), "created");
+      setIsCreating(false);
+    },
+  });
+  const rotation = useMutation({
+    ...change,
+    async mutationFn(token: AccessToken) {
+      const rotated = await rotateToken(token);
+      hide(token);
+      show(rotated, "rotated");
+    },
+  });
+  const revocation = useMutation({
+    ...change,
+    mutationFn: revokeToken,
+    onSuccess(_, token) {
+      hide(token);
+      notifySuccess(t("pat.revokedSuccess", { name: token.name }));
+    },
+  });
+  const actions = { rotate: rotation, revoke: revocation };
+
+  async function ask(action: keyof typeof actions, token: AccessToken): Promise<void> {
+    const isConfirmed = await confirm({
+      title: t(`pat.${action}.title`, { name: token.name }),
+      message: t(`pat.${action}.explain`),
+      confirmLabel: t(`pat.${action}.confirm`),
+      tone: action === "revoke" ? "danger" : "default",
+    });
+    if (isConfirmed) actions[action].mutate(token);
+  }
+
+  const dayOf = (moment: string, timeStyle?: "short") =>
+    formatLocaleDate(moment, i18n.language, { dateStyle: "medium", timeStyle, parseAsUtc: true });
+  const expiryOf = ({ expiresAt }: AccessToken) =>
+    expiresAt
+      ? t(Number(parseUtc(expiresAt)) < tokens.dataUpdatedAt ? "pat.expired" : "pat.expires", {
+          date: dayOf(expiresAt),
+        })
+      : t("pat.neverExpires");
+
+  return (
+    <Card
+      icon="shared-node"
+      title={t("pat.title")}
+      aria-label={t("pat.title")}
+      subtitle={t("pat.description")}
+      contentClassName="tw:flex tw:flex-col tw:gap-3"
+    >
+      {shown.map((token) => (
+        <Callout key={token.value} iconName="tick-circle">
+          <p>
+            <strong className="tw:font-semibold">{token.name}</strong>
+            <span className="tw:block">
+              {t("pat.shownOnce")}{" "}
+              {token.oldTokenExpiresAt
+                ? t("pat.oldWorksUntil", { date: dayOf(token.oldTokenExpiresAt, "short") })
+                : `${expiryOf(token)}.`}
+            </span>
+          </p>
+          <SecretValue value={token.value} copyLabel={t("pat.copy")} />
+          <Button variant="tertiary" size="sm" onClick={() => hide(token)}>
+            {t("pat.copied")}
+          </Button>
+        </Callout>
+      ))}
+      {tokens.isPending && <LoadingPanel rows={1} />}
+      {tokens.isError && <SectionFailure of={tokens} message={t("pat.loadFailed")} retryLabel={t("common:tryAgain")} />}
+      {tokens.data?.length === 0 && <p className="tw:text-ink-soft">{t("pat.none")}</p>}
+      <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line tw:empty:hidden">
+        {tokens.data?.map((token) => (
+          <li key={token.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:px-3 tw:py-2.5">
+            <div className="tw:min-w-0 tw:grow tw:basis-56">
+              <p className="tw:truncate tw:font-medium">{token.name}</p>
+              <p className="tw:text-xs tw:text-ink-soft">
+                {expiryOf(token)} ·{" "}
+                {token.lastUsedAt ? t("pat.lastUsed", { date: dayOf(token.lastUsedAt) }) : t("pat.neverUsed")}
+              </p>
+            </div>
+            {(["rotate", "revoke"] as const).map((action) => (
+              <Button
+                key={action}
+                variant={action === "revoke" ? "secondary" : "tertiary"}
+                size="xs"
+                disabled={rotation.isPending || revocation.isPending}
+                isLoading={actions[action].isPending && actions[action].variables?.id === token.id}
+                onClick={() => void ask(action, token)}
+              >
+                {t(`pat.${action}.action`)}
+              </Button>
+            ))}
+          </li>
+        ))}
+      </ul>
+      <Button variant="tertiary" fitContent startIcon={<Icon name="plus" />} onClick={() => setIsCreating(true)}>
+        {t("pat.new")}
+      </Button>
+      <NewTokenDialog
+        isOpen={isCreating}
+        onCreate={async (values) => creation.isPending || creation.mutateAsync(values).catch(() => {})}
+        onClose={() => setIsCreating(false)}
+      />
+      {dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,46 @@
+import { useMutation } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { getSafeServerMessage } from "@/kernel/api/http-errors";
+import { DELETE_EVENT } from "@/kernel/events/event-actions";
+import { notifyError } from "@/kernel/store/notices";
+import { useAppDispatch } from "@/kernel/store/store";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { forgetRecentEvent } from "../recent/recent-events";
+
+interface DeleteEventDialogProps {
+  event: Event;
+  onDeleted?: () => unknown;
+  onClose: () => void;
+}
+
+export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDialogProps) {
+  const { t } = useTranslation("events");
+  const dispatch = useAppDispatch();
+  const deletion = useMutation({
+    mutationFn: () => dispatch(DELETE_EVENT(event.id)),
+    onSuccess() {
+      forgetRecentEvent(event.id);
+      onDeleted?.();
+    },
+    onError: (failure) => {
+      console.error("Failed to delete event:", failure);
+      notifyError(getSafeServerMessage(failure, t("common:tryAgain")));
+    },
+    onSettled: onClose,
+  });
+  return (
+    <ConfirmModal
+      isOpen
+      tone="danger"
+      title={t("list.deleteEventTitle")}
+      confirmLabel={t("list.deleteEvent")}
+      isLoading={deletion.isPending}
+      onConfirm={deletion.mutate}
+      onClose={onClose}
+    >
+      <p>{t("list.deleteEventConfirm")}</p>
+      <p className="tw:mt-2 tw:font-medium tw:text-ink">{event.displayName}</p>
+    </ConfirmModal>
+  );
+}

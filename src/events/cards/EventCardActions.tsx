@@ -1,0 +1,55 @@
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import type { EventListItem } from "@/kernel/events/event-list-item";
+import { ActionsMenu } from "@/kit/actions/ActionsMenu";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import type { EventCardButtonDescriptor } from "./card-buttons";
+import { buttonEntries } from "./card-menu";
+import type { EventCardOffer } from "./useEventActions";
+
+export function EventCardActions({ event, offer }: { event: EventListItem; offer: EventCardOffer }) {
+  const { t } = useTranslation("events");
+  const { primaryButton, secondaryButton } = offer.buttons;
+  const dots = secondaryButton && (
+    <Button
+      variant="tertiary"
+      size="sm"
+      aria-label={t("common:more")}
+      className="tw:px-2"
+      startIcon={<Icon name="dots" />}
+    />
+  );
+  return (
+    <div className="tw:relative tw:flex tw:flex-wrap tw:gap-2">
+      {primaryButton.component === "DownloadScanrook" && (
+        <p className="tw:w-full tw:text-xs tw:text-ink-soft">{primaryButton.label}</p>
+      )}
+      <CardButton event={event} button={primaryButton} />
+      {secondaryButton && <CardButton event={event} button={secondaryButton} />}
+      {!offer.hideDeleteButton && <ActionsMenu items={offer.menuItems} trigger={dots} />}
+    </div>
+  );
+}
+
+function CardButton({ event, button }: { event: EventListItem; button: EventCardButtonDescriptor }) {
+  const { t } = useTranslation("events");
+  const navigate = useNavigate();
+  const look = {
+    variant: "tertiary",
+    size: "sm",
+    className: "tw:grow tw:grid-cols-[repeat(3,auto)] tw:justify-center",
+    startIcon: button.icon && <Icon name={button.icon} size={14} />,
+  } as const;
+  if (!button.component)
+    return (
+      <Button {...look} as={Link} to={button.path} state={{ eventData: event }}>
+        {button.label}
+      </Button>
+    );
+  return buttonEntries("button", button, t, (path) => void navigate(path)).map(({ key, label, onClick }) => (
+    <Button key={key} {...look} onClick={onClick}>
+      {label}
+    </Button>
+  ));
+}

@@ -1,0 +1,35 @@
+import { useTranslation } from "react-i18next";
+import type { EventListItem } from "@/kernel/events/event-list-item";
+import { QuickEventLink } from "@/kit/actions/QuickEventLink";
+import { EventStatusBadge } from "./EventStatusBadge";
+import type { EventCardOffer } from "./useEventActions";
+import { useMenuOnlyActions } from "./useMenuOnlyActions";
+import { usePoster } from "./usePoster";
+
+interface HomeEventCardProps {
+  event: EventListItem;
+  offer: EventCardOffer;
+  lazyLoadDelay?: number;
+}
+
+/** The home's compact card: all of its actions are in its menu. */
+export function HomeEventCard({ event, offer, lazyLoadDelay }: HomeEventCardProps) {
+  const { t } = useTranslation("events");
+  const poster = usePoster(event, lazyLoadDelay);
+  const menuItems = useMenuOnlyActions(event, offer);
+  const section = event.lastSection && t(`nav:titles.${event.lastSection}`, { defaultValue: "" });
+  return (
+    <QuickEventLink
+      event={event}
+      redirectPath={offer.path}
+      isBrandLinked={offer.isBrandLinked}
+      actionsProps={{ menuItems }}
+      {...poster}
+    >
+      <p className="tw:mt-0.5 tw:flex tw:items-center tw:gap-2 tw:text-xs tw:text-ink-faint">
+        <EventStatusBadge event={event} className="tw:shrink-0" />
+        {section && <span className="tw:truncate">{t("eventCard.lastOpenedSection", { section })}</span>}
+      </p>
+    </QuickEventLink>
+  );
+}

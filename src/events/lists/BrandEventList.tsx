@@ -1,0 +1,105 @@
+import { useDeferredValue, useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { useBrand } from "@/kernel/brands/brand-service";
+import { toQueryText } from "@/kernel/api/address";
+import { useDocumentTitle } from "@/kernel/document-title";
+import type { EventListItem } from "@/kernel/events/event-list-item";
+import { isStaffUser } from "@/kernel/roles/roles";
+import { useAppSelector } from "@/kernel/store/store";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { SearchInput } from "@/kit/inputs/SearchInput";
+import { useEventActions } from "../cards/useEventActions";
+import { getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "./event-list";
+import { EventGrid, EventGridSkeleton } from "./EventGrid";
+import { useStoredSwitch } from "./list-memory";
+import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "./ListParts";
+import { useEventList } from "./useEventList";
+
+export function BrandEventList() {
+  const { t } = useTranslation(["brands", "events"]);
+  const { id = "" } = useParams();
+  const { data: brand } = useBrand(id);
+  const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
+  const list = useEventList();
+  const events = useMemo(
+    () => list.data && inGridOrder(getFilteredRows(list.data, { brandIds: [id] })),
+    [list.data, id],
+  );
+  useDocumentTitle(t("events:list.events"), brand?.displayName);
+
+  const create = brand && (brand.isOwner || brand.isAdmin || isStaff) && (
+    <CreateEventButton to={`/events/new?${toQueryText({ brandId: id, displayName: brand.displayName })}`} />
+  );
+  const empty = create ? (
+    <EmptyState
+      iconName="events"
+      title={t("brandEventList.emptyTitle")}
+      description={t("brandEventList.emptyMessage")}
+      actions={create}
+    />
+  ) : (
+    <EmptyState iconName="events" title={t("brandEventList.noEventsAvailable")} />
+  );
+
+  return (
+    <DashboardSectionShell title={t("events:list.events")} actions={create}>
+      <IncompleteListNotice list={list} />
+      <LoadState
+        of={{ ...list, data: events }}
+        loading={<EventGridSkeleton label={t("brandEventList.loadingEventList")} />}
+        failedTitle={t("events:list.loadFailed")}
+        empty={!list.isArriving && empty}
+      >
+        {(rows) => <BrandEvents key={id} events={rows} isArriving={list.isArriving} />}
+      </LoadState>
+      {events && list.isArriving && <LoadingLine text={t("brandEventList.loadingMore")} />}
+    </DashboardSectionShell>
+  );
+}
+
+function BrandEvents({ events, isArriving }: { events: readonly EventListItem[]; isArriving: boolean }) {
+  const { t } = useTranslation("brands", { keyPrefix: "brandEventList" });
+  const { offerFor, dialogs } = useEventActions();
+  const [tab, setTab] = useState<EventTabName>("All");
+  const [typed, setTyped] = useState("");
+  const [areStatsVisible, setStatsVisible] = useStoredSwitch("BrandEventPagesShowStats");
+  const search = useDeferredValue(typed);
+  const tabs = tabsFor(events);
+  if (!tabs.some(({ name }) => name === tab)) setTab("All");
+  const found = useMemo(() => getFilteredRows(events, { tab, search }), [events, tab, search]);
+  const hasFigures = events.some((event) => offerFor(event).readsFigures);
+
+  function showTab(next: EventTabName) {
+    setTab(next);
+    setTyped("");
+  }
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <EventTabs tabs={tabs} selected={tab} onChange={showTab} />
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
+        <SearchInput
+          value={typed}
+          onChange={setTyped}
+          placeholder={t("searchPlaceholder", { count: events.length })}
+          className="tw:w-full tw:sm:w-64"
+        />
+        {hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
+      </div>
+      {found.length > 0 ? (
+        <EventGrid
+          events={found}
+          filterKey={`${tab} ${search}`}
+          offerFor={offerFor}
+          areStatsVisible={areStatsVisible}
+        />
+      ) : (
+        !isArriving && <NoMatches title={t("noEventsMatch")} onClear={() => showTab("All")} />
+      )}
+      {dialogs}
+    </div>
+  );
+}

@@ -1,0 +1,42 @@
+import { useEffect, useState } from "react";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
+import { readList, readRecord } from "@/kernel/api/loose-values";
+import type { BrandOption } from "./event-list";
+
+const SEARCH_KEY = "EventPagesSearchQuery";
+const BRANDS_KEY = "EventPagesFilterByBrand";
+const SAVE_DELAY_MS = 500;
+
+/** A switch that this browser remembers. */
+export function useStoredSwitch(key: string) {
+  const [isOn, setIsOn] = useState(() => browserStorage.readJson(key) === true);
+  function set(next: boolean) {
+    setIsOn(next);
+    browserStorage.write(key, JSON.stringify(next));
+  }
+  return [isOn, set] as const;
+}
+
+/** The events list's search text, which lasts as long as the tab. */
+export function useStoredSearch() {
+  const [search, setSearch] = useState(() => tabStorage.read(SEARCH_KEY) ?? "");
+  useEffect(() => {
+    const timer = setTimeout(() => tabStorage.write(SEARCH_KEY, search), SAVE_DELAY_MS);
+    return () => clearTimeout(timer);
+  }, [search]);
+  return [search, setSearch] as const;
+}
+
+/** The events list's chosen brands, which last as long as the tab. */
+export function useStoredBrands() {
+  const [brands, setBrands] = useState(() =>
+    readList(tabStorage.readJson(BRANDS_KEY))
+      .map(readRecord)
+      .map(({ value, label }): BrandOption => ({ value: String(value), label: String(label ?? value) })),
+  );
+  function set(next: BrandOption[]) {
+    setBrands(next);
+    tabStorage.write(BRANDS_KEY, JSON.stringify(next));
+  }
+  return [brands, set] as const;
+}

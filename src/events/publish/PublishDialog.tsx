@@ -1,0 +1,81 @@
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import { toAddOnEntries } from "@/tickets/add-on";
+import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { PublishEventSummary } from "./PublishEventSummary";
+import { PublishInventorySummary } from "./PublishInventorySummary";
+
+interface PublishDialogProps {
+  event: Event;
+  isPublishing: boolean;
+  onPublish: () => void;
+  onSchedule: () => void;
+  onClose: () => void;
+}
+
+export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onClose }: PublishDialogProps) {
+  const { t } = useTranslation("events");
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={t("publish.title")}
+      onClose={() => !isPublishing && onClose()}
+      actions={
+        <>
+          <Button
+            variant="tertiary"
+            disabled={isPublishing}
+            startIcon={<Icon name="calendar-2" />}
+            onClick={onSchedule}
+          >
+            {t("scheduleModal.schedulePublish")}
+          </Button>
+          <Button isLoading={isPublishing} startIcon={<Icon name="publish" />} onClick={onPublish}>
+            {t("common:publish")}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-5">
+        <PublishEventSummary event={event} />
+        <Inventory event={event} />
+      </div>
+    </BaseModal>
+  );
+}
+
+function Inventory({ event }: { event: Event }) {
+  const { t } = useTranslation("events");
+  const tickets = useEventTicketsQuery(event.id);
+  const tables = useEventTablesQuery(event.id);
+  const addOns = useEventAddonsQuery(event.id);
+  const all = [tickets, tables, addOns];
+  const inventory = {
+    data: tickets.data &&
+      tables.data &&
+      addOns.data && { ticketTypes: tickets.data, tableTypes: tables.data, addOns: toAddOnEntries(addOns.data) },
+    isError: all.some((query) => query.isError),
+    error: null,
+    isFetching: all.some((query) => query.isFetching),
+    refetch: () => Promise.all(all.map((query) => query.refetch())),
+  };
+  return (
+    <LoadState of={inventory} loading={<LoadingPanel />} failedTitle={t("publish.inventoryFailed")}>
+      {(lists) => (
+        <>
+          {!lists.ticketTypes.length && !lists.tableTypes.length && (
+            <Callout iconName="warning">{t("publish.nothingToSell")}</Callout>
+          )}
+          <PublishInventorySummary event={event} {...lists} />
+        </>
+      )}
+    </LoadState>
+  );
+}

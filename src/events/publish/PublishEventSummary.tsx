@@ -1,0 +1,70 @@
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
+import { useLocale } from "@/kernel/format/useLocale";
+import { formatAddress } from "@/kit/classic/Address";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+
+/** What buyers will see of an event, for a last look before it is published. */
+export function PublishEventSummary({ event }: { event: Event & { venueName?: string } }) {
+  const { t } = useTranslation("events", { keyPrefix: "publish" });
+  const { t: common } = useTranslation();
+  const locale = useLocale();
+  const at = (date: string | undefined) => formatEventDate(date, locale, DAY_AND_TIME);
+  const age = Number(event.minimumAge) || 0;
+  const address = formatAddress({ ...event.venue, displayName: "" }, "full");
+  const isByInvitation = !!event.flagInvitationsOnly;
+
+  return (
+    <section className="tw:@container">
+      <p className="tw:text-xs tw:font-semibold tw:text-accent">{t("eventName")}</p>
+      <h3 className="tw:mb-3 tw:text-xl tw:font-semibold tw:tracking-tight tw:wrap-anywhere">{event.displayName}</h3>
+      <dl className="tw:grid tw:gap-2 tw:@min-[500px]:grid-cols-2">
+        <Tile
+          icon="ticket"
+          title={t("ticketsOnSale")}
+          value={at(event.salesStartDate) || t("immediately")}
+          below={event.salesEndDate && t("salesEndAt", { date: at(event.salesEndDate) })}
+        />
+        <Tile
+          icon="clock-2"
+          title={t("eventStartsAt")}
+          value={at(event.startDate)}
+          below={event.endDate && t("endsAt", { date: at(event.endDate) })}
+        />
+        <Tile icon="building" title={t("brand")} value={event.owner.displayName || "-"} below={t("eventOrganizer")} />
+        <Tile
+          icon="location-pin"
+          title={t("venue")}
+          value={event.venue?.displayName || event.venueName || t("noVenueSpecified")}
+          below={address || t("noAddressSpecified")}
+        />
+        <Tile
+          icon="user"
+          title={t("minimumAge")}
+          value={age ? t("minimumAgeValue", { age }) : t("allAges")}
+          below={age ? t("minimumAgeDescription", { age }) : t("anyAgeMayAttend")}
+        />
+        <Tile
+          icon="lock"
+          title={t("invitationRequired")}
+          value={common(isByInvitation ? "yes" : "no")}
+          below={t(isByInvitation ? "invitationRequiredDescription" : "noInvitationRequiredDescription")}
+        />
+      </dl>
+    </section>
+  );
+}
+
+function Tile({ icon, title, value, below }: { icon: IconName; title: string; value: string; below?: string }) {
+  return (
+    <div className="tw:relative tw:rounded-card tw:bg-canvas tw:py-2.5 tw:pr-3 tw:pl-11 tw:wrap-anywhere">
+      <dt className="tw:text-xs tw:text-ink-soft">
+        <Icon name={icon} size={18} className="tw:absolute tw:top-3 tw:left-3.5 tw:text-ink-faint" />
+        {title}
+      </dt>
+      <dd className="tw:font-medium">{value}</dd>
+      {below && <dd className="tw:text-xs tw:text-ink-faint">{below}</dd>}
+    </div>
+  );
+}

@@ -1,0 +1,112 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { formatNumber } from "@/kernel/format/numbers";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { formatMoney } from "@/kit/values/money";
+import { StatCard } from "@/kit/display/StatCard";
+import type { AddOn } from "@/tickets/add-on";
+import type { TableType, TicketType } from "@/tickets/ticket-type";
+
+interface PublishInventorySummaryProps {
+  event: Pick<Event, "currency">;
+  ticketTypes?: readonly TicketType[];
+  tableTypes?: readonly TableType[];
+  addOns?: readonly AddOn[];
+}
+
+/** What goes on sale with the event. */
+export function PublishInventorySummary({ event, ...lists }: PublishInventorySummaryProps) {
+  const { t } = useTranslation("events", { keyPrefix: "publish" });
+  const locale = useLocale();
+  if (!lists.ticketTypes && !lists.tableTypes && !lists.addOns) return null;
+
+  const { ticketTypes = [], tableTypes = [], addOns = [] } = lists;
+  const sum = (field: "stock" | "maxInventory") =>
+    formatNumber(
+      [...ticketTypes, ...tableTypes].reduce((total, type) => total + (type[field] ?? 0), 0),
+      locale,
+    );
+  const ticketLabel = t("ticketTypeCount", { count: ticketTypes.length });
+  const tableLabel = t("tableTypeCount", { count: tableTypes.length });
+  const counted = !tableTypes.length
+    ? ticketLabel
+    : ticketTypes.length
+      ? t("ticketAndTableTypeCount", { ticketLabel, tableLabel })
+      : tableLabel;
+
+  const typeStatus = (isActive: boolean) => t(isActive ? "active" : "inactive");
+  const addOnStatus = (isActive: boolean) =>
+    isActive ? (
+      t("addOnAvailable")
+    ) : (
+      <>
+        {t("addOnNotAvailablePrefix")} <strong>{t("not")}</strong> {t("addOnNotAvailableSuffix")}
+      </>
+    );
+  const currency = event.currency?.currency;
+
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-4">
+      <div className="tw:grid tw:grid-cols-2 tw:gap-2">
+        <StatCard title={t("totalStock")} value={`${sum("stock")}/${sum("maxInventory")}`} footer={counted} />
+        <StatCard title={t("totalAddOns")} value={addOns.length} footer={t("addOnCount", { count: addOns.length })} />
+      </div>
+      <Listing icon="ticket" title={t("ticketTypes")} rows={ticketTypes} currency={currency} status={typeStatus} />
+      <Listing icon="ticket" title={t("tableTypes")} rows={tableTypes} currency={currency} status={typeStatus} />
+      <Listing icon="plus" title={t("addOns")} rows={addOns} currency={currency} status={addOnStatus} />
+    </section>
+  );
+}
+
+interface ListingProps {
+  icon: IconName;
+  title: string;
+  rows: readonly { name: string; price?: number; stock?: number | null; active?: boolean }[];
+  currency: string | undefined;
+  status: (isActive: boolean) => ReactNode;
+}
+
+function Listing({ icon, title, rows, currency, status }: ListingProps) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  if (!rows.length) return null;
+  return (
+    <div>
+      <h4 className="tw:mb-1.5 tw:flex tw:items-center tw:gap-2 tw:font-semibold">
+        <Icon name={icon} className="tw:text-ink-faint" />
+        {title}
+      </h4>
+      <div className="tw:max-h-72 tw:overflow-auto tw:rounded-control tw:border tw:border-line">
+        <table
+          aria-label={title}
+          className="tw:w-full tw:text-left tw:text-sm tw:[&_:is(td,th)]:px-2.5 tw:[&_:is(td,th)]:py-1.5"
+        >
+          <thead className="tw:sticky tw:top-0 tw:bg-canvas tw:text-xs tw:text-ink-soft tw:[&_th]:font-medium">
+            <tr>
+              <th className="tw:w-2/5">{t("common:name")}</th>
+              <th className="tw:w-1/6 tw:text-right">{t("common:price")}</th>
+              <th className="tw:w-1/6 tw:text-right">{t("publish.stock")}</th>
+              <th className="tw:text-right">{t("common:status")}</th>
+            </tr>
+          </thead>
+          <tbody>
+            {rows.map(({ name, price, stock, active = false }, place) => (
+              <tr key={place} className="tw:border-t tw:border-line">
+                <td className="tw:font-medium">{name}</td>
+                <td className="tw:text-right tw:tabular-nums">{formatMoney(price, currency, locale)}</td>
+                <td className="tw:text-right tw:tabular-nums">
+                  {typeof stock === "number" ? formatNumber(stock, locale) : t("publish.unlimited")}
+                </td>
+                <td className={`tw:text-right ${active ? "tw:text-positive" : "tw:text-ink-faint"}`}>
+                  {status(active)}
+                </td>
+              </tr>
+            ))}
+          </tbody>
+        </table>
+      </div>
+    </div>
+  );
+}

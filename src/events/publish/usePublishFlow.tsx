@@ -1,0 +1,84 @@
+import { lazy, Suspense, useState } from "react";
+import type { Event } from "@/kernel/events/event";
+import { FETCH_EVENT, UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { needsIdentityCheck, processEventPublish, type StatusChange } from "./process-event-publish";
+import type { PublishStep } from "./PublishFlowDialog";
+
+const PublishFlowDialog = lazy(async () => ({ default: (await import("./PublishFlowDialog")).PublishFlowDialog }));
+
+export interface PublishFlowOptions {
+  /** Loads the event anew after a change and makes it the selected one, as the event's own pages need. */
+  refetch?: boolean;
+  /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
+  onPublishDialogClosed?: () => void;
+  /** An event's status has changed. */
+  onChanged?: () => void;
+}
+
+/** Publishing, scheduling and unpublishing, for any screen that shows events. The screen places `dialogs`. */
+export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChanged }: PublishFlowOptions = {}) {
+  const dispatch = useAppDispatch();
+  const user = useAppSelector((state) => state.auth.user);
+  const [shown, setShown] = useState<{ step: PublishStep; event: Event } | null>(null);
+  const [changingIds, setChangingIds] = useState<readonly string[]>([]);
+  const isChanging = (eventId: string) => changingIds.includes(eventId);
+
+  function show(next: typeof shown) {
+    setShown(next);
+    if (shown?.step === "publish" && next?.step !== "publish") onPublishDialogClosed?.();
+  }
+
+  async function processPublish(event: Event, data: StatusChange) {
+    if (isChanging(event.id)) return;
+    await processEventPublish({
+      eventId: event.id,
+      data,
+      isPublish: true,
+      onSuccess: onChanged,
+      updateEventStatus: (...change) => dispatch(UPDATE_EVENT_STATUS(...change)),
+      fetchEvent: refetch ? (id) => dispatch(FETCH_EVENT(id)) : undefined,
+      setLoading: (isOn) => setChangingIds((ids) => (isOn ? [...ids, event.id] : ids.filter((id) => id !== event.id))),
+    });
+    setShown((now) => (now?.event.id === event.id ? null : now));
+    if (shown?.step === "publish") onPublishDialogClosed?.();
+  }
+
+  /** Publishes at once, or asks before unpublishing; both only after the identity check. */
+  function handlePublish(event: Event, isPublish: boolean, data: StatusChange = {}) {
+    if (needsIdentityCheck(user, event)) show({ step: "verify", event });
+    else if (isPublish) void processPublish(event, data);
+    else show({ step: "unpublish", event });
+  }
+
+  /** A new schedule is a publication too, and needs the identity check; one that stands can always be cancelled. */
+  function openScheduleDialog(event: Event) {
+    show({ step: !event.scheduledAt && needsIdentityCheck(user, event) ? "verify" : "schedule", event });
+  }
+
+  const dialogs = shown && (
+    <Suspense>
+      <PublishFlowDialog
+        key={`${shown.event.id} ${shown.step}`}
+        {...shown}
+        isBusy={isChanging(shown.event.id)}
+        onPublish={() => handlePublish(shown.event, true)}
+        onSchedule={() => openScheduleDialog(shown.event)}
+        onChange={(data) => void processPublish(shown.event, data)}
+        onClose={() => show(null)}
+      />
+    </Suspense>
+  );
+
+  return {
+    /** The summary, from which the event is published or scheduled. */
+    openPublishDialog: (event: Event) => show({ step: "publish", event }),
+    openScheduleDialog,
+    handlePublish,
+    isChanging,
+    isPublishDialogOpen: shown?.step === "publish",
+    /** Takes away whichever dialog is open, without `onPublishDialogClosed`. */
+    closeDialogs: () => setShown(null),
+    dialogs,
+  };
+}

@@ -1,0 +1,42 @@
+import { useQuery } from "@tanstack/react-query";
+import type { QueryParams } from "../api/address";
+import { apiClient } from "../api/api-client";
+import type { Brand, Tour } from "./brand";
+
+type One<Record> = { data: Record };
+
+export const brandKeys = {
+  all: ["brands"] as const,
+  list: ["brands", "list"] as const,
+  detail: (id: string) => ["brands", id] as const,
+  associated: ["brands", "associated"] as const,
+};
+
+export const getBrands = async (params?: QueryParams) =>
+  (await apiClient.get<One<Brand[]>>("brands/", { params })).data;
+
+export const getBrand = async (id: string) => (await apiClient.get<One<Brand>>(`brands/${id}/`)).data.data;
+
+export const getEventBrand = async (eventId: string) =>
+  (await apiClient.get<One<Brand>>(`events/${eventId}/brand/`)).data.data;
+
+export const createBrand = async (attributes: object) =>
+  (await apiClient.post<One<Brand>>("brands/", { data: { attributes } })).data.data;
+
+export const updateBrand = async (id: string, attributes: object) =>
+  (await apiClient.patch<One<Brand>>(`brands/${id}/`, { data: { id, attributes } })).data.data;
+
+export const getTour = async (id: string) => (await apiClient.get<One<Tour>>(`tours/${id}/`)).data.data;
+
+/** The brands that the user owns or administers. */
+export async function getAssociatedBrandIds(): Promise<string[] | undefined> {
+  const { data } = await apiClient.get<{ brands_ids?: (string | number)[] }>("/organizations/associated", {
+    params: { "roles[]": ["admin", "owner"] },
+  });
+  return data.brands_ids?.map(String);
+}
+
+export const useBrands = () => useQuery({ queryKey: brandKeys.list, queryFn: async () => (await getBrands()).data });
+
+export const useBrand = (id: string | undefined) =>
+  useQuery({ queryKey: brandKeys.detail(id ?? ""), queryFn: () => getBrand(id ?? ""), enabled: !!id });

@@ -1,0 +1,38 @@
+import { getI18n } from "react-i18next";
+import { showToast } from "../popups/toast";
+
+/** Puts a text on the clipboard; fails when the browser doesn't allow it. */
+export async function writeClipboard(text: string): Promise<void> {
+  if (navigator.clipboard) await navigator.clipboard.writeText(text);
+  else if (!copyBySelection(text)) throw new Error("This page has no clipboard.");
+}
+
+/** The same, telling whether it worked. */
+export const copyText = (text: string): Promise<boolean> =>
+  writeClipboard(text).then(
+    () => true,
+    () => false,
+  );
+
+export function toastCopyFailure(failure: unknown): void {
+  const isRefused = failure instanceof DOMException && failure.name === "NotAllowedError";
+  showToast(getI18n().t(isRefused ? "common:clipboardPermissionError" : "common:clipboardCopyFailed"), "error");
+}
+
+/** Pages that aren't served securely have no clipboard. */
+function copyBySelection(text: string): boolean {
+  const focused = document.activeElement;
+  const area = Object.assign(document.createElement("textarea"), { value: text, readOnly: true });
+  area.style.cssText = "position: fixed; opacity: 0";
+  // Everything outside an open dialog is inert, and can't be selected.
+  (focused?.closest("[role=dialog]") ?? document.body).append(area);
+  try {
+    area.select();
+    return document.execCommand("copy");
+  } catch {
+    return false;
+  } finally {
+    area.remove();
+    if (focused instanceof HTMLElement) focused.focus();
+  }
+}

@@ -1,0 +1,145 @@
+import { isSameDay, startOfDay } from "date-fns";
+import { CalendarDays } from "lucide-react";
+import { lazy, useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { formatDateList, formatDay, formatDayRange, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
+import {
+  asDayText,
+  asMomentText,
+  isDayAllowed,
+  isDayText,
+  minutesOfDay,
+  parseDateValue,
+  withAllowedTime,
+  type DateLimits,
+  type DatePickerValue,
+  type DateRange,
+} from "./date-values";
+import { PickerField, type PickerFieldProps } from "./PickerField";
+
+const loadMomentPopup = () => import("./MomentPopup");
+const MomentPopup = lazy(loadMomentPopup);
+const RangePopup = lazy(() => import("./RangePopup"));
+const Calendar = lazy(async () => ({ default: (await import("./Calendar")).Calendar }));
+
+export type { DatePickerValue, DateRange };
+
+interface CommonProps extends PickerFieldProps, DateLimits {
+  /** The interface's language by default. */
+  calendarLocale?: string;
+  /** Off for a day without a time; ranges and sets of days never have one. */
+  showTimeSelect?: boolean;
+}
+
+export interface SingleDatePickerProps extends CommonProps {
+  selectsRange?: false;
+  selectsMultiple?: false;
+  value?: DatePickerValue;
+  /** Says that the value is a number of milliseconds; a number is read that way in any case. */
+  timestamp?: boolean;
+  /** Shown in the field instead of the value. */
+  displayValue?: string;
+  /** Receives "2024-05-01T18:30:00" ("2024-05-01" for a day where the value has that form), and "" when cleared. */
+  onChange: (text: string, isDayOnly: boolean) => void;
+}
+
+interface RangeProps extends CommonProps {
+  selectsRange: true;
+  selectsMultiple?: false;
+  range?: readonly [Date | null | undefined, Date | null | undefined] | null;
+  onChange: (range: DateRange) => void;
+}
+
+interface MultipleProps extends CommonProps {
+  selectsRange?: false;
+  selectsMultiple: true;
+  selectedDates?: readonly Date[];
+  onChange: (days: Date[]) => void;
+}
+
+export type DatePickerProps = SingleDatePickerProps | RangeProps | MultipleProps;
+
+function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
+  const { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur } = props;
+  return { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur };
+}
+
+/** A calendar field for a day with or without its time, a range of days, or a set of days. */
+export function DatePicker(props: DatePickerProps) {
+  const { t, i18n } = useTranslation();
+  const locale = props.calendarLocale ?? i18n.language ?? "en-GB";
+  const shared = { limits: props, locale };
+  const field = {
+    ...fieldPropsOf(props),
+    icon: <CalendarDays aria-hidden size={16} />,
+    popupLabel: t("datePicker.open"),
+    // A phone's keyboard would cover the calendar.
+    inputMode: "none" as const,
+  };
+
+  // The calendar is there by the time it is asked for; a failure shows then.
+  useEffect(() => void loadMomentPopup().catch(() => {}), []);
+
+  if (props.selectsRange) {
+    const [start = null, end = null] = props.range ?? [];
+    return (
+      <PickerField
+        {...field}
+        text={start && end ? formatDayRange(start, end, locale) : ""}
+        onClear={() => props.onChange([null, null])}
+      >
+        {(close) => (
+          <RangePopup
+            {...shared}
+            range={[start, end]}
+            onPick={(range) => {
+              props.onChange(range);
+              close();
+            }}
+          />
+        )}
+      </PickerField>
+    );
+  }
+
+  if (props.selectsMultiple) {
+    const days = (props.selectedDates ?? []).map((day) => startOfDay(day));
+    const text = formatDateList(days, locale);
+    const toggle = (day: Date) => {
+      const others = days.filter((other) => !isSameDay(other, day));
+      props.onChange(others.length < days.length ? others : [...days, day]);
+    };
+    return (
+      <PickerField {...field} text={text} onClear={() => props.onChange([])}>
+        {() => <Calendar {...shared} chosen={days} summary={text} onPick={toggle} />}
+      </PickerField>
+    );
+  }
+
+  const { showTimeSelect: hasTime = true, onChange } = props;
+  const value = parseDateValue(props.value);
+  const currentTime = value ? minutesOfDay(value) : 0;
+
+  const pick = (day: Date, minutes?: number) => {
+    const isDayOnly = minutes === undefined;
+    const moment = withAllowedTime(day, minutes ?? currentTime, props);
+    onChange(isDayOnly && isDayText(props.value) ? asDayText(moment) : asMomentText(moment), isDayOnly);
+  };
+  const pickTyped = (typed: string) => {
+    const read = readTypedDay(typed, locale);
+    if (!read || !isDayAllowed(read.day, props)) return;
+    const minutes = hasTime && read.rest ? readTypedTime(read.rest, currentTime, locale) : undefined;
+    if (minutes !== null) pick(read.day, minutes);
+  };
+
+  return (
+    <PickerField
+      {...field}
+      text={props.displayValue ?? (value ? (hasTime ? formatMoment : formatDay)(value, locale) : "")}
+      onTyped={pickTyped}
+      onClear={() => onChange("", false)}
+    >
+      {(close) => <MomentPopup {...shared} value={value} hasTime={hasTime} onPick={pick} close={close} />}
+    </PickerField>
+  );
+}

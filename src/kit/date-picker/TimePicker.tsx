@@ -1,0 +1,45 @@
+import { Clock } from "lucide-react";
+import { useTranslation } from "react-i18next";
+import { readTypedTime, timeWriter, twoDigits } from "./date-texts";
+import { PickerField, type PickerFieldProps } from "./PickerField";
+import { TimeList } from "./TimeList";
+
+export interface TimePickerProps extends PickerFieldProps {
+  /** "18:30", with or without seconds. */
+  value?: string | null;
+  /** Receives "18:30", and "" when cleared. */
+  onChange: (time: string) => void;
+}
+
+export function TimePicker({ value, onChange, placeholder, ...rest }: TimePickerProps) {
+  const { t, i18n } = useTranslation();
+  const locale = i18n.language;
+  const match = /^(\d\d?):(\d\d)/.exec(value ?? "");
+  const chosen = match && Number(match[1]) * 60 + Number(match[2]);
+  const pick = (minutes: number | null) =>
+    minutes !== null && onChange(`${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`);
+
+  return (
+    <PickerField
+      {...rest}
+      placeholder={placeholder ?? t("datePicker.timePlaceholder")}
+      text={chosen === null ? "" : timeWriter(locale)(chosen)}
+      icon={<Clock aria-hidden size={16} />}
+      popupLabel={t("time")}
+      onTyped={(typed) => pick(readTypedTime(typed, chosen ?? 0, locale))}
+      onClear={() => onChange("")}
+    >
+      {(close) => (
+        <TimeList
+          className="tw:h-60 tw:w-32"
+          chosen={chosen}
+          locale={locale}
+          onPick={(minutes) => {
+            pick(minutes);
+            close();
+          }}
+        />
+      )}
+    </PickerField>
+  );
+}

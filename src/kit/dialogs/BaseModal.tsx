@@ -1,0 +1,101 @@
+import { useId, type ReactNode } from "react";
+import { cn, cva } from "../cn";
+import { DialogHeader } from "./DialogHeader";
+import { ModalLayer } from "./ModalLayer";
+
+const panel = cva(
+  "tw:flex tw:min-w-0 tw:flex-col tw:overflow-hidden tw:bg-surface tw:text-ink tw:shadow-modal tw:transition-[translate,scale] tw:duration-150 tw:ease-calm tw:starting:translate-y-2 tw:starting:scale-[0.985]",
+  {
+    variants: {
+      size: {
+        sm: "tw:w-[min(95vw,500px)]",
+        md: "tw:w-[min(95vw,580px)]",
+        lg: "tw:w-[min(95vw,700px)]",
+        xl: "tw:w-[min(95vw,1200px)]",
+        full: "tw:h-[calc(100dvh-var(--ks-mobile-topbar-height,0px))] tw:max-h-[calc(100dvh-var(--ks-mobile-topbar-height,0px))] tw:w-full",
+      },
+    },
+  },
+);
+
+export interface BaseModalProps {
+  isOpen: boolean;
+  onClose: () => void;
+  title?: ReactNode;
+  children?: ReactNode;
+  /** The footer's buttons. */
+  actions?: ReactNode;
+  headerActions?: ReactNode;
+  /** A dialog opened from this one. */
+  additionalContent?: ReactNode;
+  size?: "sm" | "md" | "lg" | "xl" | "full";
+  destroyOnClose?: boolean;
+  /** The accessible name, where the title isn't one. */
+  contentLabel?: string;
+  containerClassName?: string;
+  /** Id of the scrolling body. */
+  containerId?: string;
+  shouldCloseOnEsc?: boolean;
+  shouldCloseOnOverlayClick?: boolean;
+  "data-walkthrough"?: string;
+}
+
+export function BaseModal({
+  isOpen,
+  onClose,
+  title,
+  children,
+  actions,
+  headerActions,
+  additionalContent,
+  size = "md",
+  destroyOnClose = false,
+  contentLabel,
+  containerClassName,
+  containerId,
+  shouldCloseOnEsc,
+  shouldCloseOnOverlayClick,
+  ...rest
+}: BaseModalProps) {
+  const titleId = useId();
+  const isFull = size === "full";
+  return (
+    <>
+      <ModalLayer
+        isOpen={isOpen}
+        onClose={onClose}
+        keepMounted={!destroyOnClose}
+        shouldCloseOnEsc={shouldCloseOnEsc}
+        shouldCloseOnOverlayClick={shouldCloseOnOverlayClick}
+        aria-label={contentLabel}
+        aria-labelledby={contentLabel ? undefined : titleId}
+        className={cn(
+          "tw:flex tw:flex-col tw:items-center",
+          isFull ? "tw:justify-end" : "tw:justify-center tw:py-4 tw:md:py-8",
+        )}
+      >
+        <div className={cn(panel({ size }), !isFull && "tw:max-h-full tw:rounded-panel", containerClassName)} {...rest}>
+          <DialogHeader
+            titleId={titleId}
+            title={title}
+            actions={headerActions}
+            onClose={onClose}
+            className="tw:pt-4 tw:pb-3 tw:md:px-6 tw:md:pt-5"
+          />
+          <div
+            id={containerId}
+            className="tw:min-h-0 tw:flex-1 tw:overflow-y-auto tw:overscroll-contain tw:px-5 tw:pt-1 tw:pb-5 tw:md:px-6 tw:md:pb-6"
+          >
+            {children}
+          </div>
+          {actions && (
+            <footer className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:border-t tw:border-line tw:px-5 tw:py-3 tw:md:px-6">
+              {actions}
+            </footer>
+          )}
+        </div>
+      </ModalLayer>
+      {additionalContent}
+    </>
+  );
+}

@@ -1,0 +1,34 @@
+import { X } from "lucide-react";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
+import { cn } from "../cn";
+import { SectionTitle } from "../layout/SectionTitle";
+
+interface DialogHeaderProps {
+  titleId: string;
+  title: ReactNode;
+  actions?: ReactNode;
+  closeLabel?: string;
+  onClose: () => void;
+  className?: string;
+}
+
+/** The title line of a modal or a drawer, with its close control. */
+export function DialogHeader({ titleId, title, actions, closeLabel, onClose, className }: DialogHeaderProps) {
+  const { t } = useTranslation();
+  return (
+    <header className={cn("tw:flex tw:items-start tw:gap-2 tw:px-5", className)}>
+      <SectionTitle id={titleId} title={title} className="tw:grow" />
+      {actions}
+      <Button
+        variant="transparent"
+        size="icon-compact"
+        aria-label={closeLabel ?? t("close")}
+        onClick={onClose}
+        startIcon={<X size={18} />}
+        className="tw:-my-0.5 tw:-mr-1.5 tw:shrink-0"
+      />
+    </header>
+  );
+}

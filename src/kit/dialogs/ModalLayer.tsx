@@ -1,0 +1,127 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role, jsx-a11y/click-events-have-key-events, jsx-a11y/no-noninteractive-element-interactions --
+   the browser's own dialog would cover toasts and what payment and map providers add to the page; Escape closes too */
+import {
+  Activity,
+  memo,
+  useEffect,
+  useInsertionEffect,
+  useLayoutEffect,
+  useRef,
+  useState,
+  type ComponentPropsWithoutRef,
+  type ReactNode,
+} from "react";
+import { createPortal } from "react-dom";
+import { cn } from "../cn";
+import { keepTabInside } from "./focus-trap";
+import { enterModal } from "./modal-stack";
+import { lockPageScroll } from "./scroll-lock";
+import { useEscape } from "../browser/useEscape";
+
+const CLOSING_MS = 150;
+
+export interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
+  isOpen: boolean;
+  onClose?: () => void;
+  /** Keeps what is inside, with its state, while the modal is closed. */
+  keepMounted?: boolean;
+  shouldCloseOnEsc?: boolean;
+  shouldCloseOnOverlayClick?: boolean;
+}
+
+/**
+ * The ground of everything modal: a dimmed layer over the page that holds the focus, gives it back, closes on Escape
+ * and on a press beside its content, and keeps the page still. The content is placed with `className` and fades in by
+ * itself; `data-closing` on the layer tells it to leave. The element marked `data-autofocus` has the focus first.
+ */
+export function ModalLayer({
+  isOpen,
+  onClose,
+  keepMounted = false,
+  shouldCloseOnEsc = true,
+  shouldCloseOnOverlayClick = true,
+  className,
+  children,
+  ...rest
+}: ModalLayerProps) {
+  const layer = useRef<HTMLDivElement>(null);
+  const opener = useRef<Element>(null);
+  const isPressOnOverlay = useRef(false);
+  const [phase, setPhase] = useState<"never" | "open" | "closing" | "closed">(isOpen ? "open" : "never");
+  if (isOpen && phase !== "open") setPhase("open");
+  if (!isOpen && phase === "open") setPhase("closing");
+
+  useEffect(() => {
+    if (phase !== "closing") return;
+    const timer = setTimeout(() => setPhase("closed"), CLOSING_MS);
+    return () => clearTimeout(timer);
+  }, [phase]);
+
+  // Runs before an `autoFocus` inside moves the focus.
+  useInsertionEffect(() => {
+    if (isOpen) opener.current = document.activeElement;
+  }, [isOpen]);
+
+  useLayoutEffect(() => {
+    const element = layer.current;
+    if (!isOpen || !element) return;
+    const leave = enterModal(element);
+    const unlock = lockPageScroll();
+    if (!element.contains(document.activeElement)) {
+      const first = element.querySelector<HTMLElement>("[data-autofocus]") ?? element;
+      first.focus({ preventScroll: true });
+    }
+    return () => {
+      const hadFocus = document.activeElement === document.body || element.contains(document.activeElement);
+      unlock();
+      leave();
+      if (hadFocus && opener.current instanceof HTMLElement) opener.current.focus({ preventScroll: true });
+    };
+  }, [isOpen]);
+
+  useEscape(isOpen, () => shouldCloseOnEsc && onClose?.());
+
+  if (phase === "never" || (phase === "closed" && !keepMounted)) return null;
+
+  return createPortal(
+    <Activity mode={phase === "closed" ? "hidden" : "visible"}>
+      <div
+        role="dialog"
+        aria-modal
+        {...rest}
+        ref={layer}
+        tabIndex={-1}
+        inert={!isOpen}
+        data-closing={isOpen ? undefined : ""}
+        // What happens in here is not a press on the row, or a submit of the form, that opened it.
+        onSubmit={(event) => event.stopPropagation()}
+        onKeyDown={(event) => {
+          rest.onKeyDown?.(event);
+          keepTabInside(event);
+        }}
+        onMouseDown={(event) => {
+          isPressOnOverlay.current = event.target === event.currentTarget;
+        }}
+        onClick={(event) => {
+          event.stopPropagation();
+          const isOnOverlay = isPressOnOverlay.current && event.target === event.currentTarget;
+          if (isOnOverlay && shouldCloseOnOverlayClick) onClose?.();
+        }}
+        className={cn(
+          "tw:fixed tw:inset-0 tw:z-[calc(var(--z-modal)+var(--modal-depth,0))] tw:bg-overlay tw:outline-none tw:transition-opacity tw:duration-150 tw:data-closing:opacity-0 tw:starting:opacity-0",
+          className,
+        )}
+      >
+        <Still isStill={!isOpen}>{children}</Still>
+      </div>
+    </Activity>,
+    document.body,
+  );
+}
+
+/** A closing dialog keeps its last content: callers often empty it in the moment they close it. */
+const Still = memo(
+  ({ children }: { isStill: boolean; children?: ReactNode }) => children,
+  (_, next) => next.isStill,
+);
+Still.displayName = "Still";

@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useBlocker, type Location } from "react-router";
+import { ConfirmModal } from "./ConfirmModal";
+import { form_helper_reset } from "../form/edited-fields";
+
+export interface RouteLeavingGuardProps {
+  /** True when leaving for that place loses nothing. */
+  routerWillLeave?: (next: Location) => boolean;
+  header?: ReactNode;
+  content?: ReactNode;
+  resetNewEventForm?: () => void;
+}
+
+/**
+ * Asks before a navigation throws unsaved edits away; one for each page. A navigation whose state carries
+ * `confirmedNavigation`, such as the one after a save, passes unasked.
+ */
+export function RouteLeavingGuard({ routerWillLeave, header, content, resetNewEventForm }: RouteLeavingGuardProps) {
+  const { t } = useTranslation();
+  const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
+    if (nextLocation.pathname === "/signin" || nextLocation.pathname === currentLocation.pathname) return false;
+    // The mark stays in the history, where it says nothing of edits made since.
+    if (nextLocation.state?.confirmedNavigation && historyAction !== "POP") return false;
+    return routerWillLeave?.(nextLocation) === false;
+  });
+
+  return (
+    <ConfirmModal
+      isOpen={blocker.state === "blocked"}
+      title={header ?? t("unsavedChangesTitle")}
+      confirmLabel={t("leave")}
+      onClose={() => blocker.reset?.()}
+      onConfirm={() => {
+        resetNewEventForm?.();
+        form_helper_reset();
+        blocker.proceed?.();
+      }}
+    >
+      {content ?? t("unsavedChangesMessage")}
+    </ConfirmModal>
+  );
+}

@@ -1,0 +1,131 @@
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { afterEach, expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { Button } from "../actions/Button";
+import { ConfirmDialog } from "./ConfirmDialog";
+import { LoadState } from "../status/LoadState";
+import { OverlayTrigger } from "../popups/OverlayTrigger";
+import { PopoverPanel } from "../popups/PopoverPanel";
+import { Select } from "../select/Select";
+import { TabsGroup } from "../tabs/TabsGroup";
+import { showToast } from "../popups/toast";
+import { ToastRegion } from "../popups/ToastRegion";
+import { useConfirm } from "./useConfirm";
+import { useUnpublishedEventGuard } from "./useUnpublishedEventGuard";
+
+await loadTexts(["events"]);
+afterEach(() => void vi.useRealTimers());
+const wait = (ms: number) => act(() => void vi.advanceTimersByTime(ms));
+
+test("a question that is replaced or left behind is answered no", async () => {
+  const { result, unmount } = renderHook(useConfirm);
+  const answers: Promise<boolean>[] = [];
+  for (const title of ["First", "Second"]) act(() => void answers.push(result.current.confirm({ title })));
+  expect(await answers[0]).toBe(false);
+  unmount();
+  expect(await answers[1]).toBe(false);
+});
+
+test("a dialog at work can't be dismissed", async () => {
+  const onResolve = vi.fn();
+  const { rerender } = render(<ConfirmDialog isOpen isLoading title="Refund?" onResolve={onResolve} />);
+  await userEvent.keyboard("{Escape}");
+  await userEvent.click(screen.getByRole("button", { name: "Close" }));
+  expect(onResolve).not.toHaveBeenCalled();
+  rerender(<ConfirmDialog isOpen title="Refund?" onResolve={onResolve} />);
+  await userEvent.keyboard("{Escape}");
+  expect(onResolve.mock.calls).toEqual([[false]]);
+});
+
+test.each([
+  ["Cancel", 0],
+  ["OK", 1],
+])("answering %s about an unpublished event runs the action %i times", async (answer, times) => {
+  const action = vi.fn();
+  function Screen() {
+    const { run, dialog } = useUnpublishedEventGuard(false);
+    return (
+      <>
+        <Button onClick={() => run(action)}>Send</Button>
+        {dialog}
+      </>
+    );
+  }
+  render(<Screen />);
+  await userEvent.click(screen.getByText("Send"));
+  await userEvent.click(screen.getByRole("button", { name: answer }));
+  expect(action).toHaveBeenCalledTimes(times);
+});
+
+test("a toast goes after its time unless the pointer holds it, and at once with its action", () => {
+  vi.useFakeTimers();
+  const onClick = vi.fn();
+  render(<ToastRegion />);
+  act(() => {
+    showToast("Saved");
+    showToast("Removed", "success", { action: { label: "Undo", onClick } });
+  });
+  fireEvent.mouseEnter(screen.getByText("Removed"));
+  wait(5000);
+  expect(screen.queryByText("Saved")).toBeNull();
+  fireEvent.click(screen.getByText("Undo"));
+  expect(onClick).toHaveBeenCalledOnce();
+  expect(screen.queryByText("Removed")).toBeNull();
+});
+
+test("an interactive overlay lets the pointer travel into it", () => {
+  vi.useFakeTimers();
+  render(
+    <OverlayTrigger interactive delayShow={400} tooltip="Details">
+      <button>Info</button>
+    </OverlayTrigger>,
+  );
+  fireEvent.mouseOver(screen.getByText("Info"));
+  wait(399);
+  expect(screen.queryByText("Details")).toBeNull();
+  wait(1);
+  fireEvent.mouseOut(screen.getByText("Info"));
+  wait(100);
+  fireEvent.mouseEnter(screen.getByText("Details"));
+  wait(1000);
+  fireEvent.mouseLeave(screen.getByText("Details"));
+  wait(120);
+  expect(screen.queryByText("Details")).toBeNull();
+});
+
+test("the arrow keys pass over a disabled tab, and Enter chooses", async () => {
+  const onChange = vi.fn();
+  const tabs = ["a", "b", "c"].map((value) => ({ value, label: value, disabled: value === "b" }));
+  render(<TabsGroup name="view" tabs={tabs} selectedValue="a" onChange={onChange} />);
+  await userEvent.keyboard("{Tab}{ArrowRight}{Enter}");
+  expect(onChange.mock.calls).toEqual([["c", "view"]]);
+});
+
+test("a panel stays for a choice in a menu that was opened from it, and goes for a press elsewhere", async () => {
+  const [onClose, onChange] = [vi.fn(), vi.fn()];
+  const anchor = render(<Button>Filters</Button>).getByRole("button");
+  const options = [{ value: "paid", label: "Paid" }];
+  render(
+    <PopoverPanel open anchor={anchor} onClose={onClose}>
+      <Select options={options} onChange={onChange} />
+    </PopoverPanel>,
+  );
+  const user = userEvent.setup({ pointerEventsCheck: 0 });
+  await user.click(screen.getByRole("combobox"));
+  await user.click(screen.getByRole("option"));
+  expect(onChange).toHaveBeenCalledWith(options[0]);
+  expect(onClose).not.toHaveBeenCalled();
+  await user.click(document.body);
+  expect(onClose).toHaveBeenCalledOnce();
+});
+
+test.each([
+  [{ status: 409, errors: [{ details: "This event is locked." }] }, "This event is locked."],
+  [{ status: 500, errors: [{ details: "Deadlock in table orders" }] }, "Something went wrong. Please try again."],
+  [new TypeError("Failed to fetch"), "Something went wrong. Please try again."],
+])("a failed load speaks only in words written for users: %o", (error, told) => {
+  const query = { data: undefined, isError: true, error, isFetching: false, refetch() {} };
+  render(<LoadState of={query}>{() => null}</LoadState>);
+  expect(screen.getByRole("alert").textContent).toContain(told);
+});

@@ -1,0 +1,49 @@
+/* oxlint-disable jsx-a11y/prefer-tag-over-role -- a drawing, sharp at any size and in print */
+import { useEffect, useState } from "react";
+import { cn } from "../cn";
+
+export interface QrCodeProps {
+  value: string;
+  /** Pixels. */
+  size?: number;
+  ariaLabel: string;
+  /** "none" leaves out the quiet zone, for a code that stands on white already. */
+  padding?: "default" | "none";
+  className?: string;
+}
+
+async function drawCode(value: string) {
+  const { create } = await import("qrcode");
+  const { size, data } = create(value, { errorCorrectionLevel: "M" }).modules;
+  const squares = Array.from(data, (isDark, at) => (isDark ? `M${at % size} ${Math.floor(at / size)}h1v1h-1z` : ""));
+  return { value, side: size, path: squares.join("") };
+}
+
+/** A QR code. It keeps its place, empty, until the encoder has loaded. */
+export function QrCode({ value, size = 160, ariaLabel, padding = "default", className }: QrCodeProps) {
+  const [code, setCode] = useState({ value: "", side: 1, path: "" });
+  useEffect(() => {
+    let isCurrent = true;
+    drawCode(value).then(
+      (drawn) => isCurrent && setCode(drawn),
+      (error: unknown) => value && console.error("Failed to draw a QR code:", error),
+    );
+    return () => void (isCurrent = false);
+  }, [value]);
+
+  const margin = padding === "none" ? 0 : 4;
+  const side = code.side + 2 * margin;
+  return (
+    <svg
+      role="img"
+      aria-label={ariaLabel}
+      width={size}
+      height={size}
+      viewBox={`${-margin} ${-margin} ${side} ${side}`}
+      shapeRendering="crispEdges"
+      className={cn("tw:max-w-full tw:shrink-0 tw:bg-white", margin > 0 && "tw:rounded-control", className)}
+    >
+      {code.value === value && <path d={code.path} fill="black" />}
+    </svg>
+  );
+}

@@ -1,0 +1,49 @@
+import type { ReactNode } from "react";
+import { cn } from "../cn";
+import type { IconName } from "../icons/Icon";
+import { StatCard } from "./StatCard";
+
+export interface StatStripItem {
+  key: string;
+  iconName?: IconName;
+  label: ReactNode;
+  value: ReactNode;
+  /** The figure needs attention. */
+  highlight?: boolean;
+}
+
+const columns: Record<number, string> = {
+  1: "tw:max-w-[420px]",
+  2: "tw:sm:grid-cols-2",
+  3: "tw:sm:grid-cols-2 tw:lg:grid-cols-3",
+};
+
+export interface StatStripProps {
+  items: readonly StatStripItem[];
+  caption?: ReactNode;
+  ariaLabel?: string;
+}
+
+export function StatStrip({ items, caption, ariaLabel }: StatStripProps) {
+  return (
+    <section aria-label={ariaLabel}>
+      <div
+        className={cn(
+          "tw:grid tw:grid-cols-1 tw:gap-3",
+          columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
+        )}
+      >
+        {items.map(({ key, iconName, label, value, highlight }) => (
+          <StatCard
+            key={key}
+            iconName={iconName}
+            iconClassName={cn(highlight && "tw:text-danger")}
+            title={label}
+            value={highlight ? <span className="tw:text-danger">{value}</span> : value}
+          />
+        ))}
+      </div>
+      {caption && <p className="tw:m-0 tw:mt-2 tw:text-xs tw:text-ink-faint">{caption}</p>}
+    </section>
+  );
+}

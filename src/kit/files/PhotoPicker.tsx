@@ -1,0 +1,45 @@
+import { Camera } from "lucide-react";
+import { useRef, type ReactNode } from "react";
+import type { Accept } from "./accepts-file";
+import { Button } from "../actions/Button";
+
+export interface PhotoPickerProps {
+  label: ReactNode;
+  accept?: Accept;
+  /** The camera that a phone opens. */
+  capture?: "user" | "environment";
+  busy?: boolean;
+  disabled?: boolean;
+  onFileSelect: (file: File) => void;
+  className?: string;
+}
+
+/** A button that takes or picks one photo. */
+export function PhotoPicker({ label, accept = "image/*", capture, busy, onFileSelect, ...rest }: PhotoPickerProps) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <Button
+        {...rest}
+        variant="tertiary"
+        isLoading={busy}
+        startIcon={<Camera size={16} />}
+        onClick={() => input.current?.click()}
+      >
+        {label}
+      </Button>
+      <input
+        ref={input}
+        hidden
+        type="file"
+        accept={String(accept)}
+        capture={capture}
+        onChange={(event) => {
+          const file = event.target.files?.[0];
+          if (file) onFileSelect(file);
+          event.target.value = "";
+        }}
+      />
+    </>
+  );
+}

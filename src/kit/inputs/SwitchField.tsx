@@ -1,0 +1,35 @@
+import { useId, type ReactNode } from "react";
+import { cn } from "../cn";
+import { Hint } from "../popups/Hint";
+import { Toggle, type ToggleProps } from "./Toggle";
+
+export interface SwitchFieldProps extends Omit<ToggleProps, "onText" | "offText" | "subText" | "direction"> {
+  label: ReactNode;
+  /** What the setting does. */
+  description?: ReactNode;
+  /** A remark under it, such as why it can't be changed. */
+  note?: ReactNode;
+}
+
+/** One setting in a row of its own: its name and explanation, and the switch at the far end. */
+export function SwitchField({ label, description, note, className, id: givenId, ...rest }: SwitchFieldProps) {
+  const ownId = useId();
+  const id = givenId ?? ownId;
+  return (
+    <div className={cn("tw:flex tw:min-w-0 tw:items-start tw:justify-between tw:gap-4", className)}>
+      <div className="tw:min-w-0">
+        <label
+          htmlFor={id}
+          className={cn("tw:font-medium", rest.disabled ? "tw:text-ink-faint" : "tw:cursor-pointer tw:text-ink")}
+        >
+          {label}
+        </label>
+        <div id={`${id}-about`}>
+          {description && <div className="tw:text-sm tw:text-ink-soft">{description}</div>}
+          {note && <Hint text={note} className="tw:mt-1" />}
+        </div>
+      </div>
+      <Toggle id={id} aria-describedby={`${id}-about`} className="tw:shrink-0" {...rest} />
+    </div>
+  );
+}

@@ -1,0 +1,157 @@
+import { useImperativeHandle, useRef, useState, type ClipboardEvent, type ReactNode, type Ref } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
+import { Chip } from "../badges/Chip";
+import { cn } from "../cn";
+import { FormControl } from "../form/FormControl";
+import { Input } from "./Input";
+import { addTags, splitPastedTags, type TagRules } from "./add-tags";
+
+export interface TagsInputHandle {
+  /** Adds what is typed, as the add button does; settles once `onChange` has. */
+  commitPendingTag: () => Promise<unknown>;
+}
+
+export interface TagsInputProps extends Partial<TagRules> {
+  value?: readonly string[] | null;
+  onChange: (tags: string[]) => unknown;
+  /** The typed text, where the caller holds it. */
+  inputValue?: string;
+  onInputChange?: (text: string) => void;
+  onBlur?: () => void;
+  emptyTagError?: string;
+  error?: ReactNode;
+  renderTag?: (tag: string) => ReactNode;
+  renderTagSuffix?: (tag: string) => ReactNode;
+  inputMaxLength?: number;
+  addOnBlur?: boolean;
+  allowSpaces?: boolean;
+  /** The keys that end a tag, by name: Enter, and the space unless `allowSpaces` is on. */
+  addKeys?: readonly string[];
+  pasteSplit?: (text: string) => string[];
+  placeholder?: string;
+  addButtonLabel?: string;
+  disabled?: boolean;
+  id?: string;
+  "aria-label"?: string;
+  className?: string;
+  ref?: Ref<TagsInputHandle>;
+}
+
+export function TagsInput({
+  value,
+  onChange,
+  inputValue,
+  onInputChange,
+  onBlur,
+  normalizeTag = (text) => text.trim(),
+  validateTag,
+  emptyTagError,
+  error,
+  renderTag,
+  renderTagSuffix,
+  inputMaxLength,
+  addOnBlur = false,
+  allowSpaces = false,
+  addKeys = allowSpaces ? ["Enter"] : ["Enter", " "],
+  pasteSplit = (text) => splitPastedTags(text, allowSpaces),
+  placeholder,
+  addButtonLabel,
+  disabled = false,
+  id,
+  "aria-label": ariaLabel,
+  className,
+  ref,
+}: TagsInputProps) {
+  const { t } = useTranslation();
+  const input = useRef<HTMLInputElement>(null);
+  const [ownText, setOwnText] = useState("");
+  const [refusal, setRefusal] = useState<string>();
+  const text = inputValue ?? ownText;
+  const tags = [...new Set((value ?? []).map((tag) => tag.trim()).filter(Boolean))];
+
+  function type(next: string): void {
+    setOwnText(next);
+    setRefusal(undefined);
+    onInputChange?.(next);
+  }
+
+  async function commitPendingTag(): Promise<unknown> {
+    if (!normalizeTag(text)) return setRefusal(emptyTagError);
+    const added = addTags(tags, [text], { normalizeTag, validateTag });
+    if (added.refusal) return setRefusal(added.refusal);
+    type("");
+    return added.tags.length > tags.length ? onChange(added.tags) : undefined;
+  }
+  useImperativeHandle(ref, () => ({ commitPendingTag }));
+
+  function paste(event: ClipboardEvent): void {
+    const pieces = pasteSplit(event.clipboardData.getData("text"));
+    if (pieces.length < 2) return;
+    event.preventDefault();
+    const added = addTags(tags, pieces, { normalizeTag, validateTag });
+    type("");
+    setRefusal(added.refusal);
+    onChange(added.tags);
+  }
+
+  return (
+    <div id={id && `${id}tags_root`} className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-2", className)}>
+      <FormControl error={refusal ?? error}>
+        <div className="tw:flex tw:gap-2">
+          <Input
+            ref={input}
+            id={id}
+            aria-label={ariaLabel}
+            value={text}
+            maxLength={inputMaxLength}
+            placeholder={placeholder ?? t("enterValue")}
+            disabled={disabled}
+            autoComplete="off"
+            onChange={(event) => type(event.target.value)}
+            onPaste={paste}
+            onKeyDown={(event) => {
+              if (!addKeys.includes(event.key) || event.nativeEvent.isComposing) return;
+              if (event.key === "Tab" && !text) return;
+              event.preventDefault();
+              void commitPendingTag();
+            }}
+            onBlur={() => {
+              if (addOnBlur && text.trim()) void commitPendingTag();
+              onBlur?.();
+            }}
+          />
+          <Button
+            variant="tertiary"
+            disabled={disabled}
+            className="tw:min-w-24 tw:shrink-0"
+            // The input keeps the focus: leaving it would add the tag before the press does.
+            onMouseDown={(event) => event.preventDefault()}
+            onClick={() => void commitPendingTag()}
+          >
+            {addButtonLabel ?? t("add")}
+          </Button>
+        </div>
+      </FormControl>
+      {tags.length > 0 && (
+        <ul className="tw:flex tw:flex-wrap tw:gap-1.5">
+          {tags.map((tag) => (
+            <li key={tag} className="tw:flex tw:max-w-full">
+              <Chip
+                text={tag}
+                disabled={disabled}
+                suffix={renderTagSuffix?.(tag)}
+                onRemove={() => {
+                  if (document.activeElement?.matches(":focus-visible")) input.current?.focus();
+                  onChange(tags.filter((other) => other !== tag));
+                }}
+              >
+                {renderTag?.(tag)}
+              </Chip>
+            </li>
+          ))}
+        </ul>
+      )}
+    </div>
+  );
+}

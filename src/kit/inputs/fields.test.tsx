@@ -1,0 +1,171 @@
+import { act, fireEvent, render, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { createRef, useState, type ReactNode } from "react";
+import { expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { AutoSlugField } from "../form/AutoSlugField";
+import { DatePicker, type DateRange } from "../date-picker/DatePicker";
+import { FileUploader } from "../files/FileUploader";
+import { FormControl } from "../form/FormControl";
+import { formatError } from "../values/format-error";
+import { Input } from "./Input";
+import { PhoneInput } from "../phone/PhoneInput";
+import { RangeSlider } from "./RangeSlider";
+import { SegmentedSwitch } from "./SegmentedSwitch";
+import { TagsInput, type TagsInputHandle } from "./TagsInput";
+import { validators } from "../form/validators";
+
+await loadTexts();
+await Promise.all([
+  import("../phone/PhoneParts"),
+  import("../date-picker/MomentPopup"),
+  import("../date-picker/RangePopup"),
+]);
+
+/** Draws a controlled field and tells every value that it reports. */
+function renderField<Value>(initial: Value, draw: (value: Value, onChange: (value: Value) => void) => ReactNode) {
+  const reported: Value[] = [];
+  function Holder() {
+    const [value, setValue] = useState(initial);
+    return draw(value, (next) => {
+      reported.push(next);
+      setValue(next);
+    });
+  }
+  const { rerender } = render(<Holder />);
+  return { reported, redraw: () => rerender(<Holder />) };
+}
+
+test("an input is described by the frames around it, outermost first", () => {
+  render(
+    <FormControl hint="Outer">
+      <FormControl label="Name" htmlFor="name" hint="Inner" error="Wrong">
+        <Input id="name" />
+      </FormControl>
+    </FormControl>,
+  );
+  const input = screen.getByRole("textbox", { name: "Name", description: "Outer Inner Wrong" });
+  expect(input.getAttribute("aria-invalid")).toBe("true");
+});
+
+test("tags are added by key, paste and handle, without repeats or refused ones", async () => {
+  const handle = createRef<TagsInputHandle>();
+  const validateTag = (tag: string) => (tag.length < 3 ? `${tag} is too short` : undefined);
+  const { reported } = renderField(["VIP"], (value, onChange) => (
+    <TagsInput ref={handle} value={value} onChange={onChange} validateTag={validateTag} />
+  ));
+  const input = screen.getByRole<HTMLInputElement>("textbox");
+  await userEvent.type(input, "vip crew x{Enter}");
+  expect(input.value).toBe("x");
+  await userEvent.paste("ab, press;PRESS");
+  screen.getByText("ab is too short");
+  await userEvent.type(input, "band");
+  await act(() => handle.current!.commitPendingTag());
+  await userEvent.click(screen.getByRole("button", { name: "Remove crew" }));
+  expect(reported.map(String)).toEqual(["VIP,crew", "VIP,crew,press", "VIP,crew,press,band", "VIP,press,band"]);
+});
+
+test("a slug keeps what it had, follows a new name, and stops once the user has been there", async () => {
+  let name = "Old name";
+  const { reported, redraw } = renderField("kept", (value, onChange) => (
+    <AutoSlugField value={value} onChange={onChange} suggestion={name} />
+  ));
+  name = "Café & Søn";
+  redraw();
+  fireEvent.focus(screen.getByRole("textbox"));
+  name = "Third";
+  redraw();
+  fireEvent.change(screen.getByRole("textbox"), { target: { value: "My  Night/é!" } });
+  expect(reported).toEqual(["cafe-son", "My-Night"]);
+});
+
+test("a phone number is typed as at home, or with the dial code of another country", async () => {
+  const { reported } = renderField("", (value, onChange) => <PhoneInput value={value} onChange={onChange} />);
+  const input = await screen.findByRole("textbox");
+  await userEvent.type(input, "07700 900123");
+  expect(reported.at(-1)).toBe("+447700900123");
+  await userEvent.clear(input);
+  await userEvent.type(input, "+353 15550123");
+  expect(reported.at(-1)).toBe("+35315550123");
+  expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+353");
+});
+
+test("a day text stays a day text, and a half-typed year changes nothing", async () => {
+  const { reported } = renderField("2024-05-01", (value, onChange) => (
+    <DatePicker showTimeSelect={false} value={value} onChange={onChange} />
+  ));
+  const field = screen.getByRole<HTMLInputElement>("combobox");
+  await userEvent.click(field);
+  await userEvent.click(await screen.findByRole("button", { name: / 9 May 2024/ }));
+  fireEvent.change(field, { target: { value: "10/05/20" } });
+  await userEvent.keyboard("{Enter}");
+  expect(reported).toEqual(["2024-05-09"]);
+  expect(field.value).toBe("09/05/2024");
+});
+
+test("a range is reported only whole, and in order", async () => {
+  const { reported } = renderField<DateRange>([new Date(2024, 4, 1), new Date(2024, 4, 2)], (range, onChange) => (
+    <DatePicker selectsRange range={range} onChange={onChange} />
+  ));
+  await userEvent.click(screen.getByRole("combobox"));
+  await userEvent.click(await screen.findByRole("button", { name: / 20 May 2024/ }));
+  await userEvent.click(screen.getByRole("button", { name: / 10 May 2024/ }));
+  expect(reported).toEqual([[new Date(2024, 4, 10), new Date(2024, 4, 20)]]);
+});
+
+test("a dropped file of the wrong type is refused with a message", () => {
+  const onFileSelect = vi.fn();
+  render(<FileUploader accept={["image/*", ".pdf"]} onFileSelect={onFileSelect} />);
+  const drop = (file: File) =>
+    fireEvent.drop(screen.getByLabelText(/Drop a file/), { dataTransfer: { files: [file] } });
+  drop(new File([], "run.exe"));
+  screen.getByText(/run.exe is not a type/);
+  drop(new File([], "Plan.PDF"));
+  expect(onFileSelect.mock.calls.map(([file]) => file.name)).toEqual(["Plan.PDF"]);
+  expect(screen.queryByText(/is not a type/)).toBeNull();
+});
+
+test("a slider's keys step from where it is, within its ends", async () => {
+  const { reported } = renderField(3, (value, onChange) => (
+    <RangeSlider max={100} step={5} value={value} onChange={onChange} />
+  ));
+  await userEvent.tab();
+  await userEvent.keyboard("{ArrowRight}{PageUp}{PageUp}{Home}");
+  expect(reported).toEqual([8, 58, 100, 0]);
+});
+
+test("a disabled segment can be reached and not chosen", async () => {
+  const options = [
+    { value: "a", label: "A" },
+    { value: "b", label: "B", disabled: true },
+  ];
+  const { reported } = renderField("a", (value, onChange) => (
+    <SegmentedSwitch options={options} value={value} onChange={onChange} />
+  ));
+  await userEvent.keyboard("{Tab}{Enter}{Tab}{Enter}");
+  expect(document.activeElement?.textContent).toBe("B");
+  expect(reported).toEqual(["a"]);
+});
+
+test.each([
+  ["required", validators.required(), [0, "a"], ["", "  ", null, []]],
+  ["e-mail", validators.compose(validators.required(), validators.email()), ["a@b.example"], ["", "a@b"]],
+  ["minimum", validators.minNumber(1), ["", 1, "2.5"], [0, "many"]],
+  ["address", validators.webAddress(), ["https://a.example/x"], ["a.example", "javascript:alert(1)"]],
+  ["short address", validators.webAddress({ isSchemeOptional: true }), ["a.example:8080/x"], ["word", "data:a.b"]],
+  ["image", validators.imageAddress(), ["/media/a.png", "https://a.example/a"], ["//a.example", "blob:x"]],
+])("the %s check", (_, check, good, bad) => {
+  expect(good.filter(check)).toEqual([]);
+  expect(bad.filter(check)).toEqual(bad);
+});
+
+test.each([
+  [{ errors: [{ details: "Sold out" }], message: "Other" }, "Sold out"],
+  [{ response: { data: { errors: [{ message: "Taken" }] } } }, "Taken"],
+  [new Error("No seats"), "No seats"],
+  [{ errors: [], message: "The request failed (500)." }, "fallback"],
+  [new TypeError("Failed to fetch"), "fallback"],
+  [undefined, "fallback"],
+])("the failure %j reads %s", (failure, text) => {
+  expect(formatError(failure, "fallback")).toBe(text);
+});

@@ -1,0 +1,16 @@
+import type { ComponentPropsWithRef, ElementType } from "react";
+import { cn } from "../cn";
+
+/** The plain white card that every framed piece of a page sits on. */
+export function SurfaceCard({
+  as: Element = "div",
+  className,
+  ...rest
+}: ComponentPropsWithRef<"div"> & { as?: ElementType }) {
+  return (
+    <Element
+      className={cn("tw:min-w-0 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-4 tw:md:p-5", className)}
+      {...rest}
+    />
+  );
+}

@@ -1,0 +1,32 @@
+import { lazy, Suspense, type FocusEvent, type ReactNode } from "react";
+import { cn } from "../cn";
+import { fieldFrame } from "../inputs/field-frame";
+import { isInvalid, useFieldAria } from "../form/form-field-context";
+
+const PhoneParts = lazy(() => import("./PhoneParts"));
+
+export interface PhoneInputProps {
+  id?: string;
+  name?: string;
+  value?: string | null;
+  /** Receives the number with its dial code, "+447700900123", or "" while there is none. */
+  onChange: (number: string) => void;
+  onBlur?: (event: FocusEvent<HTMLInputElement>) => void;
+  disabled?: boolean;
+  placeholder?: string;
+  error?: ReactNode;
+  className?: string;
+  countryAriaLabel?: string;
+  "aria-label"?: string;
+}
+
+export function PhoneInput({ id = "phone-input", className, ...rest }: PhoneInputProps) {
+  const invalid = isInvalid(useFieldAria(rest)["aria-invalid"]);
+  return (
+    <div className={cn(fieldFrame({ invalid, disabled: rest.disabled ?? false }), "tw:gap-0 tw:px-0", className)}>
+      <Suspense>
+        <PhoneParts id={id} {...rest} />
+      </Suspense>
+    </div>
+  );
+}

@@ -1,0 +1,14 @@
+import type { ComponentPropsWithoutRef } from "react";
+import { cn } from "../cn";
+
+export interface HintProps extends ComponentPropsWithoutRef<"p"> {
+  text?: React.ReactNode;
+}
+
+export function Hint({ text, className, children, ...rest }: HintProps) {
+  return (
+    <p className={cn("tw:text-xs tw:text-ink-faint", className)} {...rest}>
+      {text ?? children}
+    </p>
+  );
+}

@@ -1,0 +1,363 @@
+import { ChevronDown, X } from "lucide-react";
+import { useEffect, useId, useRef, useState, type FocusEvent, type KeyboardEvent } from "react";
+import { useTranslation } from "react-i18next";
+import { Chip } from "../badges/Chip";
+import { cn } from "../cn";
+import { globalInputReset } from "../element-resets";
+import { fieldFrame, fieldText } from "../inputs/field-frame";
+import { readGiven } from "../popups/FloatingLayer";
+import { isInvalid, useFieldAria } from "../form/form-field-context";
+import { FormControlLabel } from "../form/FormControlLabel";
+import { filterSelectOptions, hasMenu, nextChoosable, type SelectOption } from "./select-options";
+import type { SelectProps } from "./select-props";
+import { SelectDropdown } from "./SelectDropdown";
+import type { SelectOptionState } from "./SelectOptionContent";
+import { useSelectDismissal } from "./useSelectDismissal";
+import { useSelectMenuSizing } from "./useSelectMenuSizing";
+
+export type { SelectOption, SelectOptionState, SelectProps };
+
+export function Select<Option extends SelectOption>(props: SelectProps<Option>) {
+  const {
+    options,
+    isSearchable = false,
+    isDropdownSearchable = false,
+    filterOptions = true,
+    onSearchChange,
+    inputValue,
+    minSearchLength = 0,
+    clearSearchOnOpen = false,
+    clearOnEmptySearch = true,
+    isClearable = false,
+    isLoading = false,
+    closeMenuOnSelect = !props.isMulti,
+    noOptionsMessage,
+    onOpenChange,
+    onBlur,
+    placeholder,
+    label,
+    icon,
+    formatOptionLabel,
+    renderOption,
+    wrapLabels = false,
+    menuContainer,
+    menuClassName,
+    size = "default",
+    variant,
+    error,
+    disabled = false,
+    name,
+    ariaLabel,
+    ariaLabelledBy,
+    ariaDescribedBy,
+    className,
+    style,
+    labelClass,
+    labelTitleClass,
+  } = props;
+  const { t } = useTranslation();
+  const ownId = useId();
+  const id = props.id ?? ownId;
+  const [field, setField] = useState<HTMLDivElement | null>(null);
+  const combobox = useRef<HTMLElement>(null);
+  const searchInput = useRef<HTMLInputElement>(null);
+  const menu = useRef<HTMLDivElement>(null);
+
+  const [isOpen, setOpen] = useState(false);
+  /** What was typed since the menu opened. */
+  const [typed, setTyped] = useState<string>();
+  const [wantedIndex, setFocusedIndex] = useState(-1);
+  const typeahead = useRef({ text: "", at: 0 });
+
+  const chosen: Option[] = props.isMulti ? [...(props.value ?? [])] : props.value ? [props.value] : [];
+  const chosenValues = new Set(chosen.map((option) => option.value));
+  const chosenOption = props.isMulti ? undefined : chosen[0];
+  const chosenLabel = chosenOption
+    ? (options.find((option) => option.value === chosenOption.value)?.label ?? chosenOption.label)
+    : "";
+
+  const query = inputValue ?? typed ?? "";
+  const isFiltered = filterOptions && query !== "" && (isSearchable || isDropdownSearchable);
+  const shown = isFiltered ? filterSelectOptions(options, query) : options;
+  // Options that arrive after the search was typed start with the first.
+  const focusedIndex = shown[wantedIndex] ? wantedIndex : isOpen && query ? nextChoosable(shown, -1, 1) : -1;
+  const isMenuShown = hasMenu({
+    isOpen,
+    isSearchable,
+    isDropdownSearchable,
+    minSearchLength,
+    query,
+    optionCount: options.length,
+    matchCount: shown.length,
+  });
+
+  const menuBody = readGiven(menuContainer);
+  const sizing = useSelectMenuSizing(isOpen, field, menuBody === globalThis.document?.body ? null : menuBody);
+
+  const open = ({ byTyping = false } = {}) => {
+    if (isOpen || combobox.current?.matches(":disabled")) return;
+    setOpen(true);
+    const current = options.findIndex((option) => chosenValues.has(option.value));
+    setFocusedIndex(current >= 0 ? current : nextChoosable(options, -1, 1));
+    if (isSearchable && !props.isMulti && !byTyping) searchInput.current?.select();
+    onOpenChange?.(true);
+  };
+
+  const close = () => {
+    if (!isOpen) return;
+    setOpen(false);
+    if (typed && (!isSearchable || !chosenLabel)) onSearchChange?.("");
+    setTyped(undefined);
+    setFocusedIndex(-1);
+    onOpenChange?.(false);
+  };
+
+  useSelectDismissal(isOpen, () => [field, menu.current], close);
+
+  useEffect(() => {
+    if (isMenuShown && isDropdownSearchable && !isSearchable) searchInput.current?.focus({ preventScroll: true });
+  }, [isMenuShown, isDropdownSearchable, isSearchable]);
+
+  useEffect(() => {
+    menu.current?.querySelector(`[data-select-option-index="${focusedIndex}"]`)?.scrollIntoView({ block: "nearest" });
+  }, [focusedIndex]);
+
+  const choose = (option: Option) => {
+    if (props.isMulti) {
+      const rest = chosen.filter((one) => one.value !== option.value);
+      props.onChange?.(rest.length < chosen.length ? rest : [...chosen, option]);
+      // What is typed next begins a new search.
+      searchInput.current?.select();
+    } else {
+      props.onChange?.(option);
+    }
+    if (!closeMenuOnSelect) return;
+    close();
+    combobox.current?.focus({ preventScroll: true });
+  };
+
+  const clear = () => {
+    if (props.isMulti) props.onChange?.([]);
+    else props.onChange?.(null);
+    combobox.current?.focus({ preventScroll: true });
+  };
+
+  const search = (text: string) => {
+    open({ byTyping: true });
+    setTyped(text);
+    setFocusedIndex(nextChoosable(filterOptions ? filterSelectOptions(options, text) : options, -1, 1));
+    onSearchChange?.(text);
+    if (text === "" && isSearchable && isClearable && clearOnEmptySearch && chosenOption) clear();
+  };
+
+  const jumpTo = (letter: string) => {
+    const now = Date.now();
+    const text = (now - typeahead.current.at < 500 ? typeahead.current.text : "") + letter.toLowerCase();
+    typeahead.current = { text, at: now };
+    const isMatch = (option: Option) =>
+      !option.disabled && !option.isGroupHeader && option.label.toLowerCase().startsWith(text);
+    const from = text.length > 1 ? focusedIndex : focusedIndex + 1;
+    const next = shown.findIndex((option, index) => index >= from && isMatch(option));
+    open();
+    setFocusedIndex(next >= 0 ? next : shown.findIndex(isMatch));
+  };
+
+  const handleKey = (event: KeyboardEvent) => {
+    const { key } = event;
+    const isTyping = event.target instanceof HTMLInputElement;
+    const claim = () => {
+      event.preventDefault();
+      event.stopPropagation();
+    };
+    if (event.nativeEvent.isComposing) return;
+    if (key === "Tab") {
+      // From the menu's search the key moves on as if it had been pressed in the field.
+      combobox.current?.focus({ preventScroll: true });
+      return close();
+    }
+    if (key === "Escape") {
+      if (!isOpen) return;
+      claim();
+      close();
+      return combobox.current?.focus({ preventScroll: true });
+    }
+    if (key === "ArrowDown" || key === "ArrowUp") {
+      claim();
+      if (!isOpen) return open();
+      return setFocusedIndex(nextChoosable(shown, focusedIndex, key === "ArrowDown" ? 1 : -1));
+    }
+    if ((key === "Home" || key === "End") && isMenuShown && !isTyping) {
+      claim();
+      return setFocusedIndex(key === "Home" ? nextChoosable(shown, -1, 1) : nextChoosable(shown, shown.length, -1));
+    }
+    if (key === "Enter" || (key === " " && !isTyping)) {
+      const option = shown[focusedIndex];
+      if (isMenuShown) {
+        claim();
+        if (option && !option.disabled) choose(option);
+      } else if (!isTyping) {
+        claim();
+        open();
+      }
+      return;
+    }
+    if (key === "Backspace" && query === "" && props.isMulti) {
+      const last = chosen.at(-1);
+      if (last) choose(last);
+      return;
+    }
+    if ((key === "Backspace" || key === "Delete") && !isTyping && isClearable) return clear();
+    if (!isTyping && key.length === 1 && !event.ctrlKey && !event.metaKey && !event.altKey) jumpTo(key);
+  };
+
+  const reportBlur = (event: FocusEvent) => {
+    const next = event.relatedTarget;
+    if (next instanceof Node && (field?.contains(next) || menu.current?.contains(next))) return;
+    onBlur?.();
+  };
+
+  const aria = useFieldAria({ error, "aria-describedby": ariaDescribedBy });
+  const comboboxProps = {
+    id,
+    role: "combobox",
+    disabled,
+    "aria-haspopup": "listbox",
+    "aria-expanded": isMenuShown,
+    "aria-controls": isMenuShown ? `${id}_listbox` : undefined,
+    "aria-activedescendant": isMenuShown && focusedIndex >= 0 ? `${id}_option_${focusedIndex}` : undefined,
+    "aria-label": ariaLabel,
+    "aria-labelledby": ariaLabelledBy,
+    ...aria,
+    onKeyDown: handleKey,
+  } as const;
+
+  const openText = inputValue ?? typed ?? (clearSearchOnOpen ? "" : chosenLabel);
+  const closedText = chosenLabel || inputValue || "";
+  const hint = placeholder ?? t("select.placeholder");
+  const isEmpty = chosen.length === 0;
+
+  return (
+    <div
+      role="presentation"
+      style={style}
+      data-walkthrough={props["data-walkthrough"]}
+      data-field-name={name}
+      // A select inside a clickable row or card is not a press on it.
+      onClick={(event) => event.stopPropagation()}
+      onMouseDown={(event) => event.stopPropagation()}
+      onBlur={reportBlur}
+      className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-1.5", className)}
+    >
+      {label && (
+        <FormControlLabel htmlFor={id} className={cn(labelClass, labelTitleClass)}>
+          {label}
+        </FormControlLabel>
+      )}
+      <div
+        role="presentation"
+        ref={setField}
+        onClick={() => (isOpen && !isSearchable ? close() : open())}
+        className={cn(
+          fieldFrame({ size, variant, disabled, invalid: isInvalid(aria["aria-invalid"]) }),
+          isSearchable ? "tw:cursor-text" : "tw:cursor-pointer",
+          disabled && "tw:cursor-not-allowed",
+          variant === "ghost"
+            ? "tw:rounded-control tw:outline-accent tw:-outline-offset-2 tw:has-focus-visible:outline-2"
+            : isOpen && !isInvalid(aria["aria-invalid"]) && "tw:border-accent tw:ring-3 tw:ring-accent/20",
+          props.isMulti && !isEmpty && "tw:py-0.5 tw:pl-1.5",
+        )}
+      >
+        {icon && <span className="tw:inline-flex tw:shrink-0 tw:text-ink-faint">{icon}</span>}
+        <span className="tw:flex tw:min-w-0 tw:flex-1 tw:flex-wrap tw:items-center tw:gap-1">
+          {props.isMulti &&
+            chosen.map((option) => (
+              <Chip
+                key={option.value}
+                size="sm"
+                text={option.label}
+                disabled={disabled}
+                onRemove={() => choose(option)}
+              />
+            ))}
+          {isSearchable ? (
+            <input
+              {...comboboxProps}
+              ref={(element) => {
+                globalInputReset(element);
+                combobox.current = element;
+                searchInput.current = element;
+              }}
+              aria-autocomplete="list"
+              autoComplete="off"
+              value={isOpen ? openText : closedText}
+              placeholder={isOpen && chosenLabel ? chosenLabel : isEmpty ? hint : undefined}
+              onChange={(event) => search(event.target.value)}
+              className={cn(fieldText, "tw:min-w-12 tw:truncate")}
+            />
+          ) : (
+            <button
+              {...comboboxProps}
+              type="button"
+              ref={(element) => {
+                combobox.current = element;
+              }}
+              className={cn(
+                "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:outline-none",
+                isEmpty && "tw:text-ink-faint",
+              )}
+            >
+              {chosenOption ? (formatOptionLabel?.(chosenOption) ?? chosenLabel) : isEmpty && hint}
+            </button>
+          )}
+        </span>
+        {isClearable && !isEmpty && !disabled && (
+          <button
+            type="button"
+            aria-label={t("select.clearSelection")}
+            onClick={(event) => {
+              event.stopPropagation();
+              clear();
+            }}
+            className="tw:relative tw:inline-flex tw:shrink-0 tw:rounded-tag tw:text-ink-faint tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-3 tw:hover:text-ink"
+          >
+            <X aria-hidden size={16} />
+          </button>
+        )}
+        <ChevronDown
+          aria-hidden
+          size={16}
+          className={cn("tw:shrink-0 tw:text-ink-faint tw:transition-transform", isMenuShown && "tw:rotate-180")}
+        />
+      </div>
+      {name && chosen.map((option) => <input key={option.value} type="hidden" name={name} value={option.value} />)}
+      {isMenuShown && (
+        <SelectDropdown
+          id={id}
+          field={field}
+          ref={menu}
+          options={shown}
+          chosen={chosenValues}
+          focusedIndex={focusedIndex}
+          isMulti={Boolean(props.isMulti)}
+          label={ariaLabel}
+          notice={isLoading ? t("select.loading") : (noOptionsMessage ?? t("select.noOptionsFound"))}
+          search={
+            isDropdownSearchable && !isSearchable
+              ? { text: query, onChange: search, onKeyDown: handleKey, ref: searchInput }
+              : undefined
+          }
+          container={menuBody}
+          width={sizing.width}
+          maxHeight={sizing.maxHeight}
+          className={menuClassName}
+          wrapLabels={wrapLabels}
+          isCompact={size === "xs"}
+          formatOptionLabel={formatOptionLabel}
+          renderOption={renderOption}
+          onHover={setFocusedIndex}
+          onChoose={choose}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,60 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
+import { cn } from "../cn";
+import { Icon, type IconName } from "../icons/Icon";
+
+const tones: Partial<Record<IconName, string>> = {
+  warning: "tw:border-caution-line tw:bg-caution-soft tw:[--callout-icon:var(--tw-color-caution)]",
+  "error-circle": "tw:border-danger-line tw:bg-danger-soft tw:[--callout-icon:var(--tw-color-danger)]",
+  "error-hexagon": "tw:border-danger-line tw:bg-danger-soft tw:[--callout-icon:var(--tw-color-danger)]",
+  "tick-circle": "tw:border-positive-line tw:bg-positive-soft tw:[--callout-icon:var(--tw-color-positive)]",
+};
+const plainTone = "tw:border-accent-line tw:bg-accent-soft tw:[--callout-icon:var(--tw-color-accent)]";
+
+export interface CalloutProps {
+  children?: ReactNode;
+  /** Also sets the colours: a warning, an error, a success, else a plain note. */
+  iconName?: IconName;
+  role?: "note" | "status" | "alert";
+  onDismiss?: () => void;
+  dismissLabel?: string;
+  className?: string;
+  "data-walkthrough"?: string;
+}
+
+/** A note box. */
+export function Callout({
+  children,
+  iconName = "info",
+  role = "note",
+  onDismiss,
+  dismissLabel,
+  className,
+  ...rest
+}: CalloutProps) {
+  const { t } = useTranslation();
+  return (
+    <div
+      role={role}
+      className={cn(
+        "tw:flex tw:items-start tw:gap-2.5 tw:rounded-control tw:border tw:px-3.5 tw:py-3 tw:text-sm",
+        tones[iconName] ?? plainTone,
+        className,
+      )}
+      {...rest}
+    >
+      <Icon name={iconName} size={18} className="tw:text-(--callout-icon)" />
+      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:items-start tw:gap-2 tw:wrap-anywhere">{children}</div>
+      {onDismiss && (
+        <Button
+          variant="transparent"
+          size="fit-compact"
+          aria-label={dismissLabel ?? t("close")}
+          onClick={onDismiss}
+          startIcon={<Icon name="cross" size={14} />}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,43 @@
+import type { ReactNode } from "react";
+import { formatLoadError } from "../values/format-error";
+import { LoadingBar } from "./LoadingBar";
+import { RetryPanel } from "./RetryPanel";
+
+/** The part of a query's result that decides what shows; what `useQuery` gives fits. */
+export interface Loadable<Data> {
+  data: Data | undefined;
+  isError: boolean;
+  error: unknown;
+  isFetching: boolean;
+  refetch: () => unknown;
+}
+
+export interface LoadStateProps<Data> {
+  of: Loadable<Data>;
+  children: (data: Data) => ReactNode;
+  /** Shown in place of the content when there is nothing in it. */
+  empty?: ReactNode;
+  isEmpty?: (data: Data) => boolean;
+  /** Shown while the first data loads. */
+  loading?: ReactNode;
+  /** Says what couldn't be loaded. */
+  failedTitle?: ReactNode;
+}
+
+const isEmptyList = (data: unknown) => Array.isArray(data) && data.length === 0;
+
+/** Shows a query's data, or that it is loading, failed or empty. */
+export function LoadState<Data>({
+  of: query,
+  children,
+  empty,
+  isEmpty = isEmptyList,
+  loading,
+  failedTitle,
+}: LoadStateProps<Data>) {
+  if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
+  if (!query.isError) return loading ?? <LoadingBar />;
+
+  const message = formatLoadError(query.error);
+  return <RetryPanel title={failedTitle} message={message} isRetrying={query.isFetching} onRetry={query.refetch} />;
+}

@@ -1,0 +1,70 @@
+import { useContext, type KeyboardEvent, type ReactNode } from "react";
+import { cn } from "../cn";
+import { OverlayTrigger } from "../popups/OverlayTrigger";
+import { TabsContext } from "./tabs-context";
+
+export interface TabProps<Value extends string | number = string | number> {
+  value: Value;
+  label: ReactNode;
+  name?: string;
+  disabled?: boolean;
+  /** Says why the tab can't be chosen. */
+  disabledTooltip?: ReactNode;
+  className?: string;
+}
+
+const STEPS: Partial<Record<string, (index: number, count: number) => number>> = {
+  ArrowRight: (index, count) => (index + 1) % count,
+  ArrowLeft: (index, count) => (index - 1 + count) % count,
+  Home: () => 0,
+  End: (_, count) => count - 1,
+};
+
+function moveFocus(event: KeyboardEvent<HTMLElement>): void {
+  const next = STEPS[event.key];
+  const strip = event.currentTarget.closest('[role="tablist"]');
+  if (!next || !strip) return;
+  event.preventDefault();
+  const tabs = [...strip.querySelectorAll<HTMLElement>('[role="tab"]:not(:disabled)')];
+  tabs[next(tabs.indexOf(event.currentTarget), tabs.length)]?.focus();
+}
+
+export function Tab({ value, label, name, disabled = false, disabledTooltip, className }: TabProps) {
+  const group = useContext(TabsContext);
+  if (!group) throw new Error("Tab must be used inside TabsGroup");
+  const isSelected = group.selectedValue === value;
+  const choose = () => {
+    if (!disabled) group.choose(value, name ?? group.name);
+  };
+
+  const tab = (
+    <button
+      type="button"
+      role="tab"
+      aria-selected={isSelected}
+      tabIndex={group.reachable === value ? 0 : -1}
+      disabled={disabled}
+      onClick={choose}
+      onKeyDown={(event) => {
+        if (event.key !== "Enter" && event.key !== " ") return moveFocus(event);
+        event.preventDefault();
+        choose();
+      }}
+      className={cn(
+        "tw:relative tw:h-10 tw:shrink-0 tw:rounded-tag tw:px-1 tw:text-base tw:font-medium tw:whitespace-nowrap tw:text-ink-soft tw:transition-colors tw:-outline-offset-2 tw:not-disabled:hover:text-ink tw:disabled:pointer-events-none tw:disabled:text-ink-disabled",
+        "tw:after:absolute tw:after:inset-x-0 tw:after:bottom-0 tw:after:h-0.5 tw:after:rounded-full tw:after:content-['']",
+        isSelected && "tw:text-ink tw:after:bg-accent",
+        className,
+      )}
+    >
+      {label}
+    </button>
+  );
+  return disabled && disabledTooltip ? (
+    <OverlayTrigger tooltip={disabledTooltip} placement="top" offsetValue={6}>
+      {tab}
+    </OverlayTrigger>
+  ) : (
+    tab
+  );
+}

@@ -1,0 +1,32 @@
+import { getI18n } from "react-i18next";
+import { showToast } from "../popups/toast";
+
+const memberOf = (record: unknown, key: string | number): unknown =>
+  typeof record === "object" && record !== null ? Reflect.get(record, key) : undefined;
+
+function messagesOf(failure: unknown): unknown[] {
+  const body = memberOf(memberOf(failure, "response"), "data");
+  const errors = Array.isArray(failure) ? failure : (memberOf(failure, "errors") ?? memberOf(body, "errors"));
+  const first = memberOf(errors, 0);
+  const fromServer = [memberOf(first, "details"), memberOf(first, "message"), memberOf(body, "message")];
+  // "The request failed (500)" and "Failed to fetch" are not written for users.
+  const isTechnical =
+    errors !== undefined || body !== undefined || failure instanceof TypeError || failure instanceof SyntaxError;
+  return isTechnical ? fromServer : [failure, memberOf(failure, "message")];
+}
+
+/** What to tell the user about a failure: the server's first error, else the failure's message, else the fallback. */
+export function formatError(failure: unknown, fallback: string): string {
+  return messagesOf(failure).find((text): text is string => typeof text === "string" && text.trim() !== "") ?? fallback;
+}
+
+/** The same for a load that can be tried again: what a faulty server says of itself is no help either. */
+export function formatLoadError(failure: unknown): string {
+  const fallback = getI18n().t("common:somethingWentWrong");
+  const status = memberOf(memberOf(failure, "response"), "status") ?? memberOf(failure, "status");
+  return Number(status) >= 500 ? fallback : formatError(failure, fallback);
+}
+
+export function toastRequestError(failure: unknown, fallback = getI18n().t("common:somethingWentWrong")): void {
+  showToast(formatError(failure, fallback), "error");
+}
