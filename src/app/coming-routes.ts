@@ -94,15 +94,13 @@ const guestStart: AppRoute = {
 
 const screens = () => import("./ComingPage");
 
-const flagsOf = (path: string) => ({ isEvent: path.startsWith("/event/"), isTour: path.startsWith("/tour/") });
-
 /** The routes that stand in for pages which none of the real routes serves. */
 export function comingRoutes(real: AppRoute[]): AppRoute[] {
   const page = async () => (await screens()).ComingPage;
   const startPage = async () => (await screens()).SectionStartPage;
   const all = Object.entries(COMING).flatMap(([base, names]): AppRoute[] => [
-    ...(base ? [{ path: base, page: startPage, ...flagsOf(base) }] : []),
-    ...names.map((name) => ({ path: `${base}/${name}/*`, page, ...flagsOf(base) })),
+    ...(base ? [{ path: base, page: startPage, right: "signedIn" as const }] : []),
+    ...names.map((name) => ({ path: `${base}/${name}/*`, page, right: "signedIn" as const })),
   ]);
   return [guestStart, ...all].filter(
     ({ path }) => !real.some((route) => matchPath(route.path, path.replace(/\/\*$/, ""))),

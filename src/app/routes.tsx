@@ -1,47 +1,24 @@
 import { lazy, type ComponentType } from "react";
 import { createBrowserRouter, type RouteObject } from "react-router";
-import { authRoutes } from "@/auth/routes";
-import { eventRoutes } from "@/events/routes";
-import { homeRoutes } from "@/home/routes";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import type { AppRoute } from "@/kernel/frame/route";
-import { ROUTE_ALIASES } from "@/kernel/frame/route-aliases";
 import { withRouteVisibility } from "@/kernel/roles/withRouteVisibility";
 import { withGuestOnly } from "@/kernel/session/withGuestOnly";
 import { withSession } from "@/kernel/session/withSession";
-import { ticketRoutes } from "@/tickets/routes";
-import { comingRoutes } from "./coming-routes";
 import { RootLayout } from "./RootLayout";
+import { routes } from "./route-table";
 
-const getTheAppRoute: AppRoute = {
-  path: "/get-app",
-  for: "everyone",
-  options: { skipSessionFetch: true },
-  page: async () => (await import("./GetTheAppPage")).GetTheAppPage,
-};
-
-// Every feature area adds the pages of its own `routes.ts` here.
-const areaRoutes: AppRoute[] = [getTheAppRoute, ...authRoutes, ...homeRoutes, ...eventRoutes, ...ticketRoutes];
-
-const aliasRoutes = Object.entries(ROUTE_ALIASES).flatMap(([older, current]) =>
-  areaRoutes.some(({ path }) => path === older)
-    ? []
-    : areaRoutes.filter(({ path }) => path === current).map((route) => ({ ...route, path: older })),
-);
-
-export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...comingRoutes(areaRoutes)];
-
-const guards: Record<NonNullable<AppRoute["for"]>, (Page: ComponentType) => ComponentType> = {
+const guards: Record<NonNullable<AppRoute["for"]> | "members", (Page: ComponentType) => ComponentType> = {
   members: (Page) => withSession(Page),
   guests: (Page) => withGuestOnly(Page),
   everyone: (Page) => Page,
 };
 
 /** A visitor who is about to be sent to sign in doesn't fetch the page first: it loads when it is first drawn. */
-async function loadPage({ page, for: audience = "members" }: AppRoute): Promise<ComponentType> {
-  return audience === "members" && !getCookie(SESSION_COOKIE) ? lazy(async () => ({ default: await page() })) : page();
+async function loadPage({ page, right }: AppRoute): Promise<ComponentType> {
+  return right && !getCookie(SESSION_COOKIE) ? lazy(async () => ({ default: await page() })) : page();
 }
 
 const toRouteObject = (route: AppRoute): RouteObject => ({
@@ -54,7 +31,7 @@ const toRouteObject = (route: AppRoute): RouteObject => ({
 const eventPages: RouteObject = {
   lazy: async () => ({ Component: withSession((await import("@/events/container/EventContainer")).EventContainer) }),
   children: routes
-    .filter((route) => route.isEvent)
+    .filter((route) => route.path.startsWith("/event/"))
     .map((route) => ({
       ...toRouteObject(route),
       // The container has asked for the session already.
@@ -62,7 +39,7 @@ const eventPages: RouteObject = {
     })),
 };
 
-const otherPages = routes.filter((route) => !route.isEvent).map(toRouteObject);
+const otherPages = routes.filter((route) => !route.path.startsWith("/event/")).map(toRouteObject);
 
 const notFound: RouteObject = {
   path: "*",

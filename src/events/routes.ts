@@ -2,14 +2,42 @@ import type { AppRoute } from "@/kernel/frame/route";
 
 export const eventRoutes: AppRoute[] = [
   {
-    path: "/event/:id/details",
-    isEvent: true,
-    page: async () => (await import("./details/DetailsPage")).DetailsPage,
+    path: "/events",
+    right: "signedIn",
+    catalogues: ["events"],
+    page: async () => (await import("./lists/EventsPage")).EventsPage,
   },
-
   {
     path: "/events/new",
+    right: "signedIn",
+    catalogues: ["events"],
     page: async () => (await import("./wizard/EventWizardPage")).EventWizardPage,
     options: { hideFooter: true },
+  },
+  {
+    path: "/experiences",
+    right: "staff",
+    catalogues: ["events"],
+    page: async () => (await import("./lists/ExperiencesPage")).ExperiencesPage,
+    sample: { as: "platformStaff" },
+  },
+  {
+    path: "/brand/:id/events",
+    right: "brand.view",
+    catalogues: ["events"],
+    page: async () => (await import("./lists/BrandEventList")).BrandEventList,
+  },
+  {
+    path: "/event/:id/details",
+    right: "event.manage",
+    catalogues: ["events"],
+    page: async () => (await import("./details/DetailsPage")).DetailsPage,
+  },
+  {
+    path: "/event/:id/notes",
+    right: "event.notes",
+    catalogues: ["events"],
+    page: async () => (await import("./notes/EventNotesPage")).EventNotesPage,
+    sample: { as: "platformStaff" },
   },
 ];

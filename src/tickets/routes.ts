@@ -1,5 +1,10 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
 export const ticketRoutes: AppRoute[] = [
-  { path: "/event/:id/tickets", isEvent: true, page: async () => (await import("./page/EventTickets")).EventTickets },
+  {
+    path: "/event/:id/tickets",
+    right: "event.manage",
+    catalogues: ["events"],
+    page: async () => (await import("./page/EventTickets")).EventTickets,
+  },
 ];

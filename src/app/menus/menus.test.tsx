@@ -8,7 +8,7 @@ import { pathGroups } from "@/kernel/roles/path-groups";
 import { testUser } from "@/test/users";
 import nav from "../../../locales/en-GB/nav.json";
 import { comingRoutes } from "../coming-routes";
-import { routes } from "../routes";
+import { routes } from "../route-table";
 import { buildBrandAdsGroup, buildBrandSocialGroup, getBrandMenuItems } from "./brand-menu";
 import { getEventMenuItems } from "./event-menu";
 import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
@@ -52,6 +52,7 @@ test("every menu entry has a route and a text", () => {
 test("a real route takes the place of a coming page", () => {
   const real = ["/event/:eventId/orders/:tab?", "/brand/:id/social/*"].map((path) => ({
     path,
+    right: "signedIn" as const,
     page: async () => () => null,
   }));
   const coming = comingRoutes(real).map(({ path }) => path);

@@ -34,7 +34,7 @@ export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
 
   useScrollToTop();
 
-  const isFramed = realUserId !== null && (route?.for ?? "members") === "members";
+  const isFramed = realUserId !== null && !route?.for;
   return (
     <div id="container" className="tw:min-h-dvh">
       <Suspense fallback={<PreLoader />}>

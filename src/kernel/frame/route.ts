@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { useMatches } from "react-router";
+import type { Right } from "../roles/rights";
 
 /** How much of the frame a route shows around its page. */
 export interface RouteOptions {
@@ -10,21 +11,32 @@ export interface RouteOptions {
   skipSessionFetch?: boolean;
 }
 
-/** One address of the dashboard, as each feature area lists them in its `routes.ts`. */
-export interface AppRoute {
-  path: string;
-  /** Loads the page's module when the route is first entered. */
-  page: () => Promise<ComponentType>;
-  /**
-   * Who may see it: only signed-in users (unless said otherwise), only signed-out ones, or everybody.
-   * Only the first stand in the dashboard's frame; the others draw their own.
-   */
-  for?: "members" | "guests" | "everyone";
-  options?: RouteOptions;
-  /** The page belongs to one event, or to one tour: its visibility then also follows the user's role there. */
-  isEvent?: boolean;
-  isTour?: boolean;
+/** How the sweep opens a page on the local API's records, where its usual event, brand, tour and owner won't do. */
+export interface RouteSample {
+  /** Values for the path's parameters; `*` is the rest of the path. An optional one without a value is left out. */
+  params?: Record<string, string>;
+  /** The query or fragment that the page needs, with its "?" or "#". */
+  suffix?: string;
+  as?: "owner" | "admin" | "promoter" | "doorStaff" | "platformStaff" | "visitor";
+  /** No menu or link leads here: people come from an e-mail, an outside page or a step before. */
+  unlinked?: true;
 }
+
+interface Page {
+  /** A path below `/event/:id`, `/brand/:id` or `/tour/:id` is drawn once that record is loaded. */
+  path: string;
+  /** The texts that load with the page's code. `common` is always there, and `nav` inside the frame. */
+  catalogues?: string[];
+  page: () => Promise<ComponentType>;
+  options?: RouteOptions;
+  sample?: RouteSample;
+}
+
+/** A page in the dashboard's frame names its right. The others, for signed-out visitors or all, draw their own frame. */
+type Audience = { right: Right; for?: never } | { for: "guests" | "everyone"; right?: never };
+
+/** One address of the dashboard, as each feature area lists them in its `routes.ts`. */
+export type AppRoute = Page & Audience;
 
 /** The route whose page is shown; none for an address that has no page. */
 export function useCurrentRoute(): AppRoute | undefined {

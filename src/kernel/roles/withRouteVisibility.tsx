@@ -10,8 +10,9 @@ const RefusedRoute = lazy(async () => ({ default: (await import("./RefusedRoute"
 /** Shows a route's page to those whom the domain's white-label configuration admits to it. */
 export function withRouteVisibility<Props extends object>(
   Page: ComponentType<Props>,
-  { path, isEvent, isTour }: Pick<AppRoute, "path" | "isEvent" | "isTour">,
+  { path }: Pick<AppRoute, "path">,
 ) {
+  const [isEvent, isTour] = [path.startsWith("/event/"), path.startsWith("/tour/")];
   return function VisiblePage(props: Props) {
     const { appearance, messages } = getRouteConfig(path);
     const { id } = useParams();

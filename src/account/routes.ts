@@ -1,0 +1,18 @@
+import type { AppRoute } from "@/kernel/frame/route";
+import { ACCOUNT_DELETED } from "./account";
+
+export const accountRoutes: AppRoute[] = [
+  {
+    path: "/account",
+    right: "signedIn",
+    catalogues: ["auth"],
+    page: async () => (await import("./AccountSettingsPage")).AccountSettingsPage,
+  },
+  {
+    path: `/${ACCOUNT_DELETED}`,
+    for: "everyone",
+    catalogues: ["auth"],
+    page: async () => (await import("./deletion/AccountDeletedPage")).AccountDeletedPage,
+    sample: { as: "visitor", unlinked: true },
+  },
+];

@@ -1,0 +1,69 @@
+import { matchRoutes } from "react-router";
+import { accountRoutes } from "@/account/routes";
+import { analyticsRoutes } from "@/analytics/routes";
+import { artistRoutes } from "@/artists/routes";
+import { assistantRoutes } from "@/assistant/routes";
+import { authRoutes } from "@/auth/routes";
+import { bankingRoutes } from "@/banking/routes";
+import { brandRoutes } from "@/brands/routes";
+import { deskRoutes } from "@/desks/routes";
+import { eventRoutes } from "@/events/routes";
+import { homeRoutes } from "@/home/routes";
+import { marketingRoutes } from "@/marketing/routes";
+import { messagingRoutes } from "@/messaging/routes";
+import { orderRoutes } from "@/orders/routes";
+import { peopleRoutes } from "@/people/routes";
+import { promoterRoutes } from "@/promoters/routes";
+import { siteRoutes } from "@/site/routes";
+import { socialRoutes } from "@/social/routes";
+import { ticketRoutes } from "@/tickets/routes";
+import { websiteRoutes } from "@/websites/routes";
+import { workspaceRoutes } from "@/workspace/routes";
+import type { AppRoute } from "@/kernel/frame/route";
+import { ROUTE_ALIASES } from "@/kernel/frame/route-aliases";
+import { comingRoutes } from "./coming-routes";
+
+const getTheAppRoute: AppRoute = {
+  path: "/get-app",
+  for: "everyone",
+  catalogues: ["getTheApp"],
+  page: async () => (await import("./GetTheAppPage")).GetTheAppPage,
+  options: { skipSessionFetch: true },
+  sample: { unlinked: true },
+};
+
+/** The pages that are built, as the feature areas list them. */
+export const areaRoutes: AppRoute[] = [
+  getTheAppRoute,
+  ...accountRoutes,
+  ...analyticsRoutes,
+  ...artistRoutes,
+  ...assistantRoutes,
+  ...authRoutes,
+  ...bankingRoutes,
+  ...brandRoutes,
+  ...deskRoutes,
+  ...eventRoutes,
+  ...homeRoutes,
+  ...marketingRoutes,
+  ...messagingRoutes,
+  ...orderRoutes,
+  ...peopleRoutes,
+  ...promoterRoutes,
+  ...siteRoutes,
+  ...socialRoutes,
+  ...ticketRoutes,
+  ...websiteRoutes,
+  ...workspaceRoutes,
+];
+
+const aliasRoutes = Object.entries(ROUTE_ALIASES).flatMap(([older, current]) =>
+  areaRoutes.some(({ path }) => path === older)
+    ? []
+    : areaRoutes.filter(({ path }) => path === current).map((route) => ({ ...route, path: older })),
+);
+
+export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...comingRoutes(areaRoutes)];
+
+/** The route that an address opens. */
+export const routeAt = (address: string): AppRoute | undefined => matchRoutes(routes, address)?.at(-1)?.route;
