@@ -1,8 +1,8 @@
 import { FingerprintPattern } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { PasskeyList } from "@/auth/passkeys/PasskeyList";
-import { usePasskeyAccess } from "@/auth/passkeys/usePasskeyAccess";
+import { PasskeyList } from "@/auth/PasskeyList";
+import { usePasskeyAccess } from "@/auth/usePasskeyAccess";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { isIdentityVerified } from "@/kernel/roles/roles";

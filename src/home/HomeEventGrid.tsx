@@ -5,9 +5,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { useElementWidth } from "@/kit/browser/useElementWidth";
-import { HomeEventCard } from "@/events/cards/HomeEventCard";
-import type { OfferFor } from "@/events/cards/useEventActions";
-import { POSTER_STAGGER_MS } from "@/events/cards/usePoster";
+import { HomeEventCard } from "@/events/HomeEventCard";
+import type { OfferFor } from "@/events/useEventActions";
+import { POSTER_STAGGER_MS } from "@/events/usePoster";
 import { calculateEventsPerRow, type GridSizing } from "./home-grid";
 
 const SIZING: GridSizing = {

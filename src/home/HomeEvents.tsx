@@ -7,13 +7,13 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { EventPosterImage } from "@/kit/event-card/EventPosterImage";
 import { LoadState } from "@/kit/status/LoadState";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
-import { useEventActions } from "@/events/cards/useEventActions";
+import { useEventActions } from "@/events/useEventActions";
 import { isShownOnHome } from "./home-grid";
 import { HomeEventGrid, HomeSection } from "./HomeEventGrid";
-import { isPinned } from "@/events/lists/event-list";
-import { CreateEventButton, IncompleteListNotice } from "@/events/lists/ListParts";
-import type { EventList } from "@/events/lists/useEventList";
-import { useRecentEvents } from "@/events/recent/recent-events";
+import { isPinned } from "@/events/event-list";
+import { CreateEventButton, IncompleteListNotice } from "@/events/ListParts";
+import type { EventList } from "@/events/useEventList";
+import { useRecentEvents } from "@/events/recent-events";
 
 /** What is coming, pinned events first, and what the user had open last. */
 export function HomeEvents({ list }: { list: EventList }) {

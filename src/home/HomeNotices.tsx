@@ -1,13 +1,13 @@
 import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { usePendingGuestDraft } from "@/auth/guest-draft/usePendingGuestDraft";
+import { usePendingGuestDraft } from "@/auth/usePendingGuestDraft";
 import { canOfferMobileApp, detectPhonePlatform } from "@/kernel/device";
 import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { usePendingInvitations } from "./invitations/pending-invitations";
-import { useStoredSwitch } from "@/events/lists/list-memory";
+import { useStoredSwitch } from "@/events/list-memory";
 import { usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
 import { useWelcomeBack } from "./welcome/welcome-back";
 

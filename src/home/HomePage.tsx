@@ -15,7 +15,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { DashboardFeedbackBanner } from "./feedback/DashboardFeedbackBanner";
 import { HomeEvents } from "./HomeEvents";
 import { GetTheAppTip, HomeNotices } from "./HomeNotices";
-import { useEventList } from "@/events/lists/useEventList";
+import { useEventList } from "@/events/useEventList";
 import { ManageCards } from "./ManageCards";
 import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
 import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";

@@ -1,5 +1,5 @@
 import { emailProblem } from "@/auth/form/rules";
-import { deleteGoogleLink } from "@/auth/providers/oauth";
+import { deleteGoogleLink } from "@/auth/oauth";
 import { apiClient } from "@/kernel/api/api-client";
 import { createAsyncAction, type Phases } from "@/kernel/store/async-action";
 import { FETCH_SESSION } from "@/kernel/session/session-actions";

@@ -1,11 +1,7 @@
 import { useState } from "react";
 import { AuthForm } from "@/auth/form/AuthForm";
 import { CodeField } from "@/auth/form/fields";
-import {
-  createAuthenticatorSetup,
-  setTwoFactorStatus,
-  type AuthenticatorSetup,
-} from "@/auth/two-factor/two-factor-api";
+import { createAuthenticatorSetup, setTwoFactorStatus, type AuthenticatorSetup } from "@/auth/two-factor-api";
 import { accountTwoFactorSetupWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { FormButtons } from "../FormButtons";

@@ -7,7 +7,7 @@ import {
   sendPhoneVerificationCode,
   verifyPhoneNumber,
   type PhoneCodeSent,
-} from "@/auth/two-factor/two-factor-api";
+} from "@/auth/two-factor-api";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";

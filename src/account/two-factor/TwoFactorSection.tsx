@@ -5,7 +5,7 @@ import {
   fetchTwoFactorStatus,
   setTwoFactorStatus,
   type TwoFactorStatus,
-} from "@/auth/two-factor/two-factor-api";
+} from "@/auth/two-factor-api";
 import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";

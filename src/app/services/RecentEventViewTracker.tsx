@@ -1,6 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useLocation } from "react-router";
-import { recentEventSection, recordRecentEventView, rememberRecentEvent } from "@/events/recent/recent-events";
+import { recentEventSection, recordRecentEventView, rememberRecentEvent } from "@/events/recent-events";
 import { useAppSelector } from "@/kernel/store/store";
 
 const SAME_VIEW_MS = 30_000;

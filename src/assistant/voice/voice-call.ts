@@ -6,7 +6,7 @@ import {
   voiceInstruction,
   type VoiceTurn,
 } from "./live-voice";
-import { Narrator, type VoiceAgent, type VoiceNarrationItem } from "./narrator";
+import { Narrator, type VoiceAgent, type VoiceNarrationItem } from "../narrator";
 
 export interface VoiceOptions extends VoiceAgent {
   stage?: string;

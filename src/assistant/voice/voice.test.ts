@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
 import { parseVoiceServerEvent, startLiveVoiceSession } from "./live-voice";
-import { Narrator } from "./narrator";
+import { Narrator } from "../narrator";
 
 test.each([
   [{ ok: true, session_id: 0, sdp: "a" }, "unavailable"],

@@ -10,7 +10,7 @@ import { consumePromptAfterLogin, readEnrollmentRecord, snoozeEnrollmentPrompt }
 import { listPasskeys } from "./passkey-service";
 import { placeEnrollmentPrompt } from "./prompt-placement";
 import { useAddPasskey } from "./useAddPasskey";
-import { usePasskeyAccess } from "./usePasskeyAccess";
+import { usePasskeyAccess } from "../usePasskeyAccess";
 
 const MOST_DISMISSALS = 3;
 

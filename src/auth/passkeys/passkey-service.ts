@@ -1,5 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { postProof, type SignInOutcome, type SignInPurpose } from "../providers/oauth";
+import { postProof, type SignInOutcome, type SignInPurpose } from "../oauth";
 import type { Passkey, PasskeyAssertion, PasskeyAttestation } from "./passkey";
 
 const toBytes = (text: string) =>

@@ -8,7 +8,7 @@ import { ShownFailure } from "../form/failure";
 import { useAttempt } from "../form/useAttempt";
 import { askAppleInBrowser, askAppleNatively, loadApple } from "./apple";
 import { canUseDesktopPasskeyHandoff, signInThroughBrowser } from "./desktop-handoff";
-import { postAppleCredential, type AppleCredential } from "./oauth";
+import { postAppleCredential, type AppleCredential } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 import { ProviderWarning } from "./ProviderWarning";
 

@@ -6,7 +6,7 @@ import { AuthProgress } from "../AuthProgress";
 import { desktopRequest } from "../handoff/link-tokens";
 import { usePageTitle } from "../usePageTitle";
 import { isDesktopLoopbackCallback } from "./desktop-handoff";
-import type { SignInOutcome } from "./oauth";
+import type { SignInOutcome } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 
 interface DesktopHandoffLayoutProps {

@@ -6,7 +6,7 @@ import { getDesktop, isDesktop } from "@/kernel/desktop";
 import { AuthButton } from "../form/AuthForm";
 import { useAttempt } from "../form/useAttempt";
 import { fromShell } from "./desktop-handoff";
-import { postGoogleCredential, postGoogleDesktopCode } from "./oauth";
+import { postGoogleCredential, postGoogleDesktopCode } from "../oauth";
 import type { ProviderProps } from "./provider-props";
 import { ProviderWarning } from "./ProviderWarning";
 

@@ -3,7 +3,7 @@ import { appConfig } from "@/kernel/config";
 import { getDesktop } from "@/kernel/desktop";
 import { loadScript } from "@/kit/browser/load-script";
 import { fromShell } from "./desktop-handoff";
-import type { AppleCredential } from "./oauth";
+import type { AppleCredential } from "../oauth";
 
 interface AppleAnswer {
   authorization: { id_token: string };

@@ -2,7 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { getDesktop } from "@/kernel/desktop";
 import { ShownFailure } from "../form/failure";
 import { HEX_TOKEN } from "../handoff/fragment";
-import { postProof } from "./oauth";
+import { postProof } from "../oauth";
 
 /** Whether an address leads back to the desktop application on this computer, and nowhere else. */
 export function isDesktopLoopbackCallback(address: string): boolean {

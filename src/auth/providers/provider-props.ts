@@ -1,4 +1,4 @@
-import type { SignInOutcome, SignInPurpose } from "./oauth";
+import type { SignInOutcome, SignInPurpose } from "../oauth";
 
 /** What every way of signing in without a password is given. */
 export interface ProviderProps extends SignInPurpose {

@@ -1,5 +1,5 @@
 import { useLayoutEffect } from "react";
-import { leaveAccountLinkResult } from "./account-link";
+import { leaveAccountLinkResult } from "../account-link";
 
 /** Where an outside service returns to in its pop-up window. */
 export function ZoomResponseComponent() {

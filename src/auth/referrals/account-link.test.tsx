@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { leaveAccountLinkResult, takeAccountLinkResult } from "./account-link";
+import { leaveAccountLinkResult, takeAccountLinkResult } from "../account-link";
 
 const refusal = (text: string) => `error_message=${encodeURIComponent(Buffer.from(text).toString("base64"))}`;
 

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Link, Navigate, useLocation, useNavigate } from "react-router";
-import { BrandPayoutDetailsForm } from "@/banking/payout-details/BrandPayoutDetailsForm";
-import { useBrandPaymentData } from "@/banking/payout-details/payment-data";
-import { toBrandAttributes, type PayoutDetails } from "@/banking/payout-details/payout-details";
+import { BrandPayoutDetailsForm } from "@/banking/BrandPayoutDetailsForm";
+import { useBrandPaymentData } from "@/banking/payment-data";
+import { toBrandAttributes, type PayoutDetails } from "@/banking/payout-details";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { failureMessage } from "@/kernel/api/failures";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";

@@ -20,7 +20,7 @@ import { invitationTokenOf, readPostAuthNext } from "../post-auth-next";
 import { useCompleteSignIn } from "../sign-in/useSignIn";
 import { usePageTitle } from "../usePageTitle";
 import { useSignOut } from "../useSignOut";
-import { sendTwoFactorSms, verifyTwoFactorCode } from "./two-factor-api";
+import { sendTwoFactorSms, verifyTwoFactorCode } from "../two-factor-api";
 
 export function TwoFactorRoutePage() {
   const { t } = useTranslation("auth");

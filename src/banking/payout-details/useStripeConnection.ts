@@ -1,9 +1,9 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useAttempt } from "@/auth/form/useAttempt";
-import { takeAccountLinkResult } from "@/auth/referrals/account-link";
+import { takeAccountLinkResult } from "@/auth/account-link";
 import { toHttpUrl } from "@/kernel/api/loose-values";
 import { isDesktop } from "@/kernel/desktop";
-import { requestStripeConnectUrl } from "./payment-data";
+import { requestStripeConnectUrl } from "../payment-data";
 
 const ASK_EVERY_MS = 3000;
 const WINDOW = "width=560,height=760";

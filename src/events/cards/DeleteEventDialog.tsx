@@ -6,7 +6,7 @@ import { DELETE_EVENT } from "@/kernel/events/event-actions";
 import { notifyError } from "@/kernel/store/notices";
 import { useAppDispatch } from "@/kernel/store/store";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
-import { forgetRecentEvent } from "../recent/recent-events";
+import { forgetRecentEvent } from "../recent-events";
 
 interface DeleteEventDialogProps {
   event: Event;

@@ -8,8 +8,8 @@ import { EventCardActions } from "./EventCardActions";
 import { EventCardStats } from "./EventCardStats";
 import { EventStatusBadge } from "./EventStatusBadge";
 import { PinButton } from "./PinButton";
-import type { EventCardOffer } from "./useEventActions";
-import { usePoster } from "./usePoster";
+import type { EventCardOffer } from "../useEventActions";
+import { usePoster } from "../usePoster";
 
 interface EventCardProps {
   event: EventListItem;

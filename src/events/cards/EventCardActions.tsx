@@ -6,7 +6,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import type { EventCardButtonDescriptor } from "./card-buttons";
 import { buttonEntries } from "./card-menu";
-import type { EventCardOffer } from "./useEventActions";
+import type { EventCardOffer } from "../useEventActions";
 
 export function EventCardActions({ event, offer }: { event: EventListItem; offer: EventCardOffer }) {
   const { t } = useTranslation("events");

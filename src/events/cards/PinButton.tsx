@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import type { EventCardOffer } from "./useEventActions";
+import type { EventCardOffer } from "../useEventActions";
 
 export function PinButton({ event, offer }: { event: EventListItem; offer: EventCardOffer }) {
   const { t } = useTranslation("events");

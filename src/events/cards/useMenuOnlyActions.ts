@@ -3,7 +3,7 @@ import { useNavigate } from "react-router";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
 import { buildQuickMenuItems } from "./card-menu";
-import type { EventCardOffer } from "./useEventActions";
+import type { EventCardOffer } from "../useEventActions";
 
 /** Everything that an event offers as one menu, where there is no room for buttons. */
 export function useMenuOnlyActions(event: EventListItem, offer: EventCardOffer): MenuItem[] {

@@ -1,4 +1,4 @@
-import { bankFieldsByCountry } from "@/banking/payout-details/payout-details";
+import { bankFieldsByCountry } from "@/banking/payout-details";
 import type { Event } from "@/kernel/events/event";
 import { countryOf } from "../form/event-currency";
 import type { FormErrors, messagesOf } from "../form/validation";

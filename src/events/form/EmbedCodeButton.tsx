@@ -5,7 +5,7 @@ import { Link, useMatch } from "react-router";
 import { appConfig } from "@/kernel/config";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
-import { useEmbedAccess } from "@/websites/embeds/useEmbedAccess";
+import { useEmbedAccess } from "@/websites/useEmbedAccess";
 import { embedSnippet } from "./embed-snippet";
 
 /** Leads to the event's embeds; those who may not manage them copy a plain snippet instead. */

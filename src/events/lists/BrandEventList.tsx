@@ -11,12 +11,12 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { SearchInput } from "@/kit/inputs/SearchInput";
-import { useEventActions } from "../cards/useEventActions";
-import { getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "./event-list";
+import { useEventActions } from "../useEventActions";
+import { getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "../event-list";
 import { EventGrid, EventGridSkeleton } from "./EventGrid";
-import { useStoredSwitch } from "./list-memory";
-import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "./ListParts";
-import { useEventList } from "./useEventList";
+import { useStoredSwitch } from "../list-memory";
+import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "../ListParts";
+import { useEventList } from "../useEventList";
 
 export function BrandEventList() {
   const { t } = useTranslation(["brands", "events"]);

@@ -3,8 +3,8 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { Pagination } from "@/kit/table/Pagination";
 import { EventCard } from "../cards/EventCard";
-import type { OfferFor } from "../cards/useEventActions";
-import { POSTER_STAGGER_MS } from "../cards/usePoster";
+import type { OfferFor } from "../useEventActions";
+import { POSTER_STAGGER_MS } from "../usePoster";
 
 const PAGE_SIZES = [12, 24, 48, 60] as const;
 const COLUMNS = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(100%,260px),1fr))] tw:gap-4";

@@ -14,8 +14,8 @@ import { DataTable } from "@/kit/table/DataTable";
 import { useMenuOnlyActions } from "../cards/useMenuOnlyActions";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
 import { PinButton } from "../cards/PinButton";
-import type { EventCardOffer, OfferFor } from "../cards/useEventActions";
-import { usePoster } from "../cards/usePoster";
+import type { EventCardOffer, OfferFor } from "../useEventActions";
+import { usePoster } from "../usePoster";
 
 const idOf = ({ id }: EventListItem) => id;
 const byName = new Intl.Collator(undefined, { numeric: true });

@@ -12,12 +12,12 @@ import { LoadState } from "@/kit/status/LoadState";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
-import { useEventActions } from "../cards/useEventActions";
-import { brandOptionsOf, getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "./event-list";
+import { useEventActions } from "../useEventActions";
+import { brandOptionsOf, getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "../event-list";
 import { EventGrid, EventGridSkeleton } from "./EventGrid";
-import { useStoredBrands, useStoredSearch, useStoredSwitch } from "./list-memory";
-import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "./ListParts";
-import { useEventList, type EventList } from "./useEventList";
+import { useStoredBrands, useStoredSearch, useStoredSwitch } from "../list-memory";
+import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatches, StatsToggle } from "../ListParts";
+import { useEventList, type EventList } from "../useEventList";
 
 const EventTable = lazy(async () => ({ default: (await import("./EventTable")).EventTable }));
 const EventsCalendar = lazy(async () => ({ default: (await import("./calendar/EventsCalendar")).EventsCalendar }));

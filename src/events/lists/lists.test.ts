@@ -1,7 +1,7 @@
 import { expect, test } from "vitest";
 import { testEvent } from "@/test/events";
 import { daysShown, entriesOn, nearestEntry, placeInDay, stepped, toEntries } from "./calendar/calendar";
-import { getFilteredRows, inGridOrder, type EventFilters } from "./event-list";
+import { getFilteredRows, inGridOrder, type EventFilters } from "../event-list";
 
 const events = [
   testEvent("old", { startDate: "2001-01-01 20:00:00" }),

@@ -1,7 +1,7 @@
 import { useFormikContext } from "formik";
 import { useEffect, useEffectEvent, useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { useBrandPaymentData } from "@/banking/payout-details/payment-data";
+import { useBrandPaymentData } from "@/banking/payment-data";
 import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
 import type { Brand } from "@/kernel/brands/brand";
 import type { FieldErrors } from "@/kernel/api/failures";

@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { AssistantVoiceView } from "@/assistant/voice/AssistantVoiceView";
-import { useAssistantVoiceSession } from "@/assistant/voice/useAssistantVoiceSession";
+import { AssistantVoiceView } from "@/assistant/AssistantVoiceView";
+import { useAssistantVoiceSession } from "@/assistant/useAssistantVoiceSession";
 import type { AgentPageContext } from "@/assistant/protocol/run-records";
 import {
   FEEDBACK_STAGE,

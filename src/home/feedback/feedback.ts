@@ -1,5 +1,5 @@
 import type { RefObject } from "react";
-import type { VoiceNarrationItem } from "@/assistant/voice/narrator";
+import type { VoiceNarrationItem } from "@/assistant/narrator";
 import { apiClient } from "@/kernel/api/api-client";
 import type { UserQuestion } from "@/assistant/protocol/run-records";
 

@@ -1,7 +1,7 @@
 import { useEffect, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { buildTeamInvitationRoles, useInviteToTeam, type TeamInvitationValues } from "@/brands/team/team-invitations";
-import { TeamInvitationFormDialog } from "@/brands/team/TeamInvitationFormDialog";
+import { buildTeamInvitationRoles, useInviteToTeam, type TeamInvitationValues } from "@/brands/team-invitations";
+import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-service";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
@@ -13,9 +13,9 @@ import { copyText } from "@/kit/actions/copy-text";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { NetworkPixelEditor } from "@/marketing/pixels/NetworkPixelEditor";
+import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
 import { EventMessagingDialog } from "@/messaging/EventMessagingDialog";
-import { GuestTicketsModal } from "@/orders/guest-tickets/GuestTicketsModal";
+import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
 import type { ScopeItem } from "./quick-actions";
 
 export interface QuickActionDialogProps {

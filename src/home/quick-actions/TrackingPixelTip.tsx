@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Callout } from "@/kit/status/Callout";
-import { useStoredSwitch } from "@/events/lists/list-memory";
+import { useStoredSwitch } from "@/events/list-memory";
 
 export function TrackingPixelTip() {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });

@@ -1,7 +1,7 @@
 // Who may buy and enter, in which currencies, and where the money goes.
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
-import { usesIban } from "@/banking/payout-details/payout-details";
+import { usesIban } from "@/banking/payout-details";
 import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { TagsInput } from "@/kit/inputs/TagsInput";

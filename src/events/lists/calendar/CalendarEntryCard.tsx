@@ -4,7 +4,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { cn } from "@/kit/cn";
 import { isArtwork, tintOf } from "@/kit/event-card/card-event";
 import { Icon } from "@/kit/icons/Icon";
-import { usePoster } from "../../cards/usePoster";
+import { usePoster } from "../../usePoster";
 
 export type PathOf = (event: EventListItem) => string | undefined;
 

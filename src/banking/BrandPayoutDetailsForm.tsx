@@ -18,7 +18,7 @@ import {
   validateBrandPayoutDetails,
   type PayoutDetails,
 } from "./payout-details";
-import { useStripeConnection } from "./useStripeConnection";
+import { useStripeConnection } from "./payout-details/useStripeConnection";
 
 interface BrandPayoutDetailsFormProps {
   brand: Brand;

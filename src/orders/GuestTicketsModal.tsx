@@ -11,8 +11,8 @@ import { Input } from "@/kit/inputs/Input";
 import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { useEventTicketsQuery, useInventoryMutation } from "@/tickets/inventory-queries";
-import { guestProblems, readGuestList } from "./guest-list";
-import type { GuestRecipient } from "./guest-recipients";
+import { guestProblems, readGuestList } from "./guest-tickets/guest-list";
+import type { GuestRecipient } from "./guest-tickets/guest-recipients";
 
 interface GuestTicketsModalProps {
   isModalOpen: boolean;

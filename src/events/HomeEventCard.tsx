@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { QuickEventLink } from "@/kit/actions/QuickEventLink";
-import { EventStatusBadge } from "./EventStatusBadge";
+import { EventStatusBadge } from "./cards/EventStatusBadge";
 import type { EventCardOffer } from "./useEventActions";
-import { useMenuOnlyActions } from "./useMenuOnlyActions";
+import { useMenuOnlyActions } from "./cards/useMenuOnlyActions";
 import { usePoster } from "./usePoster";
 
 interface HomeEventCardProps {

@@ -10,7 +10,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { detectPixel, PIXEL_NETWORKS, type NetworkPixel } from "./network-pixels";
+import { detectPixel, PIXEL_NETWORKS, type NetworkPixel } from "./pixels/network-pixels";
 
 const nameOf = ({ platform }: NetworkPixel) =>
   PIXEL_NETWORKS.find(({ value }) => value === platform)?.label ?? platform;

@@ -1,6 +1,6 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { isObject } from "@/kernel/api/loose-values";
-import { serverMessageOf } from "../form/failure";
+import { serverMessageOf } from "./form/failure";
 
 export interface TwoFactorStatus {
   /** 1 while a sign-in needs a second factor. */

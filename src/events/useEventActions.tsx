@@ -10,14 +10,14 @@ import { getRouteConfig, getWhiteLabelConfig } from "@/kernel/frame/white-label"
 import { isStaffUser, Roles } from "@/kernel/roles/roles";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
-import { usePublishFlow } from "../publish/usePublishFlow";
-import { refreshRecentEvents } from "../recent/recent-events";
-import { buildEventCardButtons, type EventCardButtons } from "./card-buttons";
-import { buildEventCardMenuItems } from "./card-menu";
-import { DeleteEventDialog } from "./DeleteEventDialog";
+import { usePublishFlow } from "./publish/usePublishFlow";
+import { refreshRecentEvents } from "./recent-events";
+import { buildEventCardButtons, type EventCardButtons } from "./cards/card-buttons";
+import { buildEventCardMenuItems } from "./cards/card-menu";
+import { DeleteEventDialog } from "./cards/DeleteEventDialog";
 
 const DuplicateEventDialog = lazy(async () => ({
-  default: (await import("./DuplicateEventDialog")).DuplicateEventDialog,
+  default: (await import("./cards/DuplicateEventDialog")).DuplicateEventDialog,
 }));
 
 /** What the signed-in user can do with one event from a list. */

@@ -8,9 +8,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { showToast } from "@/kit/popups/toast";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { AuthLayoutWarning } from "../AuthLayoutWarning";
-import { listPasskeys, passkeyKeys, removePasskey } from "./passkey-service";
-import { useAddPasskey } from "./useAddPasskey";
+import { AuthLayoutWarning } from "./AuthLayoutWarning";
+import { listPasskeys, passkeyKeys, removePasskey } from "./passkeys/passkey-service";
+import { useAddPasskey } from "./passkeys/useAddPasskey";
 
 /** The signed-in user's passkeys, to add to and remove from. Shown to those whom `usePasskeyAccess` admits. */
 export function PasskeyList() {

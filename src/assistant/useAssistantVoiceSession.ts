@@ -1,7 +1,7 @@
 import { useEffect, useLayoutEffect, useMemo, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { VoiceNarrationItem } from "./narrator";
-import { IDLE, VoiceCall, type VoiceOptions } from "./voice-call";
+import { IDLE, VoiceCall, type VoiceOptions } from "./voice/voice-call";
 
 /** A spoken conversation with the assistant. It ends when the screen goes; its functions keep their identity. */
 export function useAssistantVoiceSession(options: VoiceOptions) {

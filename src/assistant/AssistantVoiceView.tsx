@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import type { VoiceState } from "./voice-call";
+import type { VoiceState } from "./voice/voice-call";
 
 export interface AssistantVoiceViewProps extends Omit<VoiceState, "failure"> {
   /** Why the call failed. */

@@ -1,5 +1,5 @@
-import type { UserQuestion } from "../protocol/run-records";
-import { isPhrase } from "../spoken-answer";
+import type { UserQuestion } from "./protocol/run-records";
+import { isPhrase } from "./spoken-answer";
 
 type Question = Omit<UserQuestion, "header">;
 
