@@ -9,6 +9,8 @@ export interface Api {
   world: World;
 }
 
+export type AddRoutes = (api: Api) => void;
+
 export const SESSION = "D-DL-WSXFVNOGV";
 
 export const sessionOf = (c: Context, world: World) =>

@@ -4,64 +4,44 @@ import { serve } from "@hono/node-server";
 import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { cors } from "hono/cors";
-import { addAccountRoutes } from "./account.ts";
-import { addAdVideoImportRoutes } from "./ad-video-imports.ts";
-import { addAlternativeViewRoutes } from "./alternative-views.ts";
-import { addAssistantRoutes } from "./assistant.ts";
+import { accountRoutes } from "./account/routes.ts";
+import { analyticsRoutes } from "./analytics/routes.ts";
 import { Refusal, refuse } from "./answers.ts";
-import { SESSION, type Api } from "./api.ts";
+import { SESSION, type AddRoutes } from "./api.ts";
+import { assistantRoutes } from "./assistant/routes.ts";
 import { outsideSettings } from "./auth/outside-providers.ts";
-import { addAuthRoutes } from "./auth/routes.ts";
-import { addBrandRoutes } from "./brands.ts";
-import { addEmbedRoutes, OEMBED_PATH } from "./embeds.ts";
-import { addEventStatusRoutes } from "./event-status.ts";
-import { addEventRoutes } from "./events.ts";
-import { addRecentEventRoutes } from "./recent-events.ts";
-import { addEventTemplateRoutes } from "./event-templates.ts";
-import { addExportTaskRoutes } from "./export-tasks.ts";
-import { addFeedbackRoutes } from "./feedback.ts";
-import { addHomeRoutes } from "./home/routes.ts";
-import { addPlaceRoutes } from "./places.ts";
-import { addMeRoutes } from "./me.ts";
-import { addSessionRoutes } from "./session.ts";
-import { addTaskRoutes } from "./tasks.ts";
-import { addAddOnRoutes } from "./tickets/add-ons.ts";
-import { addSalesControlRoutes } from "./tickets/sales-control.ts";
-import { addSeatMapCreator, SEAT_MAP_CREATOR_PATH } from "./tickets/seat-map-creator.ts";
-import { addSeatMapRoutes } from "./tickets/seat-maps.ts";
-import { addSlotRemovalRoutes } from "./tickets/slot-removal.ts";
-import { addTicketTypeRoutes } from "./tickets/ticket-types.ts";
-import { addWalkthroughRoutes } from "./walkthroughs.ts";
-import { addUploadRoutes } from "./uploads.ts";
+import { authRoutes } from "./auth/routes.ts";
+import { bankingRoutes } from "./banking/routes.ts";
+import { brandRoutes } from "./brands/routes.ts";
+import { deskRoutes } from "./desks/routes.ts";
+import { eventRoutes } from "./events/routes.ts";
+import { homeRoutes } from "./home/routes.ts";
+import { OEMBED_PATH } from "./kernel/embeds.ts";
+import { kernelRoutes } from "./kernel/routes.ts";
+import { marketingRoutes } from "./marketing/routes.ts";
+import { messagingRoutes } from "./messaging/routes.ts";
+import { orderRoutes } from "./orders/routes.ts";
+import { promoterRoutes } from "./promoters/routes.ts";
+import { ticketRoutes } from "./tickets/routes.ts";
+import { SEAT_MAP_CREATOR_PATH } from "./tickets/seat-map-creator.ts";
 import { World } from "./world.ts";
 
-const areas: ((api: Api) => void)[] = [
-  addExportTaskRoutes,
-  addPlaceRoutes,
-  addUploadRoutes,
-  addEmbedRoutes,
-  addBrandRoutes,
-  addRecentEventRoutes,
-  addMeRoutes,
-  addTaskRoutes,
-  addSessionRoutes,
-  addAuthRoutes,
-  addAccountRoutes,
-  addEventRoutes,
-  addEventStatusRoutes,
-  addAlternativeViewRoutes,
-  addTicketTypeRoutes,
-  addSalesControlRoutes,
-  addSlotRemovalRoutes,
-  addSeatMapRoutes,
-  addSeatMapCreator,
-  addAddOnRoutes,
-  addEventTemplateRoutes,
-  addHomeRoutes,
-  addWalkthroughRoutes,
-  addAssistantRoutes,
-  addFeedbackRoutes,
-  addAdVideoImportRoutes,
+const areas: AddRoutes[][] = [
+  accountRoutes,
+  analyticsRoutes,
+  assistantRoutes,
+  authRoutes,
+  bankingRoutes,
+  brandRoutes,
+  deskRoutes,
+  eventRoutes,
+  homeRoutes,
+  kernelRoutes,
+  marketingRoutes,
+  messagingRoutes,
+  orderRoutes,
+  promoterRoutes,
+  ticketRoutes,
 ];
 
 export function createApi(world = new World()): Hono {
@@ -81,9 +61,24 @@ export function createApi(world = new World()): Hono {
     console.error(error);
     return refuse(c, new Refusal(500, "The local API failed"));
   });
-  for (const add of areas) add({ app, world });
+  app.use((_c, next) => {
+    world.clock.catchUp();
+    return next();
+  });
+  for (const add of areas.flat()) add({ app, world });
+  checkNoRouteTwice(app);
   app.all("/api/*", (c) => refuse(c, new Refusal(404, `The local API has no ${c.req.method} ${c.req.path}`)));
   return app;
+}
+
+/** The second of two would never be asked. */
+function checkNoRouteTwice({ routes }: Hono): void {
+  const known = new Set<string>();
+  for (const { method, path } of routes.filter((route) => route.method !== "ALL")) {
+    const route = `${method} ${path.replaceAll(/:\w+/g, ":")}`;
+    if (known.has(route)) throw new Error(`${method} ${path} is registered twice.`);
+    known.add(route);
+  }
 }
 
 export interface ServerOptions {

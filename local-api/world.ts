@@ -1,6 +1,7 @@
 import type { SessionUser } from "../src/kernel/session/session-user.ts";
 import type { Event } from "../src/kernel/events/event.ts";
-import { Collection } from "./collection.ts";
+import { Clock } from "./clock.ts";
+import { Collection } from "./table.ts";
 import { seedBrands, seedEvents, seedUsers } from "./seed.ts";
 
 export interface UserRow extends SessionUser {
@@ -38,21 +39,14 @@ export interface SessionRow {
 
 /** Everything that the platform knows, for as long as the server runs. */
 export class World {
+  readonly clock = new Clock();
   readonly users = new Collection<UserRow>(seedUsers());
   readonly sessions = new Collection<SessionRow>();
   readonly brands = new Collection<BrandRow>(seedBrands());
   readonly events = new Collection<EventRow>(seedEvents(this.now()));
-  readonly #others = new Map<string, Collection<{ id: string }>>();
-
-  /** The records of a feature area, made with its seed when first asked for. */
-  collection<Row extends { id: string }>(name: string, seed: () => Row[] = () => []): Collection<Row> {
-    const known = this.#others.get(name) ?? new Collection<Row>(seed());
-    this.#others.set(name, known as Collection<{ id: string }>);
-    return known as unknown as Collection<Row>;
-  }
 
   now(): Date {
-    return new Date();
+    return this.clock.now();
   }
 
   /** The user's role on an event: the event's own, else that on the brand which owns it. */

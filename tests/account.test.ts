@@ -1,6 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { agentSessionsOf } from "../local-api/account.ts";
+import { agentSessionsOf } from "../local-api/account/account.ts";
 import { createAccount } from "../local-api/auth/accounts.ts";
 import { currentAuthenticatorCode } from "../local-api/auth/two-factor.ts";
 import { DEMO } from "../local-api/seed.ts";

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { teamInvitationsOf } from "../local-api/auth/team-invitations.ts";
+import { experiences } from "../local-api/events/events.ts";
 import { toApiTime } from "../local-api/seed.ts";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import type { EventRow } from "../local-api/world.ts";
@@ -149,7 +150,7 @@ test("support imports a performance from PLX into a brand", async () => {
 
 test("the platform's staff list the experiences without tabs, and the cards follow their changes; others are refused", async () => {
   const { id } = addEvent("Harbour Kayak Tour");
-  dashboard.server.world.collection("experiences").add({ id });
+  experiences(dashboard.server.world).add({ id });
   const page = await dashboard.openSignedIn("/experiences", { email: "priya@kestrune.example" });
   const card = cardOf(page, "Harbour Kayak Tour");
   await card.getByRole("button", { name: "Pin" }).click();

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { feedbackOf } from "../local-api/feedback.ts";
+import { feedbackOf } from "../local-api/assistant/feedback.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { afterEach, describe, expect, test } from "vitest";
-import { startTask } from "../local-api/tasks.ts";
+import { startTask } from "../local-api/kernel/tasks.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -106,7 +106,7 @@ describe("sidebar", () => {
     ["wide", "Statistics", "Insights", "Statistics"],
     ["thin", "Events", "Edit", "Events"],
   ])(
-    "the keyboard walks into a flyout of the %s sidebar, and Escape leads back",
+    "the arrow keys walk into a flyout of the %s sidebar, and Escape leads back",
     async (width, from, reached, back) => {
       const page = await dashboard.openSignedIn("/event/101/orders");
       const focused = () => page.evaluate(() => document.activeElement?.closest("a")?.textContent);
@@ -115,14 +115,24 @@ describe("sidebar", () => {
       await page.locator("body:not(.sidebar-toggling)").waitFor();
       await page.keyboard.press("Tab");
       await link(page, from).focus();
-      await page.keyboard.press("Tab");
-      await page.keyboard.press("Tab");
+      await link(page, reached).waitFor();
+      await page.keyboard.press("ArrowRight");
+      await page.keyboard.press("ArrowDown");
       expect(await focused()).toBe(reached);
       await page.keyboard.press("Escape");
       await link(page, reached).waitFor({ state: "hidden" });
       expect(await focused()).toBe(back);
     },
   );
+
+  test.each([1280, 380])("at %i px a choice in the menu hands the focus to the page", async (width) => {
+    const page = await dashboard.openSignedIn("/account", { width });
+    if (width === 380) await page.locator('[aria-controls="sidebar"]').click();
+    await link(page, "Events").press("Enter");
+    await page.getByRole("heading", { name: "Events", level: 1 }).waitFor();
+    await page.keyboard.press("Tab");
+    expect(await page.locator("main :focus").innerText()).toMatch(/^Create/);
+  });
 
   test("it stays thin once narrowed, but not on a phone, where it is a drawer", async () => {
     const page = await dashboard.openSignedIn("/event/101/orders");

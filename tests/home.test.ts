@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { pins } from "../local-api/events/events.ts";
 import { RETURNING_EMAIL } from "../local-api/home/welcome-back.ts";
 import { useDashboard } from "./dashboard.ts";
 import { cardNames, cardOf, chooseFromCard, pressInDialog } from "./event-cards.ts";
@@ -162,7 +163,7 @@ test("an event that is pinned leads the upcoming ones; an unverified admin can't
   const email = "unverified@lanternhall.example";
   const { id } = world.users.create({ ...world.users.find("1")!, email, verifyInfo: null });
   world.brands.find("10")!.team[id] = "admin";
-  world.collection("pins").add({ id: `${id}/109` });
+  pins(world).add({ id: `${id}/109` });
   const page = await dashboard.openSignedIn("/", { email });
   await section(page, "Quick Actions").getByRole("button", { name: "Send Message" }).waitFor();
   expect((await cardNames(section(page, "Your upcoming events")))[0]).toBe("Live from the Lantern");

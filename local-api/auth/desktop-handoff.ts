@@ -2,7 +2,7 @@ import { createHash } from "node:crypto";
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { openSession } from "../session.ts";
+import { openSession } from "./session.ts";
 import type { UserRow, World } from "../world.ts";
 import { oneTimeTokens } from "./one-time.ts";
 

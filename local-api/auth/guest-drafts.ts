@@ -2,11 +2,14 @@ import type { Context } from "hono";
 import type { GuestDraft } from "../../src/auth/guest-draft/guest-draft-service.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands.ts";
+import { brandOf, managesBrand } from "../brands/brands.ts";
 import { seedEvents, slugOf } from "../seed.ts";
+import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { newToken } from "./one-time.ts";
 import { visitorOf } from "./team-invitations.ts";
+
+const drafts = table<{ id: string; draft: GuestDraft; userId?: string }>();
 
 /** A brand's draft event of that name; what the values leave out is as in the seeded draft. */
 export function createDraftEvent(world: World, ownerId: string, displayName: string, values: Partial<EventRow> = {}) {
@@ -17,10 +20,8 @@ export function createDraftEvent(world: World, ownerId: string, displayName: str
 }
 
 export function addGuestDraftRoutes({ app, world }: Api): void {
-  const drafts = world.collection<{ id: string; draft: GuestDraft; userId?: string }>("guest drafts");
-
   async function find(c: Context) {
-    const row = drafts.find((await readAttributes<{ token?: string }>(c)).token);
+    const row = drafts(world).find((await readAttributes<{ token?: string }>(c)).token);
     return !row?.userId || row.userId === visitorOf(c, world)?.id ? row : undefined;
   }
 
@@ -32,7 +33,11 @@ export function addGuestDraftRoutes({ app, world }: Api): void {
 
   app.post("/api/guest-event-drafts/save", async (c) => {
     const { values, displayName, templateId } = await readAttributes<GuestDraft>(c);
-    const { id } = drafts.add({ id: newToken(), ...(await find(c)), draft: { values, displayName, templateId } });
+    const { id } = drafts(world).add({
+      id: newToken(),
+      ...(await find(c)),
+      draft: { values, displayName, templateId },
+    });
     return c.json({ data: { token: id } });
   });
 
@@ -49,7 +54,7 @@ export function addGuestDraftRoutes({ app, world }: Api): void {
     const { id, draft } = await open(c);
     const brand = brandOf(world, (await readAttributes<{ brandId?: string }>(c)).brandId, user);
     if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't create events for this brand");
-    drafts.remove(id);
+    drafts(world).remove(id);
     const event = createDraftEvent(world, brand.id, draft.displayName);
     return c.json({ data: { eventId: event.id, templateId: draft.templateId } });
   });

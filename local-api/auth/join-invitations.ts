@@ -1,5 +1,6 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { createAccount, maskAddress } from "./accounts.ts";
 import { sendMessage } from "./messages.ts";
@@ -19,8 +20,7 @@ export interface JoinInvitation {
 const invitationsOf = (world: World) => oneTimeTokens<JoinInvitation>(world, "join invitations", 14 * 24 * 60);
 
 /** Who has joined a collective, a vendor or a venue. */
-export const joinedMembersOf = (world: World) =>
-  world.collection<JoinInvitation & { id: string; userId: string }>("joined members");
+export const joinedMembersOf = table<JoinInvitation & { id: string; userId: string }>();
 
 /** Invites somebody to a collective, a vendor or a venue; gives the link's path. */
 export function inviteToJoin(world: World, invitation: JoinInvitation): string {

@@ -1,3 +1,4 @@
+import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { newCode, oneTimeTokens } from "./one-time.ts";
 
@@ -10,7 +11,7 @@ export interface Message {
   link?: { label: string; path: string };
 }
 
-export const messagesOf = (world: World) => world.collection<Message>("messages");
+export const messagesOf = table<Message>();
 
 export const sendMessage = (world: World, message: Omit<Message, "id">): Message => messagesOf(world).create(message);
 

@@ -3,6 +3,7 @@ import type { OrganiserSetup, SetupDraft } from "../../src/auth/organiser-setup/
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { maskAddress, sameAddress } from "./accounts.ts";
 import { createDraftEvent } from "./guest-drafts.ts";
@@ -22,7 +23,7 @@ interface SetupRow {
   brandId?: string;
 }
 
-const setupsOf = (world: World) => world.collection<SetupRow>("organiser set-ups");
+const setupsOf = table<SetupRow>();
 const claimsOf = (world: World) => oneTimeTokens<string>(world, "venue claims", 14 * 24 * 60);
 
 /** Prepares an organiser's set-up and e-mails its link; gives the link's path. */

@@ -4,6 +4,7 @@ import type { PasskeyAssertion, PasskeyAttestation } from "../../src/auth/passke
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
 import type { UserRow } from "../world.ts";
 import { finishSignIn, namedOrigin } from "./desktop-handoff.ts";
 import { oneTimeTokens } from "./one-time.ts";
@@ -35,11 +36,12 @@ function checkSignature({ publicKey }: PasskeyRow, sent: PasskeyAssertion, host:
   if (!isForUs || !verify("sha256", signed, key, bytes(sent.signature))) throw refused();
 }
 
+const passkeys = table<PasskeyRow>();
+
 export function addPasskeyRoutes({ app, world }: Api): void {
-  const passkeys = world.collection<PasskeyRow>("passkeys");
   const challenges = oneTimeTokens<string>(world, "passkey challenges", 30);
   const enrollments = oneTimeTokens<string>(world, "passkey enrollments", 10);
-  const passkeysOf = (user: UserRow) => passkeys.all((passkey) => passkey.userId === user.id);
+  const passkeysOf = (user: UserRow) => passkeys(world).all((passkey) => passkey.userId === user.id);
 
   function checkClientData(c: Context, clientDataJSON: string, type: string, purpose: string): void {
     const said: Record<string, string | undefined> = JSON.parse(bytes(clientDataJSON).toString() || "{}");
@@ -62,7 +64,7 @@ export function addPasskeyRoutes({ app, world }: Api): void {
   app.post("/api/passkeys/sign-in", async (c) => {
     const { desktopRequest, ...sent } = await readAttributes<PasskeyAssertion & { desktopRequest?: string }>(c);
     checkClientData(c, sent.clientDataJSON, "webauthn.get", "sign-in");
-    const passkey = passkeys.find(sent.id);
+    const passkey = passkeys(world).find(sent.id);
     const user = world.users.find(passkey?.userId);
     if (!passkey || !user) throw new Refusal(401, "This passkey was removed from its account. Use your password.");
     checkSignature(passkey, sent, hostOf(c));
@@ -97,17 +99,23 @@ export function addPasskeyRoutes({ app, world }: Api): void {
     const user = await enrolling(c);
     const sent = await readAttributes<PasskeyAttestation & { enrollment?: string }>(c);
     checkClientData(c, sent.clientDataJSON, "webauthn.create", `add ${user.id}`);
-    if (!sent.publicKey || passkeys.find(sent.id)) throw refused();
+    if (!sent.publicKey || passkeys(world).find(sent.id)) throw refused();
     enrollments.spend(sent.enrollment);
     const name = /iPhone|iPad|Android|Windows|Mac|Linux/.exec(c.req.header("User-Agent") ?? "")?.[0] ?? "Passkey";
-    passkeys.add({ id: sent.id, userId: user.id, name, publicKey: sent.publicKey, createdAt: toApiTime(world.now()) });
+    passkeys(world).add({
+      id: sent.id,
+      userId: user.id,
+      name,
+      publicKey: sent.publicKey,
+      createdAt: toApiTime(world.now()),
+    });
     return c.json({ data: { id: sent.id } });
   });
 
   app.delete("/api/user/passkeys/:id", (c) => {
     const id = c.req.param("id");
-    if (passkeys.find(id)?.userId !== userOf(c, world).id) throw new Refusal(404, "This passkey doesn't exist");
-    passkeys.remove(id);
+    if (passkeys(world).find(id)?.userId !== userOf(c, world).id) throw new Refusal(404, "This passkey doesn't exist");
+    passkeys(world).remove(id);
     return c.json({ data: null });
   });
 }

@@ -1,4 +1,4 @@
-import type { Api } from "../api.ts";
+import type { AddRoutes } from "../api.ts";
 import { addDesktopHandoffRoutes } from "./desktop-handoff.ts";
 import { addGuestDraftRoutes } from "./guest-drafts.ts";
 import { addJoinInvitationRoutes } from "./join-invitations.ts";
@@ -7,24 +7,24 @@ import { addOrganiserSetupRoutes } from "./organiser-setup.ts";
 import { addOutsideProviders } from "./outside-providers.ts";
 import { addPasskeyRoutes } from "./passkeys.ts";
 import { addPasswordResetRoutes } from "./password-reset.ts";
-import { addPayoutRoutes } from "./payouts.ts";
 import { addProviderRoutes } from "./providers.ts";
+import { addSessionRoutes } from "./session.ts";
 import { addSignUpRoutes } from "./sign-up.ts";
 import { addTeamInvitationRoutes } from "./team-invitations.ts";
 import { addTwoFactorRoutes } from "./two-factor.ts";
 
-export function addAuthRoutes(api: Api): void {
-  addPasswordResetRoutes(api);
-  addTwoFactorRoutes(api);
-  addProviderRoutes(api);
-  addPasskeyRoutes(api);
-  addDesktopHandoffRoutes(api);
-  addSignUpRoutes(api);
-  addPayoutRoutes(api);
-  addTeamInvitationRoutes(api);
-  addJoinInvitationRoutes(api);
-  addOrganiserSetupRoutes(api);
-  addGuestDraftRoutes(api);
-  addOutsideProviders(api);
-  addMailbox(api);
-}
+export const authRoutes: AddRoutes[] = [
+  addSessionRoutes,
+  addPasswordResetRoutes,
+  addTwoFactorRoutes,
+  addProviderRoutes,
+  addPasskeyRoutes,
+  addDesktopHandoffRoutes,
+  addSignUpRoutes,
+  addTeamInvitationRoutes,
+  addJoinInvitationRoutes,
+  addOrganiserSetupRoutes,
+  addGuestDraftRoutes,
+  addOutsideProviders,
+  addMailbox,
+];

@@ -1,8 +1,9 @@
 import { readAttributes, Refusal, toResource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands.ts";
-import { eventOf } from "../events.ts";
+import { brandOf, managesBrand } from "../brands/brands.ts";
+import { eventOf } from "../events/events.ts";
 import { slugOf } from "../seed.ts";
+import { table } from "../table.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 import {
   checkNewAccount,
@@ -32,9 +33,11 @@ const currencies: Record<string, string | undefined> = {
   us: "USD",
 };
 
+const signupConfigs = table<{ id: string; signupAuthCodeEnabled: boolean }>();
+
 /** Tests switch the e-mailed codes off here. */
 export function signupConfigOf(world: World) {
-  const rows = world.collection<{ id: string; signupAuthCodeEnabled: boolean }>("sign-up configuration");
+  const rows = signupConfigs(world);
   return rows.find("1") ?? rows.add({ id: "1", signupAuthCodeEnabled: true });
 }
 

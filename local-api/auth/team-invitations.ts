@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
+import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
@@ -21,7 +22,7 @@ export interface TeamInvitationRow {
   sentAt?: string;
 }
 
-export const teamInvitationsOf = (world: World) => world.collection<TeamInvitationRow>("team invitation links");
+export const teamInvitationsOf = table<TeamInvitationRow>();
 
 const resourceOf = (world: World, { resourceType, resourceId }: Pick<TeamInvitationRow, `resource${"Type" | "Id"}`>) =>
   (resourceType === "event" ? world.events : world.brands).find(resourceId);

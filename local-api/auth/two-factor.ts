@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import QRCode from "qrcode";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, userOf, type Api } from "../api.ts";
+import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { authenticatorCode, isAuthenticatorCode, newSecret } from "./authenticator.ts";
 import { sendCode, spendCode } from "./messages.ts";
@@ -14,10 +15,10 @@ interface SecondFactor {
   phoneVerified?: boolean;
 }
 
+const secondFactors = table<SecondFactor>(() => [{ id: "2", phone: "+447700900142", phoneVerified: true }]);
+
 function secondFactorOf(world: World, { id }: UserRow): SecondFactor {
-  const rows = world.collection<SecondFactor>("second factors", () => [
-    { id: "2", phone: "+447700900142", phoneVerified: true },
-  ]);
+  const rows = secondFactors(world);
   return rows.find(id) ?? rows.add({ id });
 }
 

@@ -6,16 +6,16 @@ import { sendCode, spendCode } from "../auth/messages.ts";
 import { newToken } from "../auth/one-time.ts";
 import { teamInvitationsOf } from "../auth/team-invitations.ts";
 import { toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEND_MS = 30_000;
 const MOST_TRIES = 5;
 
+const proofs = table<{ id: string; sentAt: number; wrongTries: number; isProved?: true }>();
+
 /** The invitations to the signed-in user's address. Whoever accepts one without its link proves the address by a code. */
 export function addMyInvitationRoutes({ app, world }: Api): void {
-  const proofs = world.collection<{ id: string; sentAt: number; wrongTries: number; isProved?: true }>(
-    "address proofs",
-  );
   teamInvitationsOf(world).add({
     id: newToken().slice(0, 32),
     resourceType: "brand",
@@ -61,9 +61,9 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
   app.post("/api/me/invitations/code", (c) => {
     const { id, email } = userOf(c, world);
     const now = world.now().getTime();
-    if (now < (proofs.find(id)?.sentAt ?? 0) + RESEND_MS)
+    if (now < (proofs(world).find(id)?.sentAt ?? 0) + RESEND_MS)
       throw new Refusal(429, "A code was just sent", { code: "code_recently_sent" });
-    proofs.add({ id, sentAt: now, wrongTries: 0 });
+    proofs(world).add({ id, sentAt: now, wrongTries: 0 });
     sendCode(world, email, "Confirm your email address");
     return c.body(null, 204);
   });
@@ -72,7 +72,7 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
     const user = userOf(c, world);
     const { row, resource } = invitationOf(c);
     const { code } = await readAttributes<{ code?: string }>(c);
-    const proof = proofs.find(user.id);
+    const proof = proofs(world).find(user.id);
     if (!proof?.isProved) {
       if (!code || !proof) throw new Refusal(422, "Confirm your email address first", { code: "code_required" });
       if (proof.wrongTries >= MOST_TRIES) throw new Refusal(429, "Too many tries");

@@ -1,7 +1,8 @@
 import type { HighlightsDocument } from "../../src/home/welcome/welcome-back.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf } from "../brands.ts";
+import { brandOf } from "../brands/brands.ts";
 import { seedEvents, seedUsers, toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
 import type { World } from "../world.ts";
 
 const DAY = 86_400_000;
@@ -60,15 +61,19 @@ const highlightsFor = (brandName: string): HighlightsDocument => ({
   },
 });
 
+const dismissals = table<{ id: string }>();
+
 export function addWelcomeBackRoutes({ app, world }: Api): void {
   seedReturningOrganiser(world);
-  const dismissals = world.collection<{ id: string }>("welcome-back dismissals");
 
   app.get("/api/me/welcome-back", (c) => {
     const user = userOf(c, world);
     const longAgo = toApiTime(new Date(world.now().getTime() - AWAY_DAYS * DAY));
     const data = world.brands
-      .all(({ id, team }) => ["owner", "admin"].includes(team[user.id] ?? "") && !dismissals.find(`${user.id}/${id}`))
+      .all(
+        ({ id, team }) =>
+          ["owner", "admin"].includes(team[user.id] ?? "") && !dismissals(world).find(`${user.id}/${id}`),
+      )
       .flatMap(({ id, displayName }) => {
         const starts = world.events.all(({ ownerId }) => ownerId === id).map(({ startDate }) => startDate || "9999");
         const last = starts.sort().at(-1);
@@ -78,7 +83,7 @@ export function addWelcomeBackRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/me/welcome-back/:id/dismiss", (c) => {
-    dismissals.add({ id: `${userOf(c, world).id}/${c.req.param("id")}` });
+    dismissals(world).add({ id: `${userOf(c, world).id}/${c.req.param("id")}` });
     return c.body(null, 204);
   });
 

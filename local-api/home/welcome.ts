@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { table } from "../table.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
@@ -20,11 +21,13 @@ interface WelcomeRow {
   isDismissed?: boolean;
 }
 
+const welcomes = table<WelcomeRow>();
+
 /** The welcome of a new organiser. Nobody is researched here: it is made of what the platform knows of them. */
 export function addWelcomeRoutes({ app, world }: Api): void {
-  const welcomes = world.collection<WelcomeRow>("welcomes");
   const now = () => world.now().getTime();
-  const rowOf = ({ id }: UserRow) => welcomes.find(id) ?? welcomes.add({ id, readyAt: now() + RESEARCH_MS });
+  const rowOf = ({ id }: UserRow) =>
+    welcomes(world).find(id) ?? welcomes(world).add({ id, readyAt: now() + RESEARCH_MS });
 
   function welcomeOf(user: UserRow) {
     const brands = world.brands.all(({ team }) => !!team[user.id]);

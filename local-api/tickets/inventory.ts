@@ -2,7 +2,8 @@
 import type { AddOnPayload } from "../../src/tickets/add-on.ts";
 import type { TicketKind, TicketSettings } from "../../src/tickets/ticket-type.ts";
 import { Refusal } from "../answers.ts";
-import { editableEventOf } from "../events.ts";
+import { editableEventOf } from "../events/events.ts";
+import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { seedAddOnGroups, seedAddOns, seedCarts, seedTicketTypes } from "./seed.ts";
 
@@ -49,10 +50,10 @@ export interface CartRow {
   quantity: number;
 }
 
-export const ticketTypes = (world: World) => world.collection("ticket-types", () => seedTicketTypes(world.events));
-export const addOns = (world: World) => world.collection("add-ons", seedAddOns);
-export const addOnGroups = (world: World) => world.collection("add-on-groups", seedAddOnGroups);
-export const carts = (world: World) => world.collection("carts", seedCarts);
+export const ticketTypes = table((world) => seedTicketTypes(world.events));
+export const addOns = table(seedAddOns);
+export const addOnGroups = table(seedAddOnGroups);
+export const carts = table(seedCarts);
 
 const total = (counts: number[]) => counts.reduce((sum, count) => sum + count, 0);
 

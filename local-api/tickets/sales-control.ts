@@ -2,7 +2,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events.ts";
+import { eventOf } from "../events/events.ts";
 import { isCount } from "./checks.ts";
 import { addOns, carts, quantityInCarts, sellingEventOf, ticketTypeOf, ticketTypes } from "./inventory.ts";
 

@@ -1,8 +1,9 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events.ts";
-import type { EventRow, World } from "../world.ts";
+import { eventOf } from "../events/events.ts";
+import { table } from "../table.ts";
+import type { EventRow } from "../world.ts";
 import { refuseProblems } from "./checks.ts";
 import { sellingEventOf, ticketTypes } from "./inventory.ts";
 
@@ -21,17 +22,16 @@ const balcony = [
   { name: "Rear balcony", rows: 3, seats: 16 },
 ];
 
-export const seatMaps = (world: World) =>
-  world.collection<SeatMapRow>("seat-maps", () => [
-    {
-      id: "501",
-      eventId: "101",
-      name: "Balcony seats",
-      data: JSON.stringify({ sections: balcony }),
-      image: null,
-      venueId: null,
-    },
-  ]);
+export const seatMaps = table<SeatMapRow>(() => [
+  {
+    id: "501",
+    eventId: "101",
+    name: "Balcony seats",
+    data: JSON.stringify({ sections: balcony }),
+    image: null,
+    venueId: null,
+  },
+]);
 
 export function addSeatMapRoutes({ app, world }: Api): void {
   const readable = (c: Context) => eventOf(world, c.req.param("eventId"), userOf(c, world).id);

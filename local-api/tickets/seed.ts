@@ -1,4 +1,4 @@
-import type { Collection } from "../collection.ts";
+import type { Collection } from "../table.ts";
 import type { EventRow } from "../world.ts";
 import type { AddOnGroupRow, AddOnRow, CartRow, TicketTypeRow } from "./inventory.ts";
 

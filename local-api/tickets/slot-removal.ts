@@ -15,9 +15,9 @@ export function addSlotRemovalRoutes({ app, world }: Api): void {
     if (!slots.length) throw new Refusal(404, "These time slots don't exist any more");
     if (slots.some((slot) => slot.sold > 0)) throw new Refusal(422, "Some of these time slots have sales");
     if (slots.some(isInCart)) throw new Refusal(422, "A time slot that is in a customer's cart can't be removed");
-    setTimeout(() => {
+    world.clock.after(JOB_MS, () => {
       for (const slot of slots) if (slot.sold === 0 && !isInCart(slot)) removeTicketType(world, slot);
-    }, JOB_MS).unref();
+    });
     return c.json({ message: "The time slots are being removed" }, 202);
   }
 

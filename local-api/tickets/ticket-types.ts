@@ -3,8 +3,9 @@ import type { Context } from "hono";
 import type { TicketAttributes, TicketHold, TicketKind } from "../../src/tickets/ticket-type.ts";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events.ts";
+import { eventOf } from "../events/events.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
+import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { countProblem, isCount, nameProblem, pricesProblem, refuseProblems } from "./checks.ts";
 import {
@@ -120,7 +121,8 @@ function slotGroupIdOf(world: World, event: EventRow, name: string): string {
   return member?.slotGroupId ?? newSlotGroupId(world);
 }
 
-export const newSlotGroupId = (world: World): string => world.collection("time-slot-groups").create({}).id;
+const slotGroups = table();
+export const newSlotGroupId = (world: World): string => slotGroups(world).create({}).id;
 
 function createTimeSlots(world: World, event: EventRow, { timeSlots = [], ...shared }: TicketAttributes) {
   if (!event.flagTimeSlotsEnabled) throw new Refusal(422, "Time slots aren't switched on for this event");

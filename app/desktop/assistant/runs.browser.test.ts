@@ -2,7 +2,7 @@ import { readdirSync, readFileSync } from "node:fs";
 import { createServer } from "node:http";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
-import { clientTool, say } from "../../../local-api/assistant-scripts.ts";
+import { clientTool, say } from "../../../local-api/assistant/assistant-scripts.ts";
 import { until } from "../test-shell";
 import { inTurn, Panel, startAssistantShell } from "./test-runs";
 

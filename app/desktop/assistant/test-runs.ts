@@ -2,8 +2,8 @@
 import { randomUUID } from "node:crypto";
 import { writeFileSync } from "node:fs";
 import { join } from "node:path";
-import { teachAssistant } from "../../../local-api/assistant.ts";
-import { clientTool, type Script } from "../../../local-api/assistant-scripts.ts";
+import { teachAssistant } from "../../../local-api/assistant/assistant.ts";
+import { clientTool, type Script } from "../../../local-api/assistant/assistant-scripts.ts";
 import { DEMO } from "../../../local-api/seed.ts";
 import type { DesktopBridge } from "../bridges/tab-bridge";
 import { scratchFolder, startShell, until, type ShellOptions, type TestShell, type TestTab } from "../test-shell";

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { clientTool } from "../../../local-api/assistant-scripts.ts";
+import { clientTool } from "../../../local-api/assistant/assistant-scripts.ts";
 import { until } from "../test-shell";
 import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 import { inTurn, startAssistantShell, type Panel } from "./test-runs";
@@ -105,6 +105,26 @@ test("no way of sending a form gets past the user, and the run leaves nothing in
   expect(await panel.page.textContent("#added")).toBe("Ada in 2;Ada in 2;");
   const traces = `[window.__ksAgent, document.querySelector("[data-ksa], [class*=__ksa], #__ksa-panel-hider")]`;
   await until(async () => expect(await panel.page.evaluate(traces)).toEqual([undefined, null]));
+});
+
+test("a confirming button outside any form is pressed only with the user's approval", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin", '<button type="button" id="erase" data-confirms>Delete event</button>');
+    erase.onclick = () => (added.value += "deleted;");
+    erase.focus();`);
+  const coordinate = await panel.middleOf("#erase");
+  await panel.start(
+    inTurn(
+      computer("key", { text: "Enter" }),
+      computer("left_click", { coordinate }),
+      ["page_click", { selector: "#erase" }],
+      ["page_click", { selector: "#erase" }],
+    ),
+  );
+  for (const approved of [false, false, false, true]) await panel.decide(approved);
+  await panel.outcome();
+  expect(await panel.page.textContent("#added")).toBe("deleted;");
 });
 
 test("tabs are opened, shown and closed while the run stays in its own, and in the dashboard", async () => {

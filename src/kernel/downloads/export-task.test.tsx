@@ -2,7 +2,7 @@ import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { act, renderHook } from "@testing-library/react";
 import type { ReactNode } from "react";
 import { expect, test, vi } from "vitest";
-import { queueExport } from "../../../local-api/export-tasks";
+import { queueExport } from "../../../local-api/kernel/export-tasks";
 import { createApi } from "../../../local-api/server";
 import { World } from "../../../local-api/world";
 import { SESSION_COOKIE, setCookie } from "../api/cookies";

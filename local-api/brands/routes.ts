@@ -1,0 +1,5 @@
+import type { AddRoutes } from "../api.ts";
+import { addBrandRoutes } from "./brands.ts";
+import { addTeamRoutes } from "./team.ts";
+
+export const brandRoutes: AddRoutes[] = [addBrandRoutes, addTeamRoutes];

@@ -1,0 +1,60 @@
+import { readAttributes } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
+import { readApiTime } from "./event-rules.ts";
+import { createEvent, editableEventOf, eventResource } from "./events.ts";
+import { toApiTime } from "../seed.ts";
+import { copyInventory } from "../tickets/copy.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
+
+interface DuplicateInput {
+  displayName?: string;
+  startDate?: string;
+  endDate?: string;
+  copy?: Record<string, boolean>;
+}
+
+const timeOf = (text: string | undefined) => Date.parse(`${readApiTime(text)?.replace(" ", "T")}Z`);
+
+/** Whoever has yet to answer an invitation to the source gets one to the copy, with a link of its own. */
+function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy: EventRow): void {
+  const sent = { invitedBy: `${user.firstName} ${user.lastName}`, sentAt: toApiTime(world.now()) };
+  const waiting = teamInvitationsOf(world).all(
+    ({ resourceType, resourceId, status }) =>
+      resourceType === "event" && resourceId === source.id && status === "pending",
+  );
+  for (const { role, email } of waiting)
+    inviteToTeam(world, { resourceType: "event", resourceId: copy.id, role, email, ...sent });
+}
+
+export function addDuplicateRoutes({ app, world }: Api): void {
+  app.post("/api/events/:id/duplicate", async (c) => {
+    const user = userOf(c, world);
+    const source = editableEventOf(world, c.req.param("id"), user.id);
+    const { displayName, startDate, endDate, copy = {} } = await readAttributes<DuplicateInput>(c);
+    const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
+    const moved = (date: string | undefined) => date && toApiTime(new Date(timeOf(date) + shift));
+
+    const event = createEvent(world, user, {
+      ...structuredClone(source),
+      owner: source.ownerId,
+      displayName,
+      startDate,
+      endDate,
+      slug: "",
+      shortName: "",
+      salesStartDate: moved(source.salesStartDate),
+      salesEndDate: source.salesEndDate === source.endDate ? endDate : moved(source.salesEndDate),
+      checkInStart: moved(source.checkInStart),
+      checkInEnd: moved(source.checkInEnd),
+      postponedStart: "",
+      postponedEnd: "",
+      postponedUntil: "",
+      supersededByEventId: null,
+    });
+    if (copy.team) event.team = { ...source.team };
+    if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
+    copyInventory(world, source, event);
+    return c.json({ data: eventResource(world, event, user.id) }, 201);
+  });
+}

@@ -1,0 +1,133 @@
+import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
+import type { EventCurrency } from "../../src/kernel/events/event.ts";
+import { Refusal } from "../answers.ts";
+import { slugOf, toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
+import type { EventRow, World } from "../world.ts";
+
+/** What a request may carry for an event: a currency may come as its bare code. */
+export type EventInput = Omit<Partial<EventRow>, "currency"> & {
+  currency?: Partial<EventCurrency> | string;
+  owner?: string | { id: string };
+  metadata?: EventRow["vlEventMetadataObj"];
+};
+
+// prettier-ignore
+const SET_BY_THE_PLATFORM = new Set([
+  "id", "version", "ownerId", "owner", "team", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
+  "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
+  "currency", "metadata",
+]);
+
+const DATES = ["startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd"] as const;
+
+/** A date in the API's own form; text without a zone counts as UTC. Empty for none, null for what is no date. */
+export function readApiTime(text: unknown): string | null {
+  if (!text) return "";
+  if (typeof text !== "string" || !/^\d{4}-\d\d-\d\d/.test(text)) return null;
+  const date = new Date(/[T ][\d:.]+$/.test(text) ? `${text.replace(" ", "T")}Z` : text);
+  return Number.isNaN(date.getTime()) ? null : toApiTime(date);
+}
+
+/** What the clocks at an event's venue show now, in the form of its dates. */
+export const clockAt = (event: EventRow, now: Date): string =>
+  now.toLocaleString("sv-SE", { timeZone: event.timezone || "UTC" });
+
+export function currencyOf(code: string): EventCurrency | undefined {
+  const currency = code.toUpperCase();
+  if (!/^[A-Z]{3}$/.test(currency)) return undefined;
+  const format = new Intl.NumberFormat("en-GB", { style: "currency", currency, currencyDisplay: "narrowSymbol" });
+  const symbol = format.formatToParts(0).find(({ type }) => type === "currency")?.value ?? currency;
+  return { currency, symbol, decimal_places: format.resolvedOptions().maximumFractionDigits ?? 2 };
+}
+
+function isTimeZone(timeZone: string): boolean {
+  try {
+    return !!new Intl.DateTimeFormat("en-GB", { timeZone });
+  } catch {
+    return false;
+  }
+}
+
+export const alternativeViews = table<Omit<AlternativeView, "viewId"> & { id: string; eventId: string }>(() => [
+  {
+    id: "501",
+    eventId: "101",
+    slug: "winter-lights-members",
+    displayName: "Winter Lights: Members' Preview",
+    referenceDescription: "Members' newsletter",
+  },
+]);
+
+/** Events and their alternative views share one space of addresses; `own` names the one that asks. */
+export function isSlugTaken(world: World, slug: string, own: { eventId?: string; viewId?: string } = {}): boolean {
+  const events = world.events.all(({ id }) => id !== own.eventId);
+  const views = alternativeViews(world).all(({ id, eventId }) => id !== own.viewId && !!world.events.find(eventId));
+  return [...events, ...views].some((other) => other.slug?.toLowerCase() === slug.toLowerCase());
+}
+
+/** The name's slug, numbered where another event has it. */
+export function freeSlug(world: World, name: string): string {
+  const base = slugOf(name) || "event";
+  let slug = base;
+  for (let number = 2; isSlugTaken(world, slug); number++) slug = `${base}-${number}`;
+  return slug;
+}
+
+/** The event as it would be with a request's values. Refuses the fields that break a rule. */
+export function applyEventInput(world: World, before: EventRow, input: EventInput): EventRow {
+  const fields: Record<string, string> = {};
+  const given = Object.entries(input).filter(([name]) => !SET_BY_THE_PLATFORM.has(name));
+  const event: EventRow = { ...before, ...Object.fromEntries(given) };
+
+  for (const name of DATES.filter((each) => each in input)) {
+    const date = readApiTime(input[name]);
+    if (date === null) fields[name] = "This is not a valid date";
+    event[name] = date ?? "";
+  }
+  const code = typeof input.currency === "string" ? input.currency : input.currency?.currency;
+  if (code) event.currency = currencyOf(code);
+  if (code && !event.currency) fields.currency = "This currency is not supported";
+  if (input.venue) event.venue = { ...before.venue, ...input.venue, notifyTicketHolders: undefined };
+  if (input.metadata) event.vlEventMetadataObj = { ...before.vlEventMetadataObj, ...input.metadata };
+  if (input.imageURLs) {
+    event.imageURL = input.imageURLs.en || null;
+    event.blurredBackgroundUrl = input.imageURLs.en ?? "";
+  }
+  // A finished event never turns back into a draft.
+  event.flagDraft = !!before.flagDraft && !!event.flagDraft;
+  if (!event.flagDraft && event.status === "draft") event.status = "unpublished";
+  if (!event.flagDraft) event.salesEndDate ||= event.endDate;
+
+  Object.assign(fields, { ...brokenRules(world, event), ...brokenLocks(before, event), ...fields });
+  if (Object.keys(fields).length) throw new Refusal(422, "Validation failed", { fields });
+  return event;
+}
+
+function brokenRules(world: World, event: EventRow): Record<string, string> {
+  const { displayName, slug = "", startDate, endDate, timezone } = event;
+  const fields: Record<string, string> = {};
+  if (!displayName?.trim()) fields.displayName = "Required";
+  else if (displayName.length > 100) fields.displayName = "Must be 100 characters or fewer";
+  else if (/[<>"`]/.test(displayName)) fields.displayName = "Event names can't use the symbols >, <, \" or `";
+  if (!/^[\w-]{1,100}$/.test(slug)) fields.slug = "A link needs letters, digits, underscores or hyphens";
+  else if (isSlugTaken(world, slug, { eventId: event.id })) fields.slug = "This link is already used by another event";
+  if (timezone && !isTimeZone(timezone)) fields.timezone = "This time zone is not known";
+  if (event.flagDraft) return fields;
+  if (!startDate) fields.startDate = "Required";
+  if (!endDate) fields.endDate = "Required";
+  else if (startDate && endDate <= startDate) fields.endDate = "The end date must be a date after the start date";
+  return fields;
+}
+
+function brokenLocks(before: EventRow, event: EventRow): Record<string, string> {
+  const fields: Record<string, string> = {};
+  if (before.hasSales && event.currency?.currency !== before.currency?.currency)
+    fields.currency = "The currency can't change once tickets are sold";
+  if (before.hasSales && before.venue?.country && event.venue?.country !== before.venue.country)
+    fields.country = "The country can't change once tickets are sold";
+  for (const name of ["startDate", "endDate"] as const)
+    if (before.flagFundsRemitted && event[name] !== before[name])
+      fields[name] = "The dates can't change once funds are released";
+  return fields;
+}

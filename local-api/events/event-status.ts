@@ -1,0 +1,105 @@
+import type { Context } from "hono";
+import type { PostponePayload } from "../../src/events/status/postponement.ts";
+import { readAttributes, Refusal } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import { clockAt, readApiTime } from "./event-rules.ts";
+import { editableEventOf, eventResource } from "./events.ts";
+import { startTask } from "../kernel/tasks.ts";
+import type { EventRow, UserRow } from "../world.ts";
+
+function checkPublishable(event: EventRow, user: UserRow): void {
+  if (event.flagCancelled) throw new Refusal(422, "A cancelled event can't be published");
+  if (event.flagDraft) throw new Refusal(422, "This event is still a draft. Save its details before you publish it.");
+  if (user.verifyInfo?.status !== "verified" && !event.flagIsStripeConnected)
+    throw new Refusal(403, "Verify your identity before you publish an event");
+}
+
+function checkUnlocked(event: EventRow): void {
+  if (event.flagCancelled) throw new Refusal(422, "This event is cancelled");
+  if (event.flagFundsRemitted) throw new Refusal(422, "This event's funds have been released");
+}
+
+/** The event takes its new dates once buyers may see them; it keeps its length where no new end is named. */
+function movedDates({ startDate = "", endDate = "" }: EventRow, start = "", end = ""): Partial<EventRow> {
+  if (!start) return {};
+  const length = Date.parse(`${endDate}Z`) - Date.parse(`${startDate}Z`) || 3_600_000;
+  const keptEnd = readApiTime(new Date(Date.parse(`${start}Z`) + length).toISOString()) ?? "";
+  return { startDate: start, endDate: end > start ? end : keptEnd };
+}
+
+/** Publishing and scheduling an event, and what can befall it afterwards. */
+export function addEventStatusRoutes({ app, world }: Api): void {
+  const editable = (c: Context) => editableEventOf(world, c.req.param("id"), userOf(c, world).id);
+  const change = (c: Context, event: EventRow, values: Partial<EventRow>) =>
+    c.json({ data: eventResource(world, world.events.change(event.id, values), userOf(c, world).id) });
+
+  app.put("/api/events/:id/status", async (c) => {
+    const event = editable(c);
+    const { status, scheduled_at } = await readAttributes<{ status: string; scheduled_at?: string }>(c);
+    if (status === "unpublished")
+      return change(c, event, { status: event.flagDraft ? "draft" : status, scheduledAt: "" });
+    if (status !== "published" && status !== "scheduled") throw new Refusal(422, "This status is not known");
+    checkPublishable(event, userOf(c, world));
+    if (status === "published") return change(c, event, { status, scheduledAt: "" });
+    const scheduledAt = readApiTime(scheduled_at);
+    if (!scheduledAt || scheduledAt <= clockAt(event, world.now()))
+      throw new Refusal(422, "Validation failed", { fields: { scheduled_at: "Choose a time in the future" } });
+    return change(c, event, { status, scheduledAt });
+  });
+
+  app.post("/api/events/:id/cancel", (c) => {
+    const event = editable(c);
+    checkUnlocked(event);
+    const status = event.status === "scheduled" ? "unpublished" : event.status;
+    return change(c, event, { flagCancelled: true, status, scheduledAt: "" });
+  });
+
+  app.post("/api/events/:id/reinstate", (c) => {
+    const event = editable(c);
+    if (!userOf(c, world).capabilities?.includes("event_status:reinstate"))
+      throw new Refusal(403, "Only our support team can reinstate an event");
+    if (!event.flagCancelled) throw new Refusal(422, "This event is not cancelled");
+    return change(c, event, { flagCancelled: false });
+  });
+
+  app.post("/api/events/:id/postpone", async (c) => {
+    const event = editable(c);
+    checkUnlocked(event);
+    const sent = await readAttributes<PostponePayload>(c);
+    if (!sent.flagPostponed) {
+      const none = { postponedStart: "", postponedEnd: "", postponedUntil: "", flagPostponedDateHidden: false };
+      return change(c, event, { flagPostponed: false, ...none });
+    }
+    const [start, end, until] = [sent.postponedStart, sent.postponedEnd, sent.postponedUntil].map(readApiTime);
+    if (!until) throw new Refusal(422, "Validation failed", { fields: { postponedUntil: "Required" } });
+    return change(c, event, {
+      flagPostponed: true,
+      postponedStart: start ?? "",
+      postponedEnd: end ?? "",
+      postponedUntil: until,
+      flagPostponedDateHidden: sent.flagPostponedDateHidden,
+      postponedRefundPolicy: sent.postponedRefundPolicy,
+      postponedRefundPolicyText: sent.postponedRefundPolicyText,
+      ...(!sent.flagPostponedDateHidden && movedDates(event, start ?? "", end ?? "")),
+      version: event.version + 1,
+    });
+  });
+
+  app.post("/api/events/:id/disclose-date", (c) => {
+    const event = editable(c);
+    checkUnlocked(event);
+    if (!event.flagPostponedDateHidden) throw new Refusal(422, "This event's date is not hidden");
+    const dates = movedDates(event, event.postponedStart, event.postponedEnd);
+    return change(c, event, { flagPostponedDateHidden: false, ...dates, version: event.version + 1 });
+  });
+
+  app.post("/api/events/:id/venue/notify", (c) => {
+    if (!editable(c).venue?.displayName) throw new Refusal(422, "This event has no venue yet");
+    return c.body(null, 204);
+  });
+
+  app.post("/api/events/:id/plx-sync", (c) => {
+    const plan = { type: "plx_sync", eventId: editable(c).id, outcome: "The event's PLX information is up to date." };
+    return c.json({ taskId: startTask(world, { ...plan, userId: userOf(c, world).id }).id });
+  });
+}

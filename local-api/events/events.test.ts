@@ -1,0 +1,65 @@
+import { beforeEach, expect, test } from "vitest";
+import { SESSION } from "../api.ts";
+import { createApi } from "../server.ts";
+import { World } from "../world.ts";
+
+let world: World;
+beforeEach(() => void (world = new World()));
+
+async function ask(method: string, path: string, attributes?: object, { userId = "1", key = "" } = {}) {
+  world.sessions.add({ id: `session-${userId}`, userId, pendingTwoFactor: false });
+  const answer = await createApi(world).request(`/api/events${path}`, {
+    method,
+    headers: { [SESSION]: `session-${userId}`, ...(key && { "Idempotency-Key": key }) },
+    body: attributes && JSON.stringify({ data: { attributes } }),
+  });
+  const { data, errors = [] } = await answer.json();
+  const fields = errors.map((error: { meta: { field?: string } }) => error.meta.field).filter(Boolean);
+  return { status: answer.status, id: data?.id, event: data?.attributes, fields };
+}
+
+const draft = { owner: "10", displayName: "The Velvet Foxes", flagDraft: true };
+
+test("a create that is retried makes one draft, with a free slug and its brand's currency", async () => {
+  const [first, again] = [await ask("POST", "", draft, { key: "k" }), await ask("POST", "", draft, { key: "k" })];
+  expect(again.id).toBe(first.id);
+  expect(first.event).toMatchObject({ status: "draft", slug: "the-velvet-foxes-2", currency: { symbol: "£" } });
+  expect((await ask("POST", "", draft, { key: "other" })).id).not.toBe(first.id);
+  expect((await ask("POST", "", draft, { userId: "3" })).status).toBe(403);
+});
+
+test("a draft is published only once it is finished, which needs its dates", async () => {
+  const { id } = await ask("POST", "", draft);
+  expect((await ask("PUT", `/${id}/status`, { status: "published" })).status).toBe(422);
+  expect((await ask("PATCH", `/${id}`, { flagDraft: false })).fields).toEqual(["startDate", "endDate"]);
+  await ask("PATCH", `/${id}`, { flagDraft: false, startDate: "2090-01-01T19:00:00", endDate: "2090-01-01T23:00:00Z" });
+  const { event } = await ask("PUT", `/${id}/status`, { status: "published" });
+  expect(event).toMatchObject({ status: "published", startDate: "2090-01-01 19:00:00" });
+});
+
+test.each([
+  ["103", { slug: "The-Velvet-Foxes" }, "slug"],
+  ["103", { slug: "winter-lights-members" }, "slug"],
+  ["103", { timezone: "Mars/Olympus" }, "timezone"],
+  ["101", { currency: "EUR" }, "currency"],
+  ["107", { startDate: "2020-01-01 10:00:00" }, "startDate"],
+])("event %s refuses %o", async (id, change, field) => {
+  expect((await ask("PATCH", `/${id}`, change)).fields).toEqual([field]);
+});
+
+test("a save sets nothing that is the platform's, and bank details stay with those who run the event", async () => {
+  const change = { status: "published", hasSales: true, bankingDetails: { accountNumber: "1" } };
+  const { event } = await ask("PATCH", "/103", change);
+  expect(event).toMatchObject({ status: "unpublished", bankingDetails: change.bankingDetails });
+  expect(event.hasSales).toBeUndefined();
+  expect((await ask("GET", "/103", undefined, { userId: "3" })).event.bankingDetails).toBeUndefined();
+});
+
+test("a scheduled event is published when its time has come", async () => {
+  expect((await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: "2001-01-01T10:00:00" })).status).toBe(
+    422,
+  );
+  await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: "2090-07-01T10:00:00" });
+  world.clock.moveTo(new Date("2090-07-01T09:00:00Z"));
+  expect((await ask("GET", "/103")).event.status).toBe("published");
+});

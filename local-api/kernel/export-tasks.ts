@@ -1,0 +1,64 @@
+import { randomUUID } from "node:crypto";
+import type { Context } from "hono";
+import type { QueuedExportTask } from "../../src/kernel/downloads/export-task.ts";
+import { Refusal } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+import { table } from "../table.ts";
+import type { World } from "../world.ts";
+
+interface ExportOrder {
+  userId: string;
+  type: string;
+  file: File;
+  summary?: unknown;
+}
+
+type TaskRow = ExportOrder & { id: string; progress: number };
+
+const tasksOf = table<TaskRow>();
+
+/** For the route that starts an export: gives the id of the task to answer with. */
+export const queueExport = (world: World, order: ExportOrder): string =>
+  tasksOf(world).create({ ...order, progress: 0 }).id;
+
+function toTask({ id, type, progress, summary }: TaskRow): QueuedExportTask {
+  if (progress < 100) return { id, type, progress, status: "running", actions: [] };
+  return { id, type, progress, status: "completed", actions: [{ id: "file", type: "download", summary }] };
+}
+
+export function addExportTaskRoutes({ app, world }: Api): void {
+  const downloads = new Map<string, File>();
+
+  function ownTask(c: Context): TaskRow {
+    const user = userOf(c, world);
+    const task = tasksOf(world).find(c.req.param("id"));
+    if (!task) throw new Refusal(404, "There is no such export");
+    if (task.userId !== user.id) throw new Refusal(403, "Someone else started this export", { code: "not_yours" });
+    return task;
+  }
+
+  // The work moves on with each look at it, so that its progress shows without a clock.
+  app.get("/api/export-tasks/:id", (c) => {
+    const task = ownTask(c);
+    task.progress = Math.min(100, task.progress + 40);
+    return c.json({ data: toTask(task) });
+  });
+
+  app.post("/api/export-tasks/:id/actions/file", (c) => {
+    const { progress, file } = ownTask(c);
+    if (progress < 100) throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
+    const token = randomUUID();
+    downloads.set(token, file);
+    return c.json({ data: { url: new URL(`/_outside/exports/${token}`, c.req.url).href } });
+  });
+
+  app.get("/_outside/exports/:token", (c) => {
+    const file = downloads.get(c.req.param("token"));
+    if (!file) return c.text("This link has been used", 410);
+    downloads.delete(c.req.param("token"));
+    return c.body(file.stream(), 200, {
+      "Content-Type": file.type || "application/octet-stream",
+      "Content-Disposition": `attachment; filename*=UTF-8''${encodeURIComponent(file.name)}`,
+    });
+  });
+}

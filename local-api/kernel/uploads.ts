@@ -1,0 +1,47 @@
+import { randomUUID } from "node:crypto";
+import { cors } from "hono/cors";
+import { readAttributes, Refusal } from "../answers.ts";
+import { userOf, type Api } from "../api.ts";
+
+/** Where the storage service of the platform stands in this server. */
+const STORAGE = "/_outside/storage";
+const MEDIA = "/_outside/media";
+
+/** Plays the file storage: signs upload forms, takes the files posted with them and serves these. */
+export function addUploadRoutes({ app, world }: Api): void {
+  const signatures = new Map<string, string>();
+  const files = new Map<string, File>();
+
+  app.post("/api/uploads", async (c) => {
+    userOf(c, world);
+    const { filename } = await readAttributes<{ filename?: string }>(c);
+    if (!filename) throw new Refusal(422, "Validation failed", { fields: { filename: "Required" } });
+    const key = `${randomUUID()}/${encodeURIComponent(filename)}`;
+    const signature = randomUUID();
+    signatures.set(key, signature);
+    const url = new URL(STORAGE, c.req.url).href;
+    return c.json({ aws: "LOCALSTORAGE", key, policy: "local", signature, url, dest: `${MEDIA}/${key}` });
+  });
+
+  // Pages of any origin post here, as to every public storage.
+  app.use("/_outside/*", cors());
+  app.post(STORAGE, async (c) => {
+    const { key, signature, file } = await c.req.parseBody();
+    const isSigned = typeof key === "string" && signatures.get(key) === signature;
+    if (!isSigned || !(file instanceof File)) return c.text("AccessDenied", 403);
+    signatures.delete(key);
+    files.set(key, file);
+    return c.body(null, 200);
+  });
+
+  app.get(`${MEDIA}/*`, (c) => {
+    const file = files.get(new URL(c.req.url).pathname.slice(MEDIA.length + 1));
+    if (!file) return c.notFound();
+    // These files come from anywhere and share the dashboard's origin here.
+    return c.body(file.stream(), 200, {
+      "Content-Type": file.type || "application/octet-stream",
+      "Content-Security-Policy": "sandbox",
+      "X-Content-Type-Options": "nosniff",
+    });
+  });
+}

@@ -1,0 +1,4 @@
+import type { AddRoutes } from "../api.ts";
+import { addGuestTicketRoutes } from "./guest-tickets.ts";
+
+export const orderRoutes: AddRoutes[] = [addGuestTicketRoutes];

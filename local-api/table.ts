@@ -1,0 +1,62 @@
+import type { World } from "./world.ts";
+
+/** Records of one kind, in memory, in the order of their making. */
+export class Collection<Row extends { id: string }> {
+  readonly #rows = new Map<string, Row>();
+  #count = 0;
+
+  constructor(rows: Row[] = []) {
+    for (const row of rows) this.add(row);
+  }
+  add(row: Row): Row {
+    this.#rows.set(row.id, row);
+    return row;
+  }
+  /** Adds a record under the next free number. */
+  create(values: Omit<Row, "id">): Row {
+    let id: string;
+    do id = String(1000 + ++this.#count);
+    while (this.#rows.has(id));
+    return this.add({ ...values, id } as Row);
+  }
+  find(id: string | number | undefined): Row | undefined {
+    return this.#rows.get(String(id));
+  }
+  all(test: (row: Row) => boolean = () => true): Row[] {
+    return [...this.#rows.values()].filter(test);
+  }
+  change(id: string, values: Partial<Row>): Row {
+    const row = this.#rows.get(id);
+    if (!row) throw new Error(`There is no record ${id}.`);
+    return Object.assign(row, values);
+  }
+  remove(id: string): boolean {
+    return this.#rows.delete(id);
+  }
+}
+
+export type Table<Row extends { id: string }> = (world: World) => Collection<Row>;
+
+/** Declares a kind of record: `notes(world)` are that world's, seeded when they are first asked for. */
+export function table<Row extends { id: string }>(seed: (world: World) => Row[] = () => []): Table<Row> {
+  const ofWorld = new WeakMap<World, Collection<Row>>();
+  return (world) => {
+    const rows = ofWorld.get(world) ?? new Collection(seed(world));
+    ofWorld.set(world, rows);
+    return rows;
+  };
+}
+
+export interface Page<Row> {
+  rows: Row[];
+  total: number;
+  limit: number;
+  offset: number;
+}
+
+/** The page of rows that a query's `offset` and `limit` (or `page` and `perPage`) ask for. */
+export function pageOf<Row>(rows: Row[], query: Record<string, string | undefined>): Page<Row> {
+  const limit = Number(query.limit ?? query.perPage ?? 100);
+  const offset = query.page ? (Number(query.page) - 1) * limit : Number(query.offset ?? 0);
+  return { rows: rows.slice(offset, offset + limit), total: rows.length, limit, offset };
+}
