@@ -26,7 +26,7 @@ describe("roles", () => {
   const all = ["Statistics", "Edit", "Interact", "Marketing", "Website", "Event Operations", "Travel", "Support"];
   test.each([
     ["an owner", undefined, all, "performance", "notes"],
-    ["a promoter", PROMOTER, ["Statistics", "Interact", "Marketing"], "performance/my-commission", "settings"],
+    ["a promoter", PROMOTER, ["Statistics", "Interact", "Marketing"], "performance", "settings"],
     ["door staff", DOOR_STAFF, ["Interact"], "checkin", "orders"],
   ])("%s sees their menus and is refused the rest", async (_, email, sections, first, refused) => {
     const page = await dashboard.openSignedIn("/event/101", { email });

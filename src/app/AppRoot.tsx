@@ -1,6 +1,6 @@
 import "./main.css";
 import { QueryClientProvider } from "@tanstack/react-query";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { RouterProvider } from "react-router";
 import { PasskeyPromptAfterSignIn } from "@/auth/passkeys/PasskeyPromptAfterSignIn";
 import { BankingAccountStatusProvider } from "@/banking/BankingAccountStatusProvider";
@@ -9,8 +9,8 @@ import { asyncComponent } from "@/kernel/async-component";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appStore, useAppSelector } from "@/kernel/store/store";
-import { loadSignedInLayer } from "./RootLayout";
-import { createRouter } from "./routes";
+import { loadFrame } from "./load-frame";
+import { createRouter, prefetchPage } from "./routes";
 import { guardCacheAcrossUsers } from "./services/cache-user-guard";
 import { Walkthroughs } from "./Walkthroughs";
 
@@ -20,14 +20,28 @@ const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.real
 
 guardCacheAcrossUsers(appStore, queryClient);
 
+export const prefetchThisPage = () => prefetchPage(location.pathname);
+
 function start() {
   // Who seems to be signed in gets the frame while the server is asked.
-  if (getCookie(SESSION_COOKIE)) void loadSignedInLayer();
+  if (getCookie(SESSION_COOKIE)) void loadFrame();
   return createRouter();
+}
+
+/** The page behind a link is fetched as soon as the pointer or the focus reaches the link. */
+function prefetchLinkedPages() {
+  function look({ target }: Event) {
+    const link = target instanceof Element && target.closest("a[href^='/']");
+    if (link instanceof HTMLAnchorElement) prefetchPage(link.pathname);
+  }
+  const signs = ["pointerover", "focusin"];
+  for (const sign of signs) addEventListener(sign, look);
+  return () => signs.forEach((sign) => removeEventListener(sign, look));
 }
 
 export function AppRoot() {
   const [router] = useState(start);
+  useEffect(prefetchLinkedPages, []);
   return (
     <QueryClientProvider client={queryClient}>
       <BankingAccountStatusProvider>

@@ -1,108 +1,116 @@
 import { matchPath } from "react-router";
 import type { AppRoute } from "@/kernel/frame/route";
+import type { Right } from "@/kernel/roles/rights";
 
-// The pages that menus and links lead to and the dashboard doesn't have yet. Each stands for everything below it too.
-// An area's own route takes a page's place by itself; strike the name out here when you add one.
-const COMING = {
-  "": [
-    "brands",
-    "tours",
-    "marketplace",
-    "my-commission",
-    "capital-portal",
-    "travel-earnings",
-    "travel-commission-statements",
-  ],
-  "/event/:id": [
-    "performance",
-    "insights",
-    "traffic",
-    "demographics",
-    "geographics",
-    "recap",
-    "seating",
-    "passes",
-    "membership",
-    "gift-cards",
-    "auctions",
-    "forms",
-    "faq",
-    "team",
-    "settings",
-    "orders",
-    "invitations",
-    "guest-tickets",
-    "group-bookings",
-    "delegations",
-    "bulk-invoices",
-    "messaging",
-    "email-templates",
-    "checkin",
-    "promotions",
-    "tracking-links",
-    "embeds",
-    "experiments",
-    "rewards",
-    "sponsors",
-    "marketing-assets",
-    "site",
-    "management",
-    "accommodation",
-    "travel",
-    "contact",
-  ],
-  "/brand/:id": [
-    "performance",
-    "customers",
-    "promoters",
-    "demographics",
-    "geographics",
-    "winners",
-    "travel-payouts",
-    "details",
-    "team",
-    "payments",
-    "event-templates",
-    "ticket-designs",
-    "webhooks",
-    "messaging",
-    "email-templates",
-    "marketing-assets",
-    "embeds",
-    "rewards",
-    "social",
-    "ads",
-    "marketing-platform",
-    "websites",
-    "venues",
-    "event-series",
-    "event-operations",
-    "intelligence",
-    "support-inbox",
-    "banking",
-    "financial-setup",
-    "onboarding",
-  ],
-  "/tour/:id": ["details", "performance", "webhooks"],
+// The pages that menus and links lead to and the dashboard doesn't have yet, with their rights. Each stands for
+// everything below it too. An area's own route takes a page's place by itself.
+const COMING: Record<string, Record<string, Right>> = {
+  "": {
+    brands: "signedIn",
+    tours: "signedIn",
+    marketplace: "signedIn",
+    "my-commission": "signedIn",
+    "capital-portal": "capitalPortal",
+    "travel-earnings": "staff.reports",
+    "travel-commission-statements": "staff.statements",
+  },
+  "/event/:id": {
+    performance: "event.performance",
+    "performance/my-commission": "event.ownCommission",
+    insights: "event.salesAnalytics",
+    recap: "event.salesAnalytics",
+    traffic: "event.audience",
+    demographics: "event.audience",
+    geographics: "event.audience",
+    seating: "event.seating",
+    passes: "event.manage",
+    membership: "event.manage",
+    "gift-cards": "event.manage",
+    auctions: "event.manage",
+    forms: "event.manage",
+    faq: "event.manage",
+    team: "event.manage",
+    settings: "event.manage",
+    "group-bookings": "event.manage",
+    delegations: "event.manage",
+    "bulk-invoices": "event.manage",
+    messaging: "event.manage",
+    "email-templates": "event.manage",
+    promotions: "event.manage",
+    site: "event.manage",
+    accommodation: "event.manage",
+    orders: "event.orders",
+    invitations: "event.guests",
+    "guest-tickets": "event.guests",
+    checkin: "event.checkIn",
+    "tracking-links": "event.trackingLinks",
+    embeds: "event.embeds",
+    experiments: "event.experiments",
+    rewards: "event.rewards",
+    sponsors: "event.sponsors",
+    "marketing-assets": "event.marketingAssets",
+    management: "event.workspace",
+    travel: "event.travel",
+    contact: "event.contacts",
+  },
+  "/brand/:id": {
+    performance: "brand.sales",
+    customers: "brand.view",
+    demographics: "brand.view",
+    geographics: "brand.view",
+    "marketing-assets": "brand.view",
+    promoters: "brand.promoters",
+    winners: "brand.rewards",
+    rewards: "brand.rewards",
+    "travel-payouts": "brand.travelPayouts",
+    details: "brand.manage",
+    team: "brand.manage",
+    payments: "brand.manage",
+    "event-templates": "brand.manage",
+    "ticket-designs": "brand.manage",
+    webhooks: "brand.manage",
+    "email-templates": "brand.manage",
+    websites: "brand.manage",
+    venues: "brand.manage",
+    "event-series": "brand.manage",
+    "event-operations": "brand.manage",
+    onboarding: "brand.manage",
+    messaging: "brand.messaging",
+    embeds: "brand.embeds",
+    social: "brand.social",
+    ads: "brand.ads",
+    "marketing-platform": "brand.integrations",
+    "intelligence/concierge": "brand.concierge",
+    "intelligence/pipeline": "brand.intelligence",
+    "intelligence/tasks": "brand.intelligence",
+    "support-inbox": "brand.supportInbox",
+    banking: "brand.banking",
+    "financial-setup": "brand.financialSetup",
+  },
+  "/tour/:id": {
+    details: "tour.view",
+    performance: "tour.view",
+    webhooks: "tour.view",
+  },
 };
 
 const guestStart: AppRoute = {
   path: "/start",
   for: "everyone",
+  catalogues: ["auth"],
   page: async () => (await import("./GuestStartComingPage")).GuestStartComingPage,
 };
 
-const screens = () => import("./ComingPage");
+const serves = ({ path }: AppRoute, base: string, name: string) =>
+  path.includes(`/${name}`) && !!matchPath(path, `${base}/${name}`);
 
 /** The routes that stand in for pages which none of the real routes serves. */
 export function comingRoutes(real: AppRoute[]): AppRoute[] {
-  const page = async () => (await screens()).ComingPage;
-  const startPage = async () => (await screens()).SectionStartPage;
-  const all = Object.entries(COMING).flatMap(([base, names]): AppRoute[] => [
-    ...(base ? [{ path: base, page: startPage, right: "signedIn" as const }] : []),
-    ...names.map((name) => ({ path: `${base}/${name}/*`, page, right: "signedIn" as const })),
-  ]);
-  return [guestStart, ...all].filter(
-    ({ path }) => !real.some((route) => matchPath(route.path, path.replace(/\/\*$/, ""))),
+  const page = async () => (await import("./ComingPage")).ComingPage;
+  const coming = Object.entries(COMING).flatMap(([base, rights]) =>
+    Object.entries(rights)
+      .filter(([name]) => !real.some((route) => serves(route, base, name)))
+      .map(([name, right]): AppRoute => ({ path: `${base}/${name}/*`, right, page })),
   );
+  return real.some((route) => serves(route, "", "start")) ? coming : [guestStart, ...coming];
 }

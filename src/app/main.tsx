@@ -4,9 +4,12 @@ import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { startTranslations } from "@/i18n/config";
+import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
+import { checkSessionInTurn } from "@/kernel/session/useSessionCheck";
 import { appStore } from "@/kernel/store/store";
 import { comesToFrontDoor, FrontDoor } from "./FrontDoor";
+import { loadFrame } from "./load-frame";
 import { loadWhiteLabel } from "./services/load-white-label";
 import { initErrorReporting } from "./services/outside-services";
 
@@ -15,6 +18,20 @@ const show = (page: ReactNode) => root.render(<Provider store={appStore}>{page}<
 
 const loadDashboard = () => import("./AppRoot");
 const preloadDashboard = () => void loadDashboard().catch(() => {});
+
+// Other pages may not want the sign-in checked: their routes say so, once the table of routes is there.
+const SURELY_IN_FRAME = /^\/($|(events?|brands?|tours?|account)(\/|$))/;
+
+/** The dashboard, the page and, for who seems to be signed in, the frame and the check: none waits to be drawn. */
+function fetchAllAtOnce(): void {
+  loadDashboard().then(
+    ({ prefetchThisPage }) => prefetchThisPage(),
+    () => {},
+  );
+  if (!getCookie(SESSION_COOKIE) || !SURELY_IN_FRAME.test(location.pathname)) return;
+  void loadFrame();
+  void appStore.dispatch(checkSessionInTurn());
+}
 
 async function showDashboard(): Promise<void> {
   const { AppRoot } = await loadDashboard();
@@ -32,7 +49,7 @@ async function start(): Promise<void> {
   const reporter = initErrorReporting();
   const isClosed = appConfig.MAINTENANCE === "true";
   const isAtFrontDoor = !isClosed && comesToFrontDoor();
-  if (!isAtFrontDoor) preloadDashboard();
+  if (!isAtFrontDoor && !isClosed) fetchAllAtOnce();
   const [isConfigured] = await Promise.all([
     loadWhiteLabel(),
     startTranslations(

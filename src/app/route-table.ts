@@ -63,7 +63,23 @@ const aliasRoutes = Object.entries(ROUTE_ALIASES).flatMap(([older, current]) =>
     : areaRoutes.filter(({ path }) => path === current).map((route) => ({ ...route, path: older })),
 );
 
-export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...comingRoutes(areaRoutes)];
+const sectionStarts = ["/event/:id", "/brand/:id", "/tour/:id"].map((path): AppRoute => ({
+  path,
+  right: "signedIn",
+  page: async () => (await import("./SectionStartPage")).SectionStartPage,
+}));
 
-/** The route that an address opens. */
-export const routeAt = (address: string): AppRoute | undefined => matchRoutes(routes, address)?.at(-1)?.route;
+export const routes: AppRoute[] = [...areaRoutes, ...aliasRoutes, ...sectionStarts, ...comingRoutes(areaRoutes)];
+
+// The router ranks whatever it is given anew, and the menus ask a hundred times a render: it gets the likely ones only.
+const leadingSteps = routes.map((route) => ({ route, steps: route.path.replace(/\/([^/]*\?.*|\*)$/, "").split("/") }));
+
+/** The route that a path opens. */
+export function routeAt(path: string): AppRoute | undefined {
+  const asked = path.split("/");
+  const likely = leadingSteps.filter(({ steps }) => steps.every((step, at) => step === asked[at] || step[0] === ":"));
+  return matchRoutes(
+    likely.map(({ route }) => route),
+    path,
+  )?.at(-1)?.route;
+}

@@ -1,45 +1,65 @@
 import { lazy, type ComponentType } from "react";
 import { createBrowserRouter, type RouteObject } from "react-router";
+import { loadTexts } from "@/i18n/config";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { ErrorPage } from "@/kernel/frame/ErrorPage";
+import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import { PreLoader } from "@/kernel/frame/PreLoader";
 import type { AppRoute } from "@/kernel/frame/route";
 import { withRouteVisibility } from "@/kernel/roles/withRouteVisibility";
 import { withGuestOnly } from "@/kernel/session/withGuestOnly";
 import { withSession } from "@/kernel/session/withSession";
 import { RootLayout } from "./RootLayout";
-import { routes } from "./route-table";
+import { routeAt, routes } from "./route-table";
 
-const guards: Record<NonNullable<AppRoute["for"]> | "members", (Page: ComponentType) => ComponentType> = {
-  members: (Page) => withSession(Page),
-  guests: (Page) => withGuestOnly(Page),
-  everyone: (Page) => Page,
+const sectionContainer = async () => (await import("@/kernel/frame/SectionContainer")).SectionContainer;
+
+/** The pages of one event, brand or tour stand in its container, which stays while they change. */
+const CONTAINERS = {
+  event: async () => (await import("@/events/container/EventContainer")).EventContainer,
+  brand: sectionContainer,
+  tour: sectionContainer,
 };
 
-/** A visitor who is about to be sent to sign in doesn't fetch the page first: it loads when it is first drawn. */
-async function loadPage({ page, right }: AppRoute): Promise<ComponentType> {
-  return right && !getCookie(SESSION_COOKIE) ? lazy(async () => ({ default: await page() })) : page();
+function containerOf({ path, right }: AppRoute) {
+  const section = right && sectionOfPath(path);
+  return section ? CONTAINERS[section.kind] : undefined;
 }
 
-const toRouteObject = (route: AppRoute): RouteObject => ({
-  path: route.path,
-  handle: route,
-  lazy: async () => ({ Component: guards[route.for ?? "members"](withRouteVisibility(await loadPage(route), route)) }),
-});
+async function fetchPage({ page, catalogues = [] }: AppRoute): Promise<ComponentType> {
+  const [Page] = await Promise.all([page(), loadTexts(catalogues)]);
+  return Page;
+}
 
-/** Every page of an event stands in one container, which stays while they change. */
-const eventPages: RouteObject = {
-  lazy: async () => ({ Component: withSession((await import("@/events/container/EventContainer")).EventContainer) }),
-  children: routes
-    .filter((route) => route.path.startsWith("/event/"))
-    .map((route) => ({
-      ...toRouteObject(route),
-      // The container has asked for the session already.
-      lazy: async () => ({ Component: withRouteVisibility(await route.page(), route) }),
-    })),
-};
+const leadsToSignIn = ({ right }: AppRoute) => !!right && !getCookie(SESSION_COOKIE);
 
-const otherPages = routes.filter((route) => !route.path.startsWith("/event/")).map(toRouteObject);
+/** Fetches the code and texts of the page at an address before it is opened. */
+export function prefetchPage(address: string): void {
+  const route = routeAt(address);
+  // A module that failed to load fails again until the page is loaded anew.
+  if (!route || leadsToSignIn(route) || !navigator.onLine) return;
+  void Promise.allSettled([fetchPage(route), containerOf(route)?.()]);
+}
+
+async function guardedPage(route: AppRoute): Promise<ComponentType> {
+  // A visitor who is about to be sent to sign in doesn't fetch the page first: it loads when it is first drawn.
+  const Page = leadsToSignIn(route) ? lazy(async () => ({ default: await fetchPage(route) })) : await fetchPage(route);
+  const Visible = withRouteVisibility(Page, route);
+  if (route.for === "guests") return withGuestOnly(Visible);
+  // A container has asked for the session already.
+  return route.for === "everyone" || containerOf(route) ? Visible : withSession(Visible);
+}
+
+const pagesIn = (container?: AppRoute["page"]): RouteObject[] =>
+  routes
+    .filter((route) => containerOf(route) === container)
+    .map((route) => ({ path: route.path, handle: route, lazy: async () => ({ Component: await guardedPage(route) }) }));
+
+const containers = (): RouteObject[] =>
+  [...new Set(Object.values(CONTAINERS))].map((container) => ({
+    lazy: async () => ({ Component: withSession(await container()) }),
+    children: pagesIn(container),
+  }));
 
 const notFound: RouteObject = {
   path: "*",
@@ -53,6 +73,6 @@ export const createRouter = () =>
       HydrateFallback: PreLoader,
       ErrorBoundary: ErrorPage,
       // A page that fails leaves the frame standing.
-      children: [{ ErrorBoundary: ErrorPage, children: [...otherPages, eventPages, notFound] }],
+      children: [{ ErrorBoundary: ErrorPage, children: [...pagesIn(), ...containers(), notFound] }],
     },
   ]);

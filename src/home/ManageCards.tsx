@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-portal-access";
+import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/kernel/roles/capital-portal-access";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon, type IconName } from "@/kit/icons/Icon";

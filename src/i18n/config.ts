@@ -1,13 +1,13 @@
 import i18next from "i18next";
 import { initReactI18next } from "react-i18next";
-import { lazyLocaleBackend } from "./catalogues";
+import { lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 
 /** Whether the user had chosen a language before this page opened. */
 export const wasLanguageChosen = readStoredLanguage() !== null;
 
-function followLanguage(language?: string): void {
-  document.documentElement.lang = language ?? i18next.resolvedLanguage ?? "en-GB";
+function followLanguage(language: string): void {
+  document.documentElement.lang = language;
 }
 
 let pendingReport: ReturnType<typeof setTimeout> | undefined;
@@ -33,7 +33,6 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       defaultNS: "common",
       interpolation: { escapeValue: false },
     });
-  followLanguage();
   if (wasLanguageChosen) return;
   pendingReport = setTimeout(() => {
     pendingReport = undefined;
@@ -42,6 +41,17 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       resolved: i18next.resolvedLanguage,
     });
   });
+}
+
+/** Loads catalogues ahead of the screen that reads them. Asked while translations start, it fetches alongside. */
+export async function loadTexts(names: string[]): Promise<void> {
+  if (!i18next.isInitialized) {
+    for (const language of [findInterfaceLanguage(), "en-GB"])
+      for (const name of names) loadCatalogue(language, name).catch(() => {});
+    await new Promise((started) => i18next.on("initialized", started));
+  }
+  const missing = names.filter((name) => !i18next.hasLoadedNamespace(name));
+  if (missing.length) await i18next.loadNamespaces(missing);
 }
 
 export async function changeLanguage(code: string): Promise<void> {

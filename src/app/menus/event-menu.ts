@@ -1,168 +1,95 @@
-import { canSeeSalesAnalytics } from "@/analytics/sales-analytics-access";
 import type { Event } from "@/kernel/events/event";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
-import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
-import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
-import { isProfileVerified, isStaffUser, Roles } from "@/kernel/roles/roles";
-import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import type { SessionUser } from "@/kernel/session/session-user";
-import { behindFlag, entriesBelow, group, visibleByConfigOrStaff } from "./entries";
+import { entriesBelow, group, onceVerified, visibleByConfigOrStaff, type MenuInputs } from "./entries";
 
-interface Inputs {
-  itemId: string;
-  path: string;
-  /** The user's role on the event. */
-  permission?: string;
-  userKsRole?: string | null;
-  isKsStaffUser?: boolean;
-  configs?: WhiteLabelEntry;
-}
+type Inputs = MenuInputs & { itemId: string };
 
-const entriesOf = ({ itemId, path }: Inputs) => entriesBelow(`/event/${itemId}`, path);
-
-export const isSeatMapAllowed = (event: { id: string; flagSeatMapAllowed?: boolean } | null | undefined): boolean =>
-  event?.flagSeatMapAllowed ?? false;
+const entriesOf = (inputs: Inputs) => entriesBelow(`/event/${inputs.itemId}`, inputs);
 
 export const isFixedOwnerEvent = (event: Pick<Event, "owner"> | null | undefined): boolean =>
   String(event?.owner.id) === "2896";
 
-export function buildEventTravelItems(inputs: Inputs): NavItem[] {
-  const { itemId, path, permission, userKsRole, isKsStaffUser = false } = inputs;
+function buildEventTravelItems(inputs: Inputs): NavItem[] {
   const entry = entriesOf(inputs);
-  const rollout = behindFlag("organisationTravel", isKsStaffUser, true);
-  const isAllowed = getEventRolePermissions(permission).isAdminOwnerOrProducer || Roles.is_ks_support(userKsRole);
-  const shown = { ...rollout, visible: rollout.visible && isAllowed };
   return [
-    entry("home", "Hotels", "travel/hotels", { ...shown, ...(path === `/event/${itemId}/travel` && { active: true }) }),
-    entry("home", "Flights", "travel/flights", shown),
-    entry("home", "Bookings", "travel/bookings", { ...shown, navKey: "event.bookings" }),
+    entry("home", "Hotels", "travel/hotels", inputs.path === `/event/${inputs.itemId}/travel` ? { active: true } : {}),
+    entry("home", "Flights", "travel/flights"),
+    entry("home", "Bookings", "travel/bookings", { navKey: "event.bookings" }),
   ];
 }
 
-export function buildEventMarketingItems(inputs: Inputs & { enablePromotions: boolean }): NavItem[] {
-  const { itemId, path, permission, userKsRole, isKsStaffUser = false, enablePromotions } = inputs;
+function buildEventMarketingItems(inputs: Inputs): NavItem[] {
   const entry = entriesOf(inputs);
-  const { isAdminOrOwner } = getEventRolePermissions(permission);
-  const flagged = (flag: string) => behindFlag(flag, isKsStaffUser, isAdminOrOwner);
-  const managesSponsors = Roles.can_manage_event_sponsors(userKsRole);
-  const mayEditSponsors = isAdminOrOwner || permission === Roles.MARKETING || managesSponsors;
   return [
-    entry("promotions", "Promotions", "promotions", {
-      exact: true,
-      visible: enablePromotions && !Roles.is_customer_support(permission),
-    }),
-    entry("link", "Tracking Links", "tracking-links", {
-      exact: true,
-      visible: isAdminOrOwner || Roles.is_ks_support(userKsRole),
-    }),
-    entry("link", "Website Embeds", "embeds", flagged("websiteEmbeds")),
-    entry("performance", "Experiments", "experiments", flagged("experiments")),
-    entry("promotions", "Rewards", "rewards", { exact: true, ...flagged("prizes") }),
-    entry("promotions", "Sponsors", "sponsors", {
-      exact: true,
-      ...behindFlag("sponsorShowcase", isKsStaffUser && managesSponsors, mayEditSponsors),
-    }),
+    entry("promotions", "Promotions", "promotions", { exact: true }),
+    entry("link", "Tracking Links", "tracking-links", { exact: true }),
+    entry("link", "Website Embeds", "embeds"),
+    entry("performance", "Experiments", "experiments"),
+    entry("promotions", "Rewards", "rewards", { exact: true }),
+    entry("promotions", "Sponsors", "sponsors", { exact: true }),
     entry("promotions", "Marketing Assets", "marketing-assets/download", {
-      active: isAtOrBelow(path, `/event/${itemId}/marketing-assets`),
+      active: isAtOrBelow(inputs.path, `/event/${inputs.itemId}/marketing-assets`),
     }),
   ];
 }
 
-export function buildEventSupportItems(inputs: Inputs): NavItem[] {
-  const { permission, userKsRole, configs } = inputs;
+function buildEventSupportItems(inputs: Inputs): NavItem[] {
   const entry = entriesOf(inputs);
-  const staffSupport = Roles.is_ks_support(userKsRole) || Roles.is_ksr_team(userKsRole);
-  const isConfigured = configs?.appearance?.isSupportVisible !== false;
-  const { isAdminOrOwner } = getEventRolePermissions(permission);
+  const isBuyerSupport = inputs.viewer.event?.self?.role === "support";
   return [
     entry("support", "Contacts", "contact", {
       exact: true,
-      visible: visibleByConfigOrStaff(isConfigured, staffSupport, isAdminOrOwner),
+      visible: !isBuyerSupport && visibleByConfigOrStaff(inputs, "isSupportVisible"),
     }),
-    entry("notes", "Internal Notes", "notes", { exact: true, visible: staffSupport, staffOnly: staffSupport }),
+    entry("notes", "Internal Notes", "notes", { exact: true }),
   ];
 }
 
-interface EventMenuInputs {
-  event: Event;
-  user: SessionUser;
-  path: string;
-  configs?: WhiteLabelEntry;
-}
-
 /** The groups of an event's pages, each marked with whether this user is offered it. */
-export function getEventMenuItems({ event, user, path, configs }: EventMenuInputs): NavItem[] {
-  const permission = event.self?.role;
-  const isKsStaffUser = isStaffUser(user);
-  const inputs = {
-    itemId: event.id,
-    path: path.replace("/v2/", "/"),
-    permission,
-    userKsRole: user.ksRole,
-    isKsStaffUser,
-    configs,
-  };
+export function getEventMenuItems(given: Inputs): NavItem[] {
+  const inputs = { ...given, path: given.path.replace("/v2/", "/") };
   const entry = entriesOf(inputs);
-  const role = getEventRolePermissions(permission);
-  // Staff who were given a role on the event have the rights of that role.
-  const manages = role.isAdminOrOwner || (isKsStaffUser && !permission);
-  const forManagers = { visible: manages };
-  const readsFigures = { visible: manages || role.isStatsOrLimitedStats };
-  const salesAnalytics = {
-    visible: readsFigures.visible && canSeeSalesAnalytics({ event, user }),
-    staffOnly: isKsStaffUser && !isRolloutFlagOn("salesAnalytics"),
-  };
-  const handlesGuests = { visible: manages || role.PERMISSION_CURATOR };
-  const isSupport = role.PERMISSION_CUSTOMER_SUPPORT || role.PERMISSION_PARTIAL_SUPPORT;
-  const worksTheDoor = role.isDoorStaff || role.PERMISSION_PARTIAL_SUPPORT || role.PERMISSION_ONSITE;
+  const isOwnCommission = isAtOrBelow(inputs.path, `/event/${inputs.itemId}/performance/my-commission`);
 
   return [
     group("statistics", "Statistics", [
-      entry("performance", "Performance", "performance", { visible: readsFigures.visible || role.isProducer }),
-      entry("intelligence", "Insights", "insights", salesAnalytics),
-      entry("traffic", "Traffic", "traffic", readsFigures),
-      entry("demographics", "Demographics", "demographics", readsFigures),
-      entry("geographics", "Geographics", "geographics", readsFigures),
-      entry("notes", "Recap", "recap", salesAnalytics),
-      entry("cash-money", "My Commission", "performance/my-commission", { visible: role.PERMISSION_PROMOTER }),
+      entry("performance", "Performance", "performance", isOwnCommission ? { active: false } : {}),
+      entry("intelligence", "Insights", "insights"),
+      entry("traffic", "Traffic", "traffic"),
+      entry("demographics", "Demographics", "demographics"),
+      entry("geographics", "Geographics", "geographics"),
+      entry("notes", "Recap", "recap"),
+      entry("cash-money", "My Commission", "performance/my-commission"),
     ]),
     group("edit", "Edit", [
-      entry("details", "Details", "details", forManagers),
-      entry("tickets", "Tickets", "tickets", forManagers),
-      entry("all", "Seat Map", "seating", { visible: manages && isSeatMapAllowed(event) }),
-      entry("credentials", "Passes", "passes", forManagers),
-      entry("star", "Memberships", "membership", forManagers),
-      entry("ticket-discount", "Gift Cards", "gift-cards", forManagers),
-      entry("gavel", "Auctions", "auctions", forManagers),
-      entry("pre-registration-ico", "Forms", "forms", forManagers),
-      entry("question", "FAQs", "faq", forManagers),
-      entry("team", "Team", "team", forManagers),
-      entry("settings", "Settings", "settings", forManagers),
+      entry("details", "Details", "details"),
+      entry("tickets", "Tickets", "tickets"),
+      entry("all", "Seat Map", "seating"),
+      entry("credentials", "Passes", "passes"),
+      entry("star", "Memberships", "membership"),
+      entry("ticket-discount", "Gift Cards", "gift-cards"),
+      entry("gavel", "Auctions", "auctions"),
+      entry("pre-registration-ico", "Forms", "forms"),
+      entry("question", "FAQs", "faq"),
+      entry("team", "Team", "team"),
+      entry("settings", "Settings", "settings"),
     ]),
     group("people", "Interact", [
-      entry("orders", "Orders", "orders", { visible: manages || isSupport }),
-      entry("invitation", "Invitations", "invitations", handlesGuests),
-      entry("guest-tickets", "Guest Tickets", "guest-tickets", handlesGuests),
-      entry("users", "Group Bookings", "group-bookings", forManagers),
-      entry("shared-node", "Delegations", "delegations", forManagers),
-      entry("receipt", "Bulk Invoices", "bulk-invoices", forManagers),
-      entry("messaging", "Messaging", "messaging", {
-        ...forManagers,
-        disabled: !isKsStaffUser && !isProfileVerified(user.verifyInfo),
-      }),
-      entry("check-in", "Check-in", "checkin", { visible: manages || worksTheDoor || role.PERMISSION_PROMOTER }),
+      entry("orders", "Orders", "orders"),
+      entry("invitation", "Invitations", "invitations"),
+      entry("guest-tickets", "Guest Tickets", "guest-tickets"),
+      entry("users", "Group Bookings", "group-bookings"),
+      entry("shared-node", "Delegations", "delegations"),
+      entry("receipt", "Bulk Invoices", "bulk-invoices"),
+      entry("messaging", "Messaging", "messaging", onceVerified(inputs)),
+      entry("check-in", "Check-in", "checkin"),
     ]),
-    group(
-      "promotions",
-      "Marketing",
-      buildEventMarketingItems({ ...inputs, enablePromotions: manages }),
-      !isSupport && !role.isDoorStaff,
-    ),
-    group("geographics", "Website", [entry("geographics", "Event Site", "site", forManagers)]),
+    group("promotions", "Marketing", buildEventMarketingItems(inputs)),
+    group("geographics", "Website", [entry("geographics", "Event Site", "site")]),
     group("details", "Event Operations", [
-      entry("details", "Workspace", "management", { visible: manages || role.isProducer }),
-      entry("building", "Accommodation", "accommodation", forManagers),
+      entry("details", "Workspace", "management"),
+      entry("building", "Accommodation", "accommodation"),
     ]),
     group("airplane", "Travel", buildEventTravelItems(inputs)),
     group("support", "Support", buildEventSupportItems(inputs)),

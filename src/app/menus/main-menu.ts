@@ -1,12 +1,9 @@
-import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-portal-access";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { getPageInfoData, isAtOrBelow } from "@/kernel/frame/navigation/page-info";
-import { isStaffReportAdmin, isStaffReportViewer, isStaffUser } from "@/kernel/roles/roles";
-import type { SessionUser } from "@/kernel/session/session-user";
-import { entriesBelow, group } from "./entries";
+import { entriesBelow, group, type MenuInputs } from "./entries";
 
-export function buildTourMenuItems(path: string, itemId: string): NavItem[] {
-  const entry = entriesBelow(`/tour/${itemId}`, path);
+export function buildTourMenuItems(inputs: MenuInputs & { itemId: string }): NavItem[] {
+  const entry = entriesBelow(`/tour/${inputs.itemId}`, inputs);
   return [
     entry("details", "Details", "details", { exact: true }),
     entry("performance", "Performance", "performance", { exact: true }),
@@ -14,9 +11,7 @@ export function buildTourMenuItems(path: string, itemId: string): NavItem[] {
   ];
 }
 
-interface MainMenuInputs {
-  user: SessionUser;
-  path: string;
+interface MainMenuInputs extends MenuInputs {
   eventGroups?: NavItem[];
   brandGroups?: NavItem[];
   /** The open event is an experience: its groups then stand under "Experiences". */
@@ -27,7 +22,7 @@ interface MainMenuInputs {
 
 /** The sidebar's entries in order: each main entry, followed by the groups of its open section. */
 export function getMainMenuItems({
-  user,
+  viewer,
   path,
   eventGroups = [],
   brandGroups = [],
@@ -35,32 +30,27 @@ export function getMainMenuItems({
   isPromoter = false,
 }: MainMenuInputs): NavItem[] {
   const page = getPageInfoData({ path });
-  const entry = entriesBelow("", path);
-  const forStaff = (visible: boolean) => ({ visible, staffOnly: visible });
+  const entry = entriesBelow("", { viewer, path });
   const reports = [
-    entry("airplane", "Travel earnings", "travel-earnings", { level: 2, visible: isStaffReportViewer(user) }),
-    entry("receipt", "Travel commission statements", "travel-commission-statements", {
-      level: 2,
-      visible: isStaffReportAdmin(user),
-    }),
+    entry("airplane", "Travel earnings", "travel-earnings", { level: 2 }),
+    entry("receipt", "Travel commission statements", "travel-commission-statements", { level: 2 }),
   ];
-  const { href, active, visible } = group("payments", "Finance", reports);
+  const { href, active, visible, staffOnly } = group("payments", "Finance", reports);
   return [
     entry("home", "Home", "", { exact: true }),
     entry("events", "Events", "events", { active: page.isEventsPage || (page.isEventPage && !isExperience) }),
     ...(isExperience ? [] : eventGroups),
     entry("star", "Experiences", "experiences", {
-      ...forStaff(isStaffUser(user)),
       active: page.isExperiencesPage || (page.isEventPage && !!isExperience),
     }),
     ...(isExperience ? eventGroups : []),
     entry("brands", "Brands", "brands", { active: page.isBrandsPage || page.isBrandPage }),
     ...brandGroups,
-    { img: "payments", title: "Finance", href, active, ...forStaff(visible) },
+    { img: "payments", title: "Finance", href, active, visible, staffOnly },
     ...reports,
     entry("tours", "Tours", "tours", { active: isAtOrBelow(path, "/tours") || isAtOrBelow(path, "/tour") }),
     entry("cash-money", "My Commission", "my-commission", { visible: isPromoter }),
     entry("basket", "Marketplace", "marketplace"),
-    entry("finance", "Capital portal", CAPITAL_PORTAL_PATH.slice(1), { visible: canAccessCapitalPortal(user) }),
+    entry("finance", "Capital portal", "capital-portal"),
   ];
 }

@@ -1,14 +1,15 @@
-import { matchPath } from "react-router";
 import { afterEach, expect, test } from "vitest";
 import { normalizeEventResource, type Event } from "@/kernel/events/event";
+import type { Brand } from "@/kernel/brands/brand";
 import { appConfig } from "@/kernel/config";
 import { pagesOf, titleKey, visibleItems, type NavItem } from "@/kernel/frame/navigation/nav-item";
+import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
 import { pathGroups } from "@/kernel/roles/path-groups";
 import { testUser } from "@/test/users";
 import nav from "../../../locales/en-GB/nav.json";
 import { comingRoutes } from "../coming-routes";
-import { routes } from "../route-table";
+import { routeAt, routes } from "../route-table";
 import { buildBrandAdsGroup, buildBrandSocialGroup, getBrandMenuItems } from "./brand-menu";
 import { getEventMenuItems } from "./event-menu";
 import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
@@ -20,26 +21,31 @@ const eventWith = (role?: string): Event => ({
   self: { id: "1", role },
 });
 
-function eventPages(role?: string, user = testUser(), configs?: WhiteLabelEntry, path = "/event/7"): NavItem[] {
-  return visibleItems(getEventMenuItems({ event: eventWith(role), user, path, configs })).flatMap((group) =>
-    visibleItems(pagesOf(group)),
-  );
-}
+const offered = (groups: NavItem[]) => visibleItems(groups).flatMap((group) => visibleItems(pagesOf(group)));
+
+const eventPages = (role?: string, user = testUser(), configs?: WhiteLabelEntry, path = "/event/7") =>
+  offered(getEventMenuItems({ viewer: { user, event: eventWith(role) }, itemId: "7", path, configs }));
+
+const onBrand = (standing: Partial<Brand>, path = "/brand/7", user = testUser()) => ({
+  viewer: { user, brand: { ...standing, id: "7" } as Brand },
+  itemId: "7",
+  path,
+  isBankingActive: true,
+});
 
 const titles = (items: NavItem[] = []) => items.map(({ title }) => title);
 
 afterEach(() => void (appConfig.ROLLOUT_FLAGS_OFF = ""));
 
 test("every menu entry has a route and a text", () => {
-  const path = "/";
+  const inputs = { viewer: { user: staff, event: eventWith() }, itemId: "7", path: "/" };
   const entries = getMainMenuItems({
-    user: staff,
-    path,
-    eventGroups: getEventMenuItems({ event: eventWith(), user: staff, path }),
-    brandGroups: getBrandMenuItems({ brand: { id: "3", displayName: "" }, user: staff, path, isBankingActive: true }),
+    ...inputs,
+    eventGroups: getEventMenuItems(inputs),
+    brandGroups: getBrandMenuItems(onBrand({}, "/", staff)),
   });
-  const all = [...entries.flatMap((entry) => [entry, ...pagesOf(entry)]), ...buildTourMenuItems(path, "2")];
-  expect(all.filter(({ href }) => !routes.some((route) => matchPath(route.path, href)))).toEqual([]);
+  const all = [...entries.flatMap((entry) => [entry, ...pagesOf(entry)]), ...buildTourMenuItems(inputs)];
+  expect(all.filter(({ href }) => !routeAt(href))).toEqual([]);
   const keys = Object.keys(nav.titles).map((key) => `titles.${key}`);
   // The social area's titles are the same in every language.
   expect(
@@ -49,18 +55,29 @@ test("every menu entry has a route and a text", () => {
   ).toEqual([]);
 });
 
-test("a real route takes the place of a coming page", () => {
-  const real = ["/event/:eventId/orders/:tab?", "/brand/:id/social/*"].map((path) => ({
+test("a real route takes the place of its coming page, and of no other", () => {
+  const real = ["/event/:eventId/performance/:tab?", "/brand/:id/social/*"].map((path) => ({
     path,
     right: "signedIn" as const,
     page: async () => () => null,
   }));
   const coming = comingRoutes(real).map(({ path }) => path);
-  expect(coming.filter((path) => /orders|social/.test(path))).toEqual([]);
+  expect(coming.filter((path) => /event.*performance|social/.test(path))).toEqual([
+    "/event/:id/performance/my-commission/*",
+  ]);
+});
+
+test("every page of an event, brand or tour names a right on it", () => {
+  const misnamed = routes.filter(({ path, right }) => {
+    const section = sectionOfPath(path);
+    return right && section?.page && !right.startsWith(section.kind) && !right.startsWith("staff");
+  });
+  expect(misnamed.map(({ path }) => path)).toEqual([]);
 });
 
 test.each([
-  ["support", ["Orders"]],
+  ["support", ["Orders", "Check-in"]],
+  ["promoter", ["Performance", "My Commission", "Check-in", "Marketing Assets"]],
   ["limited_support", ["Orders", "Check-in"]],
   ["staff", ["Check-in"]],
   ["curator", ["Invitations", "Guest Tickets", "Marketing Assets"]],
@@ -97,18 +114,29 @@ test.each([
   expect(titles(eventPages("owner", testUser(), undefined, path).filter(({ active }) => active))).toEqual([title]);
 });
 
-const member = { itemId: "7", path: "/brand/7/ads/unknown", isAdminOrOwner: false, isKsStaffUser: false };
+test.each<[string, Partial<Brand>, string[]]>([
+  ["a member", {}, []],
+  [
+    "a marketer",
+    { isMarketing: true },
+    ["Messaging", "Overview", "Campaigns", "Ad Accounts", "Marketing Integrations"],
+  ],
+])("the pages of a brand for %s", (_, standing, more) => {
+  const everybodys = ["Events", "Customers", "Demographics", "Geographics", "Marketing Assets"];
+  const pages = titles(offered(getBrandMenuItems(onBrand(standing))));
+  expect(pages.toSorted()).toEqual([...everybodys, ...more].toSorted());
+});
 
 test.each([
   ["limited_stats", true, "/brand/7/social/fans", ["Social Fans"]],
   ["unknown", false, "/brand/7/social/overview", []],
 ])("the social group of the role %s", (socialRole, visible, href, children) => {
-  const group = buildBrandSocialGroup({ ...member, socialRole, hasSocialAccess: true, isSocialGranted: true });
+  const group = buildBrandSocialGroup(onBrand({ socialRole, hasSocialAccess: true, flagEnableSocial: true }));
   expect({ ...group, children: titles(group.childGroup) }).toMatchObject({ visible, href, children });
 });
 
 test("an unknown page of the ads console counts as its overview", () => {
-  const { visible, childGroup } = buildBrandAdsGroup({ ...member, isMarketing: true });
+  const { visible, childGroup } = buildBrandAdsGroup(onBrand({ isMarketing: true }, "/brand/7/ads/unknown"));
   expect(visible).toBe(true);
   expect(titles(childGroup?.filter(({ active }) => active))).toEqual(["Overview"]);
 });

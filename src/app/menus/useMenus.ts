@@ -1,8 +1,8 @@
 import { useLocation } from "react-router";
-import { canSeeSalesAnalytics } from "@/analytics/sales-analytics-access";
+import { canSeeSalesAnalytics } from "@/kernel/roles/sales-analytics-access";
 import { useBankingAccountStatus } from "@/banking/BankingAccountStatusProvider";
-import { canAccessCapitalPortal } from "@/banking/capital-portal-access";
-import { pagesOf, type CategoryGroup, type NavItem } from "@/kernel/frame/navigation/nav-item";
+import { canAccessCapitalPortal } from "@/kernel/roles/capital-portal-access";
+import { pagesOf, type CategoryGroup } from "@/kernel/frame/navigation/nav-item";
 import type { Navigation } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig } from "@/kernel/frame/white-label";
@@ -10,7 +10,6 @@ import { isStaffUser } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
 import { getBrandMenuItems } from "./brand-menu";
-import { withoutClosedPages } from "./closed-pages";
 import { getEventMenuItems } from "./event-menu";
 import { useIsExperience } from "./experiences";
 import { buildTourMenuItems, getMainMenuItems } from "./main-menu";
@@ -20,19 +19,18 @@ import { useSection } from "./useSection";
 export function useMenus(user: SessionUser): Navigation {
   const path = useLocation().pathname.replace(/(.)\/$/, "$1");
   const configs = getRouteConfig(useCurrentRoute()?.path);
-  const { section, event, brand } = useSection(path);
+  const { section, event, brand, tour } = useSection(path);
   const isExperience = useIsExperience(section?.kind === "event" ? section.id : undefined);
   const { isAccountActive } = useBankingAccountStatus();
   const isPromoter = useAppSelector(({ events }) => events.events.some(({ self }) => self?.role === "promoter"));
 
-  const offered = (items: NavItem[]) => withoutClosedPages(items, { user, eventRole: event?.self?.role });
-  const eventGroups = event ? offered(getEventMenuItems({ event, user, path, configs })) : [];
-  const brandGroups = brand
-    ? offered(getBrandMenuItems({ brand, user, path, configs, isBankingActive: isAccountActive(brand.id) }))
-    : [];
+  const viewer = { user, event, brand, tour };
+  const inputs = { viewer, path, configs, itemId: section?.id ?? "" };
+  const eventGroups = event ? getEventMenuItems(inputs) : [];
+  const brandGroups = brand ? getBrandMenuItems({ ...inputs, isBankingActive: isAccountActive(brand.id) }) : [];
   const groups: CategoryGroup[] =
     section?.kind === "tour"
-      ? [{ items: offered(buildTourMenuItems(path, section.id)) }]
+      ? [{ items: buildTourMenuItems(inputs) }]
       : [...eventGroups, ...brandGroups].map((category) => ({
           category,
           visible: category.visible,
@@ -42,9 +40,10 @@ export function useMenus(user: SessionUser): Navigation {
   const leadsBrand = brand?.isOwner || brand?.isAdmin || ["owner", "admin"].includes(brand?.socialRole ?? "");
 
   return {
-    entries: offered(getMainMenuItems({ user, path, eventGroups, brandGroups, isExperience, isPromoter })),
+    entries: getMainMenuItems({ viewer, path, eventGroups, brandGroups, isExperience, isPromoter }),
     groups,
     section,
+    viewer,
     walkthroughRights: {
       canManageSocialFans: isStaffUser(user) || leadsBrand,
       canSeeEventSalesAnalytics: canSeeSalesAnalytics({ event, user }),

@@ -59,5 +59,5 @@ export function useSection(path: string) {
     tour: { name: tour?.displayName, parents: [list("tours")], ...tourLoad },
   };
   const section: Section | null = kind ? { kind, id, ...details[kind] } : null;
-  return { section, event, brand };
+  return { section, event, brand, tour };
 }

@@ -1,4 +1,4 @@
-import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/banking/capital-portal-access";
+import { canAccessCapitalPortal, CAPITAL_PORTAL_PATH } from "@/kernel/roles/capital-portal-access";
 import type { Brand } from "@/kernel/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { isEventCancelled, isEventUpcoming } from "@/kernel/events/event-time";

@@ -19,6 +19,7 @@ export interface Brand {
   flagEnableConciergeWidget?: boolean;
   flagIntelligenceEnabled?: boolean;
   flagEnableFinancialProfiles?: boolean;
+  flagEnableSupportInbox?: boolean;
   flagEnablePrizes?: boolean;
   flagEnableSalesAnalytics?: boolean;
   flagForceAcceptInvitationByEmailHolder?: boolean;

@@ -1,7 +1,11 @@
 import type { Brand, Tour } from "../brands/brand";
 import type { Event } from "../events/event";
+import { isRolloutFlagOn } from "../rollout-flags";
 import type { SessionUser } from "../session/session-user";
-import { isStaffUser, Roles } from "./roles";
+import { canAccessCapitalPortal } from "./capital-portal-access";
+import { financialProfilesApply } from "./financial-profile-access";
+import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
+import { canSeeSalesAnalytics } from "./sales-analytics-access";
 
 /** A user, and the event, brand or tour on which their standing counts. */
 export interface Viewer {
@@ -13,16 +17,118 @@ export interface Viewer {
 
 type Rule = (viewer: Viewer) => boolean;
 
+function any(...rules: Rule[]): Rule {
+  return (viewer) => rules.some((rule) => rule(viewer));
+}
+
+function all(...rules: Rule[]): Rule {
+  return (viewer) => rules.every((rule) => rule(viewer));
+}
+
+function eventRole(...roles: string[]): Rule {
+  return ({ event }) => roles.includes(event?.self?.role ?? "");
+}
+
+function brandHas(mark: keyof Brand): Rule {
+  return ({ brand }) => !!brand?.[mark];
+}
+
+function rolledOut(flag: string): Rule {
+  return () => isRolloutFlagOn(flag);
+}
+
+const staff: Rule = ({ user }) => isStaffUser(user);
+const supportStaff: Rule = ({ user }) => Roles.is_ks_support(user.ksRole);
+const teamStaff: Rule = ({ user }) => Roles.is_ksr_team(user.ksRole);
+const sponsorStaff: Rule = ({ user }) => Roles.can_manage_event_sponsors(user.ksRole);
+
+export const isSeatMapAllowed = (event: Viewer["event"]): boolean => !!event?.flagSeatMapAllowed;
+
+const eventAdmin = eventRole("owner", "admin");
+// Staff who were given a role on the event have the rights of that role.
+const eventManager = any(eventAdmin, ({ event, user }) => !!event && !event.self?.role && isStaffUser(user));
+const managerOr = (...roles: string[]) => any(eventManager, eventRole(...roles));
+
+const brandAdmin = any(brandHas("isOwner"), brandHas("isAdmin"));
+const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
+
+/** Staff have a feature before it is rolled out to those whom the rule admits. */
+const staffThen = (flag: string, rule: Rule) => any(staff, all(rolledOut(flag), rule));
+
+/** Who may do what. Every page names one of these; its menu entries follow it. The server checks again. */
 const RIGHTS = {
   signedIn: () => true,
-  staff: ({ user }) => isStaffUser(user),
+  staff,
+  "staff.reports": ({ user }) => isStaffReportViewer(user),
+  "staff.statements": ({ user }) => isStaffReportAdmin(user),
+  capitalPortal: ({ user }) => canAccessCapitalPortal(user),
+
   "event.view": ({ event }) => !!event,
-  "event.manage": ({ event, user }) =>
-    event?.self?.role ? ["owner", "admin"].includes(event.self.role) : isStaffUser(user),
-  "event.notes": ({ user }) => Roles.is_ks_support(user.ksRole),
+  "event.manage": eventManager,
+  "event.seating": all(eventManager, ({ event }) => isSeatMapAllowed(event)),
+  "event.performance": managerOr("stats", "limited_stats", "producer", "promoter", "onsite", "marketing"),
+  "event.audience": managerOr("stats", "limited_stats"),
+  "event.salesAnalytics": all(managerOr("stats", "limited_stats"), ({ event, user }) =>
+    canSeeSalesAnalytics({ event, user }),
+  ),
+  "event.ownCommission": eventRole("promoter"),
+  "event.orders": managerOr("support", "limited_support"),
+  "event.guests": managerOr("curator"),
+  "event.checkIn": managerOr("staff", "onsite", "support", "limited_support", "promoter"),
+  "event.trackingLinks": any(eventAdmin, supportStaff),
+  "event.embeds": staffThen("websiteEmbeds", eventAdmin),
+  "event.experiments": staffThen("experiments", eventAdmin),
+  "event.rewards": staffThen("prizes", eventAdmin),
+  "event.sponsors": any(sponsorStaff, all(rolledOut("sponsorShowcase"), eventRole("owner", "admin", "marketing"))),
+  "event.marketingAssets": ({ event }) => !!event && event.self?.role !== "staff",
+  "event.workspace": managerOr("producer"),
+  "event.travel": all(
+    any(staff, rolledOut("organisationTravel")),
+    any(eventAdmin, eventRole("producer"), supportStaff),
+  ),
+  "event.contacts": any(eventAdmin, eventRole("support"), supportStaff, teamStaff),
+  "event.notes": supportStaff,
+
   "brand.view": ({ brand }) => !!brand,
+  "brand.manage": any(brandAdmin, staff),
+  "brand.sales": staffThen("salesAnalytics", brandAdmin),
+  "brand.promoters": any(brandAdmin, supportStaff, teamStaff),
+  "brand.messaging": any(brandAdmin, staffThen("messagingSuite", brandMarketer)),
+  "brand.supportInbox": any(staff, all(brandAdmin, any(rolledOut("supportInbox"), brandHas("flagEnableSupportInbox")))),
+  "brand.embeds": staffThen("websiteEmbeds", brandAdmin),
+  "brand.rewards": staffThen("prizes", brandAdmin),
+  "brand.ads": staffThen("ads", brandMarketer),
+  "brand.integrations": any(brandMarketer, staff),
+  "brand.social": any(
+    staff,
+    all(
+      brandHas("flagEnableSocial"),
+      any(rolledOut("social"), brandHas("socialEarlyAccess")),
+      any(brandAdmin, all(brandHas("hasSocialAccess"), brandHas("socialRole"))),
+    ),
+  ),
+  "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
+  "brand.intelligence": brandHas("flagIntelligenceEnabled"),
+  "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
+  "brand.banking": any(brandAdmin, staff),
+  "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),
+
+  // A tour's record names no role: the server gives it to its team only.
+  "tour.view": ({ tour }) => !!tour,
 } satisfies Record<string, Rule>;
 
 export type Right = keyof typeof RIGHTS;
 
 export const may = (viewer: Viewer, right: Right): boolean => RIGHTS[right](viewer);
+
+/** Whether a right is the viewer's only as one of the platform's staff: not even an owner would have it. */
+export function isStaffOnly(viewer: Viewer, right: Right): boolean {
+  const { user, event, brand } = viewer;
+  const owner: Viewer = {
+    ...viewer,
+    user: { ...user, ksStaff: false, ksRole: null, isSuperAdmin: false },
+    event: event && { ...event, self: { id: user.id, role: "owner" } },
+    brand: brand && { ...brand, isOwner: true },
+  };
+  return staff(viewer) && may(viewer, right) && !may(owner, right);
+}

@@ -1,6 +1,7 @@
-import type { WhiteLabelEntry } from "../frame/white-label";
+import { getRouteConfig, type WhiteLabelEntry } from "../frame/white-label";
 import type { SessionUser } from "../session/session-user";
 import { getEventRolePermissions } from "./event-permissions";
+import { may, type Right, type Viewer } from "./rights";
 import { isProfileVerified, isStaffUser, Roles } from "./roles";
 
 const DEFAULTS = {
@@ -24,13 +25,9 @@ export interface Visit {
 }
 
 /** "verify" refuses, and tells the user that a verified profile is missing. */
-export function decideRouteVisibility({
-  appearance,
-  user,
-  eventRole,
-  isEvent,
-  isTour,
-}: Visit): "show" | "refuse" | "verify" {
+export type Decision = "show" | "refuse" | "verify";
+
+export function decideRouteVisibility({ appearance, user, eventRole, isEvent, isTour }: Visit): Decision {
   const is = (key: keyof typeof DEFAULTS) => appearance?.[key] ?? DEFAULTS[key];
   if (is("alwaysDisplaySection")) return "show";
   if (!is("displaySection")) return "refuse";
@@ -45,4 +42,15 @@ export function decideRouteVisibility({
     (role.isDoorStaff && is("isVisibleForDoorStaff"));
   if (isAdmitted) return "show";
   return isTour && !isProfileVerified(user?.verifyInfo) ? "verify" : "refuse";
+}
+
+/** A page of the frame opens to those who hold its right, unless the domain's configuration closes it. */
+export function decideAccess(
+  { path, right }: { path: string; right: Right },
+  viewer: Viewer,
+  { appearance } = getRouteConfig(path),
+): Decision {
+  if (!may(viewer, right)) return "refuse";
+  const [isEvent, isTour] = [path.startsWith("/event/"), path.startsWith("/tour/")];
+  return decideRouteVisibility({ appearance, user: viewer.user, eventRole: viewer.event?.self?.role, isEvent, isTour });
 }

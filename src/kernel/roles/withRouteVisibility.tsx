@@ -1,29 +1,27 @@
 import { lazy, type ComponentType } from "react";
-import { useParams } from "react-router";
+import { useFrameNavigation } from "../frame/navigation/navigation";
 import type { AppRoute } from "../frame/route";
 import { getRouteConfig } from "../frame/white-label";
 import { useAppSelector } from "../store/store";
-import { decideRouteVisibility } from "./route-visibility";
+import { decideAccess, decideRouteVisibility, type Decision } from "./route-visibility";
 
 const RefusedRoute = lazy(async () => ({ default: (await import("./RefusedRoute")).RefusedRoute }));
 
-/** Shows a route's page to those whom the domain's white-label configuration admits to it. */
-export function withRouteVisibility<Props extends object>(
-  Page: ComponentType<Props>,
-  { path }: Pick<AppRoute, "path">,
-) {
-  const [isEvent, isTour] = [path.startsWith("/event/"), path.startsWith("/tour/")];
-  return function VisiblePage(props: Props) {
-    const { appearance, messages } = getRouteConfig(path);
-    const { id } = useParams();
-    const decision = useAppSelector(({ auth: { user }, events: { selected, selectedId }, loading }) => {
-      // The event that was open before says nothing of this one.
-      const event = isEvent && selected?.id !== id ? null : selected;
-      const answer = decideRouteVisibility({ appearance, user, eventRole: event?.self?.role, isEvent, isTour });
-      const awaitsRole = isEvent && !event && (selectedId !== id || loading.has("FETCH_EVENT"));
-      return answer !== "show" && awaitsRole ? "wait" : answer;
-    });
-    if (decision === "show") return <Page {...props} />;
-    return decision === "wait" ? null : <RefusedRoute messages={messages} mustVerify={decision === "verify"} />;
+/** Shows a route's page to those who hold its right and whom the domain's white-label configuration admits. */
+export function withRouteVisibility(Page: ComponentType, { path, right }: AppRoute): ComponentType {
+  const show = (decision: Decision) =>
+    decision === "show" ? (
+      <Page />
+    ) : (
+      <RefusedRoute messages={getRouteConfig(path).messages} mustVerify={decision === "verify"} />
+    );
+
+  if (right)
+    return function PageInFrame() {
+      return show(decideAccess({ path, right }, useFrameNavigation().viewer));
+    };
+  return function PageOutsideFrame() {
+    const user = useAppSelector((state) => state.auth.user);
+    return show(decideRouteVisibility({ appearance: getRouteConfig(path).appearance, user }));
   };
 }

@@ -3,13 +3,22 @@ import { useTranslation } from "react-i18next";
 import { useStore } from "react-redux";
 import { showToast } from "@/kit/popups/toast";
 import { getCookie, SESSION_COOKIE } from "../api/cookies";
-import { useAppDispatch, useAppSelector, type RootState } from "../store/store";
+import { useAppDispatch, useAppSelector, type AppDispatch, type RootState } from "../store/store";
 import { isLeaderTab } from "./leader-tab";
 import { FETCH_SESSION, sessionTransitions, type SessionCheckOptions } from "./session-actions";
 import { hasSignedOutSince } from "./sign-out-steps";
 
 const COOKIE_WATCH_MS = 500;
 const FOLLOWING_TAB_WAIT_MS = 300;
+
+/** The leading tab asks who is signed in at once; the others wait a moment, and ask if they still don't know. */
+export const checkSessionInTurn =
+  (signal?: AbortSignal) => async (dispatch: AppDispatch, getState: () => RootState) => {
+    const isAtOnce = (await isLeaderTab()) || !getCookie(SESSION_COOKIE);
+    if (!isAtOnce) await new Promise((waited) => setTimeout(waited, FOLLOWING_TAB_WAIT_MS));
+    const { checked, unreachable } = getState().auth;
+    if (!checked && !unreachable && !signal?.aborted) await dispatch(FETCH_SESSION({ hideError: true }));
+  };
 
 /**
  * Finds out who is signed in, and again whenever the session cookie appears, goes or is replaced, which is how a tab
@@ -25,17 +34,10 @@ export function useSessionCheck(): boolean {
   const isUnknown = !checked && !unreachable;
   useEffect(() => {
     if (!isUnknown) return undefined;
-    let waiting: ReturnType<typeof setTimeout> | undefined;
-    let isGone = false;
-    void isLeaderTab().then((leads) => {
-      const isAtOnce = leads || !getCookie(SESSION_COOKIE);
-      if (!isGone) waiting = setTimeout(() => void check(), isAtOnce ? 0 : FOLLOWING_TAB_WAIT_MS);
-    });
-    return () => {
-      isGone = true;
-      clearTimeout(waiting);
-    };
-  }, [isUnknown]);
+    const leaving = new AbortController();
+    void dispatch(checkSessionInTurn(leaving.signal));
+    return () => leaving.abort();
+  }, [isUnknown, dispatch]);
 
   // Another tab has signed in while this one showed a public page, which doesn't watch the cookie.
   const [isBehind, setIsBehind] = useState(() => checked && !user && !pendingTwoFactor && !!getCookie(SESSION_COOKIE));

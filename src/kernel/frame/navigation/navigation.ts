@@ -1,4 +1,5 @@
 import { createContext, use } from "react";
+import type { Viewer } from "../../roles/rights";
 import type { CategoryGroup, NavItem } from "./nav-item";
 
 export interface Crumb {
@@ -28,6 +29,8 @@ export interface Navigation {
   /** The header's groups of tabs. */
   groups: CategoryGroup[];
   section: Section | null;
+  /** The user with the record of that section, for `may`. */
+  viewer: Viewer;
   walkthroughRights: { canManageSocialFans: boolean; canSeeEventSalesAnalytics: boolean };
   whatsNewAudiences: string[];
 }

@@ -1,7 +1,7 @@
-import type { Event } from "@/kernel/events/event";
-import { isStaffUser } from "@/kernel/roles/roles";
-import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import type { SessionUser } from "@/kernel/session/session-user";
+import type { Event } from "../events/event";
+import { isStaffUser } from "./roles";
+import { isRolloutFlagOn } from "../rollout-flags";
+import type { SessionUser } from "../session/session-user";
 
 interface Question {
   event: Pick<Event, "owner"> | null | undefined;

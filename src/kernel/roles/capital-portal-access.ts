@@ -1,7 +1,7 @@
-import { isDesktop } from "@/kernel/desktop";
-import { isKestruneHost } from "@/kernel/hosts";
-import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import type { SessionUser } from "@/kernel/session/session-user";
+import { isDesktop } from "../desktop";
+import { isKestruneHost } from "../hosts";
+import { isRolloutFlagOn } from "../rollout-flags";
+import type { SessionUser } from "../session/session-user";
 
 export const CAPITAL_PORTAL_PATH = "/capital-portal";
 
