@@ -1,9 +1,8 @@
 import { ClientError } from "@/kernel/api/api-client";
-import { failureMessage } from "@/kernel/api/failures";
+import { failureMessage, ShownFailure } from "@/kernel/api/failures";
 import { isObject } from "@/kernel/api/loose-values";
 
-/** A failure whose message is written for the person in front of the page. */
-export class ShownFailure extends Error {}
+export { ShownFailure };
 
 export function serverMessageOf(failure: unknown): string | undefined {
   const body = failure instanceof ClientError ? failure.response?.data : undefined;

@@ -1,7 +1,7 @@
 import { buildApiAddress, type QueryParams } from "./address";
-import { failureMessage, transportErrorDetails } from "./failures";
+import { failureMessage } from "./failures";
 import { dashboardHeaders } from "./headers";
-import { dropRefusedSession, sendToApi } from "./send";
+import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
   data: Data;
@@ -25,7 +25,7 @@ export class ClientError extends Error {
   }
 }
 
-export interface ClientOptions {
+export interface ClientOptions extends Pick<Question, "deadline"> {
   params?: QueryParams;
   headers?: HeadersInit;
   signal?: AbortSignal;
@@ -40,40 +40,26 @@ async function send<Data>(
   method: string,
   path: string,
   body: unknown,
-  { params, headers, signal, skipUnauthorizedRedirect, responseType = "json" }: ClientOptions = {},
+  { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline }: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
   const sent = dashboardHeaders(headers, JSON_TYPE);
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
-  const answer = await sendToApi(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
+  const { answer, body: data } = await askApi(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
     method,
     headers: sent,
     signal,
+    deadline,
+    read: responseType,
     body: ready ? body : JSON.stringify(body),
   }).catch((cause: unknown) => {
-    if (signal?.aborted) throw cause;
-    throw new ClientError(transportErrorDetails.request_failed, undefined, { cause });
+    throw cause instanceof NetworkError ? new ClientError(cause.message, undefined, { cause }) : cause;
   });
-  const result = { status: answer.status, headers: answer.headers };
-  if (!answer.ok) {
-    if (answer.status === 401 && !skipUnauthorizedRedirect) dropRefusedSession(sent);
-    // A refusal is read as JSON even where a file was asked for.
-    const response = { ...result, data: await read(answer) };
-    throw new ClientError(failureMessage({ response }), response);
-  }
-  return { ...result, data: (await read(answer, responseType)) as Data };
-}
-
-async function read(answer: Response, type = "json"): Promise<unknown> {
-  if (type === "blob") return answer.blob();
-  const text = await answer.text();
-  if (type === "text" || !text) return text || undefined;
-  try {
-    return JSON.parse(text);
-  } catch {
-    return text;
-  }
+  const response = { status: answer.status, headers: answer.headers, data: data as Data };
+  if (answer.ok) return response;
+  if (answer.status === 401 && !skipUnauthorizedRedirect) dropRefusedSession(sent);
+  throw new ClientError(failureMessage({ response }), response);
 }
 
 /** The HTTP client for paths relative to the API, with or without a leading slash: "me/walkthroughs". */

@@ -1,7 +1,7 @@
 import { buildApiAddress, type QueryParams } from "./address";
 import { failureMessage, failureStatus, refusalItems, saysSessionExpired, type ApiErrorItem } from "./failures";
 import { dashboardHeaders } from "./headers";
-import { dropRefusedSession, NetworkError, sendToApi } from "./send";
+import { askApi, dropRefusedSession, type Question } from "./send";
 
 /** A refused request of `apiFetch`: the server's error items and the answer's status. */
 export class ApiErrorList extends Error {
@@ -17,7 +17,7 @@ export class ApiErrorList extends Error {
 /** Whether a request of any transport was refused with this HTTP status. */
 export const hasApiStatus = (failure: unknown, status: number): boolean => failureStatus(failure) === status;
 
-interface FetchOptions {
+interface FetchOptions extends Pick<Question, "deadline"> {
   method?: string;
   body?: string | FormData;
   params?: QueryParams;
@@ -32,14 +32,11 @@ export async function apiFetch(path: string, options: FetchOptions & { parse?: "
   const headers = dashboardHeaders(own);
   // The browser writes a form's own type, with the boundary between its parts.
   if (rest.body instanceof FormData) headers.delete("Content-Type");
-  const answer = await sendToApi(buildApiAddress(path, params), { ...rest, headers }).catch((cause: unknown) => {
-    throw rest.signal?.aborted ? cause : new NetworkError(cause);
-  });
+  const { answer, body } = await askApi(buildApiAddress(path, params), { ...rest, headers, read: parse });
   if (!answer.ok) {
-    const errors = refusalItems(await answer.json().catch(() => null), answer.status);
+    const errors = refusalItems(body, answer.status);
     if (saysSessionExpired(errors)) dropRefusedSession(headers);
     throw new ApiErrorList(errors, answer.status);
   }
-  if (parse === "raw") return answer;
-  return answer.status === 204 ? undefined : answer.json();
+  return parse === "raw" ? answer : body;
 }

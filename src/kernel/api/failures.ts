@@ -1,4 +1,5 @@
 // Readers for a failure of any transport: `jsonApiRequest`, `apiFetch` and `apiClient`.
+import { getI18n } from "react-i18next";
 import { isObject, readRecord, toFiniteNumber } from "./loose-values";
 
 export interface ApiErrorItem {
@@ -12,12 +13,37 @@ export interface ApiErrorItem {
 /** Messages by the names of the fields that the server refused. */
 export type FieldErrors = Record<string, string>;
 
+const say = (key: string): string => getI18n()?.t(`common:${key}`) ?? key;
+
+/** Read late, in the language of that moment. */
 export const transportErrorDetails = {
-  request_failed: "We couldn't reach the server. Please check your connection and try again.",
-  unexpected: "Something isn't quite right. Please try again.",
-} as const;
+  get request_failed() {
+    return say("failures.unreachable");
+  },
+  get unexpected() {
+    return say("failures.unexpected");
+  },
+};
+
+/** A failure whose message is written for the user. A form shows it beside the field that it names. */
+export class ShownFailure extends Error {
+  constructor(
+    message: string,
+    readonly field?: string,
+  ) {
+    super(message);
+  }
+}
 
 const textOf = (value: unknown): string | undefined => (typeof value === "string" && value.trim() ? value : undefined);
+
+/** A body's `error` is a code, "not_found", on some paths and a sentence on others. */
+const isCode = (text: string): boolean => /^[a-z\d]+([_.][a-z\d]+)+$|^[a-z]+$|^[A-Z]+(_[A-Z]+)+$/.test(text);
+const codeOf = (value: unknown) => [textOf(value)].find((text) => text && isCode(text));
+
+/** The names of HTTP statuses tell a user nothing. */
+const STATUS_NAME = /^(Unauthorized|Forbidden|Bad Request|Not Found|Conflict|Unprocessable (Entity|Content))$/;
+const wordsOf = (value: unknown) => [textOf(value)].find((text) => text && !isCode(text) && !STATUS_NAME.test(text));
 
 /** What the server wrote: the HTTP client keeps it under `response`, the others on the failure itself. */
 const bodyOf = (failure: unknown) => readRecord(readRecord(readRecord(failure).response).data);
@@ -31,12 +57,12 @@ export function errorItemsOf(failure: unknown): ApiErrorItem[] {
 export function refusalItems(body: unknown, status?: number): ApiErrorItem[] {
   const items = errorItemsOf(body);
   if (items.length) return items;
-  const { code, message } = readRecord(body);
-  const details = textOf(message);
+  const meta = readRecord(body);
+  const details = textOf(meta.message) ?? wordsOf(meta.error);
   return [
     details
-      ? { status, code: textOf(code), details }
-      : { status, code: "unexpected", details: transportErrorDetails.unexpected },
+      ? { status, code: textOf(meta.code), details, meta }
+      : { status, code: "unexpected", details: transportErrorDetails.unexpected, meta },
   ];
 }
 
@@ -50,7 +76,27 @@ export function failureStatus(failure: unknown): number | undefined {
 /** The server's word for what went wrong, such as "version_conflict". */
 export function failureCode(failure: unknown): string | undefined {
   const [first] = errorItemsOf(failure);
-  return [bodyOf(failure).code, first?.meta?.code, first?.meta?.error, first?.code].map(textOf).find(Boolean);
+  const { code, error, message } = bodyOf(failure);
+  const candidates = [code, codeOf(error), first?.meta?.code, first?.meta?.error, first?.code, codeOf(message)];
+  return candidates.map(textOf).find(Boolean);
+}
+
+/** Whatever else the server said with a refusal, such as the bookings that clash. */
+export const failureDetails = (failure: unknown): Record<string, unknown> => ({
+  ...bodyOf(failure),
+  ...errorItemsOf(failure)[0]?.meta,
+});
+
+/** The server's current copy of the record that a write was refused for, as it came. */
+export function conflictCopyOf(failure: unknown): unknown {
+  const { data, item } = failureDetails(failure);
+  return [data, item].find(isObject);
+}
+
+/** Somebody else has changed the record since it was read. A 409 with a code of its own is another matter. */
+export function isVersionConflict(failure: unknown): boolean {
+  const code = failureCode(failure);
+  return code === "version_conflict" || (!code && failureStatus(failure) === 409 && !!conflictCopyOf(failure));
 }
 
 /** The request was cancelled by its own signal. */
@@ -59,6 +105,10 @@ export const isAbortError = (failure: unknown): boolean => readRecord(failure).n
 /** The request got no answer. */
 export const isNetworkFailure = (failure: unknown): boolean =>
   readRecord(failure).code === "request_failed" || errorItemsOf(failure)[0]?.code === "request_failed";
+
+/** A write may have been carried out although it failed: no answer came, or only a gateway's. */
+export const isOutcomeUnknown = (failure: unknown): boolean =>
+  isNetworkFailure(failure) || [502, 504].includes(failureStatus(failure) ?? 0);
 
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */
 export function isPassingFailure(failure: unknown): boolean {
@@ -72,19 +122,24 @@ export const saysSessionExpired = ([first]: ApiErrorItem[]): boolean =>
 export const isAccessDeniedError = (failure: unknown): boolean => [401, 403].includes(failureStatus(failure) ?? 0);
 
 /** What to tell the user: the server's words where they are written for users, never those of a fault. */
-export function failureMessage(failure: unknown, fallback: string = transportErrorDetails.unexpected): string {
+export function failureMessage(failure: unknown, fallback?: string): string {
+  if (failure instanceof ShownFailure) return failure.message;
   if (isNetworkFailure(failure)) return transportErrorDetails.request_failed;
-  if ((failureStatus(failure) ?? 0) >= 500) return fallback;
-  const { message, details } = bodyOf(failure);
+  const status = failureStatus(failure) ?? 0;
+  if (status >= 500) return fallback ?? transportErrorDetails.unexpected;
+  if (isVersionConflict(failure)) return say("failures.conflict");
+  const { message, details, error } = bodyOf(failure);
   const first = errorItemsOf(failure).find((item) => item.code !== "unexpected");
-  return (
-    [first?.details, message, details, first?.message, readRecord(failure).details].map(textOf).find(Boolean) ??
-    fallback
-  );
+  const said = [first?.details, message, details, first?.message, readRecord(failure).details, error];
+  const words = said.map(wordsOf).find(Boolean);
+  if (words) return words === "Validation failed" ? say("failures.validation") : words;
+  if (status === 401) return say("session.expired");
+  return fallback ?? (status === 403 ? say("failures.forbidden") : transportErrorDetails.unexpected);
 }
 
 /** The messages that a form shows beside its fields; nothing when no field was refused. */
 export function fieldErrorsOf(failure: unknown): FieldErrors | undefined {
+  if (failure instanceof ShownFailure) return failure.field ? { [failure.field]: failure.message } : undefined;
   const { errors } = bodyOf(failure);
   const found =
     isObject(errors) && !Array.isArray(errors)

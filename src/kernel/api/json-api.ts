@@ -9,7 +9,7 @@ import {
   type FieldErrors,
 } from "./failures";
 import { dashboardHeaders } from "./headers";
-import { dropRefusedSession, sendToApi } from "./send";
+import { askApi, dropRefusedSession, type Question } from "./send";
 
 /** The failure of a request: the server's own error items, or one of the transport's. */
 export class ApiError extends Error {
@@ -61,7 +61,7 @@ export interface JsonApiDocument<Data> {
   pagination?: { limit: number; offset: number; total: number };
 }
 
-export interface JsonApiOptions extends Omit<RequestInit, "body"> {
+export interface JsonApiOptions extends Omit<Question, "body" | "read"> {
   body?: string;
   params?: QueryParams;
 }
@@ -73,15 +73,14 @@ export async function jsonApiRequest<Data = JsonApiRecord>(
 ): Promise<JsonApiDocument<Data>> {
   const { params, headers: own, ...rest } = options ?? {};
   const headers = dashboardHeaders(own);
-  const answer = await sendToApi(buildApiAddress(path, params), { ...rest, headers }).catch(() => {
+  const { answer, body } = await askApi(buildApiAddress(path, params), { ...rest, headers }).catch(() => {
     throw new ApiError({ code: "request_failed", details: transportErrorDetails.request_failed });
   });
   if (!answer.ok) {
-    const failure = ApiError.fromResponse(await answer.json().catch(() => null), answer.status);
+    const failure = ApiError.fromResponse(body, answer.status);
     if (saysSessionExpired(failure.errors)) dropRefusedSession(headers);
     throw failure;
   }
-  const body: unknown = answer.status === 204 ? undefined : await answer.json();
   return deserializeJsonApi(body) as JsonApiDocument<Data>;
 }
 

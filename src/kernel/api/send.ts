@@ -2,7 +2,10 @@ import { isAppScheme } from "../config";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
 import { transportErrorDetails } from "./failures";
 
-/** A request of `apiFetch` that got no answer. */
+/** How long a request may take, its answer included, unless it sends or fetches a file or a stream. */
+export const DEADLINE_MS = 30_000;
+
+/** A request that got no answer from the API. */
 export class NetworkError extends Error {
   override name = "NetworkError";
   readonly code = "request_failed";
@@ -18,6 +21,47 @@ export async function sendToApi(address: string, request: RequestInit): Promise<
   const session = isAppScheme() && answer.headers.get(SESSION_COOKIE);
   if (session && session !== getCookie(SESSION_COOKIE)) setCookie(SESSION_COOKIE, session);
   return answer;
+}
+
+export interface Question extends RequestInit {
+  /** Milliseconds, for work that is known to take long; false for no limit. */
+  deadline?: number | false;
+  /** How a successful answer is read: "raw" leaves it to the caller. A refusal is always read as JSON. */
+  read?: "json" | "text" | "blob" | "raw";
+}
+
+/** Sends a request and reads its answer in time. Rejects with a `NetworkError`, or as the caller's signal says. */
+export async function askApi(address: string, { deadline, read = "json", signal, ...request }: Question) {
+  const isLong = read === "blob" || read === "raw" || request.body instanceof FormData || request.body instanceof Blob;
+  const limit = deadline ?? (!isLong && DEADLINE_MS);
+  const clock = new AbortController();
+  const timer = limit ? setTimeout(() => clock.abort(), limit) : undefined;
+  try {
+    const either = signal ? AbortSignal.any([signal, clock.signal]) : clock.signal;
+    const answer = await sendToApi(address, { ...request, signal: either });
+    return { answer, body: await readBody(answer, answer.ok ? read : "json") };
+  } catch (cause) {
+    throw signal?.aborted ? cause : new NetworkError(cause);
+  } finally {
+    clearTimeout(timer);
+  }
+}
+
+/** A Wi-Fi portal or a proxy answers every request with a page of its own and the status 200. That is no answer. */
+async function readBody(answer: Response, read: Question["read"]): Promise<unknown> {
+  if (read === "blob" || read === "raw") {
+    if (answer.headers.get("Content-Type")?.startsWith("text/html")) throw new Error("A web page came as the answer.");
+    return read === "blob" ? answer.blob() : undefined;
+  }
+  const text = await answer.text();
+  if (read === "text" || !text) return text || undefined;
+  try {
+    return JSON.parse(text);
+  } catch (cause) {
+    // A plain word, such as "OK", is an answer.
+    if (answer.ok && /^\s*[<{[]/.test(text)) throw cause;
+    return text;
+  }
 }
 
 /**

@@ -2,7 +2,8 @@
 import { isObject } from "../api/loose-values";
 
 const PREFIX = "ksr_draft:";
-const SECRET_FIELD = /password|passcode|secret|token|cvc|cvv|card_?number|account_?number|iban/i;
+const SECRET_FIELD =
+  /password|passcode|secret|token|(api|access|private|signing)_?key|cvc|cvv|(card|account|routing|passport)_?number|sort_?code|iban|^pin$/i;
 
 const keyOf = (userId: string, name: string): string => `${PREFIX}${userId}:${name}`;
 

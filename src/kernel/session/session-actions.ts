@@ -1,6 +1,6 @@
 import { apiClient } from "../api/api-client";
 import { getCookie, removeCookie, SESSION_COOKIE } from "../api/cookies";
-import { failureMessage, failureStatus, isPassingFailure, transportErrorDetails } from "../api/failures";
+import { failureMessage, failureStatus, isNetworkFailure, isPassingFailure } from "../api/failures";
 import { isOnline } from "../cache/useIsOnline";
 import { createAsyncAction, type Phases } from "../store/async-action";
 import { notifyErrors } from "../store/notices";
@@ -32,7 +32,6 @@ export interface SessionCheckOptions {
 export const LOGIN_MESSAGES_SHOWN_BY_PAGE = new Set<string>([
   "Wrong email or password",
   "The code is wrong or has expired",
-  transportErrorDetails.request_failed,
 ]);
 
 export const { FETCH_SESSION, FETCH_SESSION_START, FETCH_SESSION_SUCCESS, FETCH_SESSION_FAIL } = createAsyncAction(
@@ -149,7 +148,8 @@ export const { LOGIN, LOGIN_SUCCESS, LOGIN_FAIL } = createAsyncAction(
       } catch (failure) {
         sessionTransitions.finishLogin();
         const details = failureMessage(failure);
-        if (!LOGIN_MESSAGES_SHOWN_BY_PAGE.has(details)) dispatch(notifyErrors({ details }));
+        const isShownByPage = LOGIN_MESSAGES_SHOWN_BY_PAGE.has(details) || isNetworkFailure(failure);
+        if (!isShownByPage) dispatch(notifyErrors({ details }));
         dispatch(phases.failed(failure));
         throw failure;
       }

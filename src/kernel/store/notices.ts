@@ -1,4 +1,5 @@
 import { createAction, type Middleware } from "@reduxjs/toolkit";
+import { getI18n } from "react-i18next";
 import { showToast, type ToastKind } from "@/kit/popups/toast";
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
 import { failureMessage, isAbortError, saysSessionExpired, type ApiErrorItem } from "../api/failures";
@@ -33,7 +34,7 @@ export function toastErrors(kindKey: string, ...items: NoticeItem[]): void {
   if (saysSessionExpired(errors)) removeCookie(SESSION_COOKIE);
   const others = errors.filter((item) => item.code !== "validation_failed");
   const texts = others.map((item) => item.details || item.message || JSON.stringify(item));
-  if (others.length < errors.length) texts.push("Validation failed");
+  if (others.length < errors.length) texts.push(getI18n().t("common:failures.validation"));
   for (const text of texts) showToast(text, toastKinds[kindKey] ?? "success", { id: text });
 }
 

@@ -29,7 +29,9 @@ export function RouteLeavingGuard({ routerWillLeave, header, content, resetNewEv
     <ConfirmModal
       isOpen={blocker.state === "blocked"}
       title={header ?? t("unsavedChangesTitle")}
+      tone="danger"
       confirmLabel={t("leave")}
+      cancelLabel={t("stay")}
       onClose={() => blocker.reset?.()}
       onConfirm={() => {
         resetNewEventForm?.();

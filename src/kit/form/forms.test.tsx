@@ -100,7 +100,7 @@ function renderGuardedPage() {
 test("leaving unsaved edits asks first, and then goes to the whole address", async () => {
   const router = renderGuardedPage();
   await act(() => router.navigate("/orders?page=2"));
-  await userEvent.click(screen.getByRole("button", { name: "Cancel" }));
+  await userEvent.click(screen.getByRole("button", { name: "Stay" }));
   expect(router.state.location.pathname).toBe("/");
   await act(() => router.navigate("/orders?page=2"));
   await userEvent.click(screen.getByRole("button", { name: "Leave" }));

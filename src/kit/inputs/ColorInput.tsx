@@ -10,6 +10,7 @@ function toPickerColor(text: string): string {
 }
 
 export interface ColorInputProps {
+  id?: string;
   label?: string;
   value: string;
   onChange: (value: string) => void;
@@ -20,8 +21,9 @@ export interface ColorInputProps {
 }
 
 /** A colour that is picked or typed. */
-export function ColorInput({ label, value, onChange, disabled, error, className, ariaLabel = label }: ColorInputProps) {
-  const id = useId();
+export function ColorInput(props: ColorInputProps) {
+  const ownId = useId();
+  const { id = ownId, label, value, onChange, disabled, error, className, ariaLabel = label } = props;
   return (
     <FormControl label={label} htmlFor={id} error={error} className={className}>
       <div className="tw:flex tw:items-center tw:gap-2">
@@ -31,7 +33,7 @@ export function ColorInput({ label, value, onChange, disabled, error, className,
           value={toPickerColor(value)}
           disabled={disabled}
           onChange={(event) => onChange(event.target.value)}
-          className="tw:size-9 tw:shrink-0 tw:cursor-pointer tw:rounded-control tw:border tw:border-line-strong tw:bg-surface tw:p-1 tw:disabled:cursor-not-allowed tw:disabled:opacity-50 tw:[&::-moz-color-swatch]:border-0 tw:[&::-webkit-color-swatch]:rounded-tag tw:[&::-webkit-color-swatch]:border-0 tw:[&::-webkit-color-swatch-wrapper]:p-0"
+          className="tw:size-9 tw:shrink-0 tw:cursor-pointer tw:rounded-control tw:border tw:border-line-field tw:bg-surface tw:p-1 tw:disabled:cursor-not-allowed tw:disabled:opacity-50 tw:[&::-moz-color-swatch]:border-0 tw:[&::-webkit-color-swatch]:rounded-tag tw:[&::-webkit-color-swatch]:border-0 tw:[&::-webkit-color-swatch-wrapper]:p-0"
         />
         <Input
           id={id}

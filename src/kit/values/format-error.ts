@@ -15,17 +15,18 @@ function messagesOf(failure: unknown): unknown[] {
   return isTechnical ? fromServer : [failure, memberOf(failure, "message")];
 }
 
-/** What to tell the user about a failure: the server's first error, else the failure's message, else the fallback. */
+/**
+ * What to tell the user about a failure: the server's first error, else the failure's message, else the fallback. What
+ * a faulty server says of itself is no help.
+ */
 export function formatError(failure: unknown, fallback: string): string {
+  const status = memberOf(memberOf(failure, "response"), "status") ?? memberOf(failure, "status");
+  if (Number(status) >= 500) return fallback;
   return messagesOf(failure).find((text): text is string => typeof text === "string" && text.trim() !== "") ?? fallback;
 }
 
-/** The same for a load that can be tried again: what a faulty server says of itself is no help either. */
-export function formatLoadError(failure: unknown): string {
-  const fallback = getI18n().t("common:somethingWentWrong");
-  const status = memberOf(memberOf(failure, "response"), "status") ?? memberOf(failure, "status");
-  return Number(status) >= 500 ? fallback : formatError(failure, fallback);
-}
+export const formatLoadError = (failure: unknown): string =>
+  formatError(failure, getI18n().t("common:somethingWentWrong"));
 
 export function toastRequestError(failure: unknown, fallback = getI18n().t("common:somethingWentWrong")): void {
   showToast(formatError(failure, fallback), "error");

@@ -57,6 +57,8 @@ export function RowFormDialog<Values extends object>({ controller, mainFields, o
       title: t("common:unsavedChangesTitle"),
       message: t("common:unsavedChangesMessage"),
       confirmLabel: t("common:leave"),
+      cancelLabel: t("common:stay"),
+      tone: "danger" as const,
     };
     if (!form.dirty || (await question.confirm(request))) onClose();
   }

@@ -1,0 +1,109 @@
+import { FormikProvider, type FormikProps } from "formik";
+import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button, type ButtonProps } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
+import { FormExtrasContext, useForm, type FormHandle } from "@/kit/form/useForm";
+import { Callout } from "@/kit/status/Callout";
+import { useKeptDraft } from "../session/useKeptDraft";
+import { draftNameOf } from "./form-values";
+import { useFormState, type FormOptions, type FormState } from "./useFormState";
+
+export interface FormProps<Values> extends FormOptions<Values> {
+  /**
+   * Input outlives a reload and an expired sign-in by itself, without files and fields named like secrets. A name tells
+   * look-alike forms of one page apart; false keeps nothing.
+   */
+  draftName?: string | false;
+  id?: string;
+  className?: string;
+  "aria-label"?: string;
+  children: ReactNode | ((form: FormHandle<Values>) => ReactNode);
+}
+
+/** A form on a page. It ends in a `SaveBar` where it edits something, else in a `SubmitButton`. */
+export function Form<Values extends object>(props: FormProps<Values>) {
+  return <FormBody {...props} state={useFormState(props)} />;
+}
+
+type Outcome = Pick<FormState<object>, "failure" | "conflict">;
+const OutcomeContext = createContext<Outcome & { setIsPlaced?: (isPlaced: boolean) => void }>({
+  failure: undefined,
+  conflict: undefined,
+});
+
+export function FormBody<Values extends object>(props: FormProps<Values> & { state: FormState<Values> }) {
+  const { state, draftName = "", id, className, children } = props;
+  const { element, formik, extras, handle, failure, conflict } = state;
+  const [isPlaced, setIsPlaced] = useState(false);
+  return (
+    <FormikProvider value={formik}>
+      <FormExtrasContext value={extras}>
+        <OutcomeContext value={{ failure, conflict, setIsPlaced }}>
+          <form
+            ref={element}
+            id={id}
+            aria-label={props["aria-label"]}
+            // Should the script fail, a form that posts keeps a password out of the address.
+            method="post"
+            noValidate
+            className={cn("tw:flex tw:flex-col tw:gap-4", className)}
+            onSubmit={(event) => {
+              event.preventDefault();
+              event.stopPropagation();
+              extras.submit();
+            }}
+          >
+            {typeof children === "function" ? children(handle) : children}
+            {!isPlaced && failure && <FailureNotice failure={failure} conflict={conflict} />}
+          </form>
+          {draftName !== false && <KeptDraft name={draftName} form={formik} />}
+        </OutcomeContext>
+      </FormExtrasContext>
+    </FormikProvider>
+  );
+}
+
+function KeptDraft<Values extends object>({ name, form }: { name: string; form: FormikProps<Values> }) {
+  const [page] = useState(location.pathname);
+  useKeptDraft(draftNameOf(`${page}:${name}`, form.initialValues), form);
+  return null;
+}
+
+function FailureNotice({ failure, conflict }: Outcome) {
+  const { t } = useTranslation();
+  const box = useRef<HTMLDivElement>(null);
+  useEffect(() => void box.current?.scrollIntoView({ block: "nearest" }), []);
+  return (
+    <div ref={box} className="tw:scroll-my-4">
+      <Callout role="alert" iconName={conflict ? "warning" : "error-circle"}>
+        <p>{conflict ? t("form.conflict") : failure}</p>
+        {conflict && (
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            <Button variant="tertiary" size="xs" onClick={conflict.loadTheirs}>
+              {t("form.loadTheirs")}
+            </Button>
+            <Button variant="tertiary" size="xs" onClick={conflict.keepMine}>
+              {t("form.keepMine")}
+            </Button>
+          </div>
+        )}
+      </Callout>
+    </div>
+  );
+}
+
+/** Where the form says why a submit failed; without one, it says so at its end. */
+export function FormFailure() {
+  const { failure, conflict, setIsPlaced } = useContext(OutcomeContext);
+  useLayoutEffect(() => {
+    setIsPlaced?.(true);
+    return () => setIsPlaced?.(false);
+  }, [setIsPlaced]);
+  return failure ? <FailureNotice failure={failure} conflict={conflict} /> : null;
+}
+
+/** The button of a form that sends or adds something. */
+export function SubmitButton({ isLoading, ...rest }: ButtonProps) {
+  return <Button type="submit" fitContent {...rest} isLoading={useForm().isSubmitting || isLoading} />;
+}

@@ -1,0 +1,86 @@
+import { useId, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal, type BaseModalProps } from "@/kit/dialogs/BaseModal";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import type { FormHandle } from "@/kit/form/useForm";
+import { FormBody, type FormProps } from "./Form";
+import { useFormState } from "./useFormState";
+
+export interface FormDialogProps<Values>
+  extends FormProps<Values>, Pick<BaseModalProps, "size" | "headerActions" | "data-walkthrough"> {
+  /** Leave it out where the dialog is drawn only while it is open. */
+  isOpen?: boolean;
+  title: string;
+  /** Also called after a successful submit. */
+  onClose: () => void;
+  /** "Save" by default. */
+  submitLabel?: ReactNode | ((values: Values) => ReactNode);
+  cancelLabel?: ReactNode;
+  /** For a submit that destroys something. */
+  tone?: "default" | "danger";
+  isSubmitDisabled?: boolean;
+  /** Further buttons, at the start of the footer. */
+  actions?: ReactNode | ((form: FormHandle<Values>) => ReactNode);
+}
+
+/** A form in a dialog. It starts afresh each time it opens, and asks before it throws input away. */
+export function FormDialog<Values extends object>({ isOpen = true, ...props }: FormDialogProps<Values>) {
+  return isOpen ? <OpenFormDialog {...props} /> : null;
+}
+
+function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
+  const { title, onClose, submitLabel, cancelLabel, tone, isSubmitDisabled, actions, draftName = title } = props;
+  const { t } = useTranslation();
+  const ownId = useId();
+  const id = props.id ?? ownId;
+  const question = useConfirm();
+  const state = useFormState(props, onClose);
+  const form = state.handle;
+
+  async function close() {
+    const request = {
+      title: t("unsavedChangesTitle"),
+      message: t("unsavedChangesMessage"),
+      confirmLabel: t("leave"),
+      cancelLabel: t("stay"),
+    };
+    if (!form.isDirty || (await question.confirm({ ...request, tone: "danger" }))) onClose();
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      title={title}
+      size={props.size}
+      headerActions={props.headerActions}
+      data-walkthrough={props["data-walkthrough"]}
+      shouldCloseOnOverlayClick={false}
+      onClose={close}
+      additionalContent={question.dialog}
+      actions={
+        <>
+          {actions && (
+            <div className="tw:mr-auto tw:flex tw:flex-wrap tw:gap-2">
+              {typeof actions === "function" ? actions(form) : actions}
+            </div>
+          )}
+          <Button variant="tertiary" onClick={close}>
+            {cancelLabel ?? t("cancel")}
+          </Button>
+          <Button
+            type="submit"
+            form={id}
+            variant={tone === "danger" ? "secondary" : "primary"}
+            isLoading={form.isSubmitting}
+            disabled={isSubmitDisabled}
+          >
+            {(typeof submitLabel === "function" ? submitLabel(form.values) : submitLabel) ?? t("save")}
+          </Button>
+        </>
+      }
+    >
+      <FormBody {...props} id={id} draftName={draftName} state={state} />
+    </BaseModal>
+  );
+}

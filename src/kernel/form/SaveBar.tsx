@@ -1,0 +1,40 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { useForm } from "@/kit/form/useForm";
+import { FormFailure, SubmitButton } from "./Form";
+
+interface SaveBarProps {
+  /** "Save changes" by default. */
+  saveLabel?: ReactNode;
+  /** Further buttons, before the one that saves. */
+  children?: ReactNode;
+}
+
+/** The last child of a page's `Form`. It shows once something has changed, and asks before the page is left. */
+export function SaveBar({ saveLabel, children }: SaveBarProps) {
+  const { t } = useTranslation();
+  const { isDirty, isSubmitting, hasErrors, reset } = useForm();
+  if (!isDirty) return null;
+  return (
+    <div
+      data-save-bar
+      className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-col tw:gap-2.5 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating"
+    >
+      <FormFailure />
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2">
+        <output className="tw:grow tw:pl-1 tw:text-sm tw:text-ink-soft">
+          {hasErrors ? <span className="tw:text-danger">{t("form.checkFields")}</span> : t("form.unsaved")}
+        </output>
+        <Button variant="ghost" disabled={isSubmitting} onClick={reset}>
+          {t("form.discard")}
+        </Button>
+        {children}
+        <SubmitButton>{saveLabel ?? t("saveChanges")}</SubmitButton>
+      </div>
+      {/* A submit may itself lead to another page. */}
+      <RouteLeavingGuard routerWillLeave={() => isSubmitting} />
+    </div>
+  );
+}

@@ -1,0 +1,37 @@
+import type { Messages } from "@/kit/form/useForm";
+import { isObject } from "../api/loose-values";
+
+export const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
+
+/** The values that differ from those before: what an update has to name. */
+export function changesOf<Values extends object>(before: Values, after: Values): Partial<Values> {
+  const changes: Partial<Values> = {};
+  for (const name in after) {
+    const isNewFile = after[name] instanceof Blob && after[name] !== before[name];
+    if (isNewFile || !isSame(before[name], after[name])) changes[name] = after[name];
+  }
+  return changes;
+}
+
+/** The messages of a check's answer, which may be nested and have gaps, by the fields' whole names. */
+export function flatMessages(found: unknown, path = ""): Messages {
+  if (typeof found === "string") return found ? { [path]: found } : {};
+  const inner = Object.entries(isObject(found) ? found : {});
+  return Object.assign({}, ...inner.map(([key, each]) => flatMessages(each, path ? `${path}.${key}` : key)));
+}
+
+const bare = (name: string) => name.toLowerCase().replaceAll(/[^a-z\d]/g, "");
+
+/** The server's "rows[0].unit_price" is the form's "rows.0.unitPrice". */
+export const underFieldNames = (messages: Messages, names: string[]): Messages =>
+  Object.fromEntries(
+    Object.entries(messages).map(([said, text]) => [names.find((name) => bare(name) === bare(said)) ?? said, text]),
+  );
+
+/** Tells one form's draft from another's, without giving away what it holds. */
+export function draftNameOf(place: string, saved: object): string {
+  const about = "id" in saved && saved.id ? [saved.id, Object.keys(saved)] : saved;
+  let hash = 0;
+  for (const sign of JSON.stringify(about)) hash = (hash * 31 + sign.charCodeAt(0)) | 0;
+  return `${place}:${hash}`;
+}

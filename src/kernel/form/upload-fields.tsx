@@ -1,0 +1,83 @@
+import { useTranslation } from "react-i18next";
+import { FileUploader as FileArea, type FileUploaderProps } from "@/kit/files/FileUploader";
+import { Field, splitField, type FieldProps } from "@/kit/form/Field";
+import { useField, useForm } from "@/kit/form/useForm";
+import { RichTextEditor, type RichTextEditorProps } from "@/kit/rich-text/RichTextEditor";
+import { asset } from "../asset";
+import { resolveMedia, uploadEditorImage } from "../uploads/editor-media";
+import { useUpload } from "../uploads/useUpload";
+
+type RichTextFieldProps = FieldProps<string> & Omit<RichTextEditorProps, keyof FieldProps<string> | "value">;
+
+/** HTML, or "". Pictures go to the storage. */
+export function RichTextField(props: RichTextFieldProps) {
+  const [frame, editor] = splitField<string, RichTextFieldProps>(props);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <RichTextEditor
+          uploadImage={uploadEditorImage}
+          resolveMedia={resolveMedia}
+          {...editor}
+          id={id}
+          value={value}
+          onChange={set}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
+
+type AreaProps = Pick<FileUploaderProps, "accept" | "filetype" | "title" | "subLabel" | "disabled" | "imgClassName">;
+type UploadFieldProps = FieldProps<string> & AreaProps;
+
+/** A file that goes to the storage at once; the form holds its address, or "". It can't be saved halfway. */
+export function UploadField(props: UploadFieldProps) {
+  const [frame, area] = splitField<string, UploadFieldProps>(props);
+  const { t } = useTranslation();
+  const form = useForm();
+  const upload = useUpload((address) => {
+    form.set(frame.name, address);
+    frame.onChange?.(address);
+  });
+  useField(frame.name, () => upload.uploading && t("form.stillUploading"));
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => (
+        <FileArea
+          {...area}
+          id={id}
+          value={asset(value)}
+          upload={upload}
+          onFileSelect={upload.start}
+          onRemove={() => {
+            upload.cancel();
+            set("");
+          }}
+        />
+      )}
+    </Field>
+  );
+}
+
+type FileFieldProps = FieldProps<File | null> & Omit<AreaProps, "filetype">;
+
+/** A file that the write itself sends; the form holds the `File`, or null. */
+export function FileField(props: FileFieldProps) {
+  const [frame, area] = splitField<File | null, FileFieldProps>(props);
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => (
+        <FileArea
+          {...area}
+          id={id}
+          filetype="archive"
+          value={value && encodeURIComponent(value.name)}
+          onFileSelect={set}
+          onRemove={() => set(null)}
+        />
+      )}
+    </Field>
+  );
+}

@@ -1,0 +1,205 @@
+import { getIn, useFormik } from "formik";
+import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { flushSync } from "react-dom";
+import { reveal } from "@/kit/browser/reveal";
+import { handleOf, type FieldCheck, type FormExtras, type Messages } from "@/kit/form/useForm";
+import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError, isVersionConflict } from "../api/failures";
+import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
+import { claimFailure } from "./untold-failures";
+
+export interface Submission<Values> {
+  /** The values that the user has changed. */
+  changes: Partial<Values>;
+  /** What was given to `form.submit(intent)`. */
+  intent?: string;
+}
+
+export interface FormOptions<Values> {
+  /** The saved values, with the record's `version` where it has one. The form follows them while nothing is changed. */
+  initialValues: Values;
+  /** Messages by field name, nested or dotted; gaps are fine. They go before the fields' own. */
+  validate?: (values: Values) => object | undefined;
+  /** What it throws is shown: beside the refused fields, or else in words. */
+  onSubmit: (values: Values, submission: Submission<Values>) => unknown;
+  /** Turns the server's copy that comes with a conflict into values. Without it, newer `initialValues` serve. */
+  valuesOf?: (copy: unknown) => Values;
+  /** Said of a failure that brings no words of its own. */
+  failureText?: string;
+  /** Starts afresh after a submit, as a form that adds things does. */
+  clearsOnSubmit?: boolean;
+}
+
+/** Why the last submit failed. */
+interface Failed<Values> {
+  sent: Values;
+  refusals: Messages;
+  words?: string;
+  conflict?: { copy?: Values };
+}
+
+const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
+const TRIED_AGAIN = "[autocomplete=current-password], [autocomplete=one-time-code]";
+
+const fieldsIn = (form: HTMLElement | null) => [...(form?.querySelectorAll<HTMLElement>("[data-field-name]") ?? [])];
+const nameOf = (field: HTMLElement) => field.dataset.fieldName ?? "";
+
+function goTo(field: HTMLElement): void {
+  reveal(field);
+  // A fold that has just been opened takes no focus until it is drawn.
+  const focus = () => {
+    field.querySelector<HTMLElement>(CONTROL)?.focus({ preventScroll: true });
+    field.scrollIntoView({ block: "center" });
+  };
+  if (field.closest("[inert], [hidden]")) setTimeout(focus, 200);
+  else focus();
+}
+
+/** All that `Form` and `FormDialog` do, apart from how they look. */
+export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
+  const { initialValues, validate, onSubmit, valuesOf, failureText, clearsOnSubmit } = options;
+  const element = useRef<HTMLFormElement>(null);
+  const checks = useRef(new Set<{ name: string; check: FieldCheck<never> }>());
+  const run = useRef<{ intent?: string }>(undefined);
+  const [first] = useState(initialValues);
+  const [failed, setFailed] = useState<Failed<Values>>();
+  const [justSaved, setJustSaved] = useState<Values>();
+
+  const formik = useFormik<Values>({
+    initialValues: first,
+    validateOnBlur: false,
+    validate(values) {
+      const own: Messages = {};
+      for (const { name, check } of checks.current) {
+        const message = check(getIn(values, name) as never);
+        if (message) own[name] ??= message;
+      }
+      return { ...own, ...flatMessages(validate?.(values)) };
+    },
+    async onSubmit(sent): Promise<void> {
+      try {
+        await onSubmit(sent, { changes: changesOf(formik.initialValues, sent), intent: run.current?.intent });
+        setJustSaved(sent);
+      } catch (failure) {
+        // Once the form is gone, a write's own toast tells of the failure.
+        if (element.current && !isAbortError(failure)) setFailed(describe(failure, sent));
+      }
+    },
+  });
+  const { values, initialValues: saved, dirty, isSubmitting, submitCount } = formik;
+
+  function describe(failure: unknown, sent: Values): Failed<Values> {
+    const words = claimFailure(failure) ?? failureMessage(failure, failureText);
+    const copy = conflictCopyOf(failure);
+    if (isVersionConflict(failure)) return { sent, refusals: {}, words, conflict: { copy: readCopy(copy) } };
+    const names = fieldsIn(element.current).map(nameOf);
+    const refusals = underFieldNames(fieldErrorsOf(failure) ?? {}, names);
+    return { sent, refusals, words: Object.keys(refusals).length ? undefined : words };
+  }
+
+  function readCopy(copy: unknown): Values | undefined {
+    try {
+      return copy ? valuesOf?.(copy) : undefined;
+    } catch {
+      return undefined;
+    }
+  }
+
+  /** Takes other values as the saved ones, with some edits on top. */
+  function rebase(next: Values, edits: Partial<Values> = {}) {
+    formik.resetForm({ values: next });
+    if (Object.keys(edits).length) void formik.setValues({ ...next, ...edits });
+    setFailed(undefined);
+  }
+
+  const followed = useRef(initialValues);
+  const awaitsOwnSave = useRef(false);
+  const [unseen, setUnseen] = useState<string>();
+  const edits = changesOf(saved, values);
+  const [newer, setNewer] = useState<Values>();
+  const theirs = failed?.conflict && (failed.conflict.copy ?? newer);
+
+  const follow = useEffectEvent(() => {
+    const isNews = !isSame(initialValues, followed.current);
+    const current = theirs ?? (isNews ? initialValues : undefined);
+    // After a lost answer, the user's own save comes back as news, or as a conflict.
+    const wasSavedAfterAll =
+      dirty && current && isSame(failed?.sent, values) && isSame({ ...current, ...edits }, current);
+    if (justSaved || wasSavedAfterAll) {
+      const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
+      rebase(next, justSaved && changesOf(justSaved, values));
+      awaitsOwnSave.current = !current;
+      setJustSaved(undefined);
+      onSaved?.();
+    } else if (isNews && (!dirty || awaitsOwnSave.current)) {
+      rebase(initialValues, edits);
+      awaitsOwnSave.current = false;
+    } else {
+      // Edits stay based on the version that the user saw, so that the server can tell a conflict.
+      return setNewer(isNews ? initialValues : undefined);
+    }
+    followed.current = initialValues;
+    setNewer(undefined);
+  });
+  const latest = JSON.stringify(initialValues);
+  useEffect(() => {
+    if (!isSubmitting) follow();
+  }, [latest, isSubmitting, dirty, justSaved, failed]);
+
+  const refusals = Object.fromEntries(
+    Object.entries((submitCount && failed?.refusals) || {}).filter(([name]) =>
+      isSame(getIn(values, name), getIn(failed?.sent, name)),
+    ),
+  );
+
+  const showWhatToMend = useEffectEvent(() => {
+    const messages = { ...refusals, ...flatMessages(formik.errors) };
+    const fields = fieldsIn(element.current);
+    const refused = fields.find((field) => nameOf(field) in messages);
+    setUnseen(Object.entries(messages).find(([name]) => !fields.some((field) => nameOf(field) === name))?.[1]);
+    if (refused) return goTo(refused);
+    // The submit button was disabled while it ran, which leaves the keyboard nowhere.
+    const button = [...(element.current?.elements ?? [])].find((each) => each.matches("[type=submit]"));
+    const next = element.current?.querySelector(TRIED_AGAIN) ?? button;
+    if (failed && next instanceof HTMLElement) next.focus();
+  });
+  useEffect(() => {
+    if (submitCount && !isSubmitting) showWhatToMend();
+  }, [submitCount, isSubmitting]);
+
+  function submit(intent?: string) {
+    if (run.current) return;
+    run.current = { intent };
+    setFailed(undefined);
+    setUnseen(undefined);
+    void formik.submitForm().finally(() => (run.current = undefined));
+  }
+
+  const addCheck = useCallback<FormExtras["addCheck"]>((name, check) => {
+    const entry = { name, check };
+    checks.current.add(entry);
+    return () => void checks.current.delete(entry);
+  }, []);
+
+  function settleConflict(next: Values, keepsMine: boolean) {
+    followed.current = initialValues;
+    flushSync(() => rebase(next, keepsMine ? edits : {}));
+    if (keepsMine) submit();
+  }
+
+  const extras: FormExtras = { addCheck, refusals, submit };
+  return {
+    element,
+    formik,
+    extras,
+    // oxlint-disable-next-line react/refs -- `submit` is only handed on
+    handle: handleOf(formik, extras),
+    /** Why the last submit failed, where no field says so. */
+    failure: submitCount ? (failed?.words ?? unseen) : undefined,
+    conflict: theirs && {
+      loadTheirs: () => settleConflict(theirs, false),
+      keepMine: () => settleConflict(theirs, true),
+    },
+  };
+}
+
+export type FormState<Values extends object> = ReturnType<typeof useFormState<Values>>;

@@ -1,0 +1,129 @@
+import { useRef, useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
+import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { failureMessage, failureStatus, fieldErrorsOf, isAbortError, isOutcomeUnknown } from "../api/failures";
+import { isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
+import { newRequestKey, requestKeyHeader } from "../api/request-key";
+import { refresh, type RefreshTarget } from "../cache/refresh";
+import { notifySuccess } from "../store/notices";
+import { tellUnlessClaimed } from "./untold-failures";
+
+/** One try of a write and its retries. It fits the HTTP client's options: `apiClient.post(path, body, attempt)`. */
+export interface Attempt {
+  key: string;
+  headers: Record<string, string>;
+}
+
+export interface WriteOptions<Input, Answer> {
+  write: (input: Input, attempt: Attempt) => Promise<Answer>;
+  /** What is read again afterwards, and also when nobody knows whether the write went through. */
+  refreshes?: RefreshTarget | ((input: Input) => RefreshTarget);
+  /** The toast. */
+  success?: string | ((answer: Answer, input: Input) => string | undefined);
+  /** A text for a failure that brings no words of its own; or a function, whose words go before the server's. */
+  failure?: string | ((failure: unknown, input: Input) => string | undefined);
+  /** Asked first, in `dialog`. */
+  confirm?: ConfirmRequest | ((input: Input) => ConfirmRequest | undefined);
+  /** Runs before the refresh: the place to leave the page of what was deleted. */
+  onSuccess?: (answer: Answer, input: Input) => unknown;
+}
+
+export interface Write<Input, Answer> {
+  /** Rejects on a failure, and with an AbortError when the user declines. A form shows the failure, else a toast does. */
+  (input: Input): Promise<Answer>;
+  /** The same for a button, which has no use for the outcome. */
+  start: (input: Input) => void;
+  isPending: boolean;
+  /** What is being written, to tell which row is busy. */
+  pendingInput: Input | undefined;
+  /** The screen places it where the write has `confirm`. */
+  dialog: ReactNode;
+}
+
+/** A slow refresh doesn't hold back the news that the write is done. */
+const REFRESH_WAIT_MS = 2000;
+
+const fingerprint = (input: unknown): string =>
+  JSON.stringify([input], (_, value: unknown) => {
+    if (value instanceof File) return [value.name, value.size, value.lastModified];
+    return value instanceof FormData || value instanceof Set || value instanceof Map ? [...value] : value;
+  });
+
+/** Every change on the server. The same input is sent once at a time, and with the same key until its outcome is known. */
+export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
+  const { write, refreshes, success, failure: ownWords, confirm, onSuccess } = options;
+  const { t } = useTranslation();
+  const keys = useRef(new Map<string, string>());
+  const running = useRef(new Map<string, Promise<Answer>>());
+  const [pending, setPending] = useState<{ input: Input }[]>([]);
+  const [question, setQuestion] = useState<ConfirmRequest & { onResolve: (isConfirmed: boolean) => void }>();
+
+  function refreshed(input: Input): Promise<unknown> {
+    if (!refreshes) return Promise.resolve();
+    const done = refresh(typeof refreshes === "function" ? refreshes(input) : refreshes);
+    return Promise.race([done, new Promise((resolve) => setTimeout(resolve, REFRESH_WAIT_MS))]);
+  }
+
+  function wordsFor(failure: unknown, input: Input): string {
+    const own = typeof ownWords === "function" ? ownWords(failure, input) : undefined;
+    if (isOutcomeUnknown(failure) && navigator.onLine) return t("failures.mayBeSaved");
+    const [ofField] = Object.values(fieldErrorsOf(failure) ?? {});
+    return own ?? ofField ?? failureMessage(failure, typeof ownWords === "string" ? ownWords : undefined);
+  }
+
+  async function send(input: Input, print: string): Promise<Answer> {
+    const key = keys.current.get(print) ?? newRequestKey();
+    keys.current.set(print, key);
+    let answer: Answer;
+    try {
+      answer = await write(input, { key, headers: requestKeyHeader(key) });
+    } catch (failure) {
+      if (isAbortError(failure)) throw failure;
+      const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
+      if (!mayBeDone) keys.current.delete(print);
+      if (isVersionConflict(failure)) await refreshed(input);
+      else if (mayBeDone || failureStatus(failure) === 409) void refreshed(input);
+      tellUnlessClaimed(failure, wordsFor(failure, input));
+      throw failure;
+    }
+    keys.current.delete(print);
+    await onSuccess?.(answer, input);
+    await refreshed(input);
+    const news = typeof success === "function" ? success(answer, input) : success;
+    if (news) notifySuccess(news);
+    return answer;
+  }
+
+  async function askAndSend(input: Input, print: string): Promise<Answer> {
+    const request = typeof confirm === "function" ? confirm(input) : confirm;
+    const entry = { input };
+    try {
+      if (request && !(await new Promise((onResolve) => setQuestion({ ...request, onResolve }))))
+        throw new DOMException("The user declined.", "AbortError");
+      setPending((all) => [...all, entry]);
+      return await send(input, print);
+    } finally {
+      setPending((all) => all.filter((each) => each !== entry));
+      if (request) setQuestion(undefined);
+    }
+  }
+
+  function run(input: Input): Promise<Answer> {
+    const print = fingerprint(input);
+    const outcome = running.current.get(print) ?? askAndSend(input, print).finally(() => running.current.delete(print));
+    running.current.set(print, outcome);
+    // The user hears of a failure in any case, so a caller need not catch it.
+    outcome.catch(() => {});
+    return outcome;
+  }
+
+  const isPending = pending.length > 0;
+  // oxlint-disable-next-line react/refs -- `run` is only handed on
+  return Object.assign(run, {
+    start: (input: Input) => void run(input),
+    isPending,
+    pendingInput: pending.at(-1)?.input,
+    dialog: question && <ConfirmDialog {...question} isOpen isLoading={isPending} />,
+  });
+}

@@ -1,0 +1,62 @@
+import { Plus, Trash2 } from "lucide-react";
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
+import { Field, type FieldProps } from "./Field";
+
+interface RowsFieldProps<Row> extends FieldProps<Row[]> {
+  /** What the add button adds. */
+  newRow: Row;
+  addLabel: string;
+  min?: number;
+  max?: number;
+  /** The fields of one row. `at` is the row's own name, "rows.2", and its fields are `${at}.price`. */
+  children: (at: string, row: Row, index: number) => ReactNode;
+}
+
+/** A list of rows that the user adds to and removes from. */
+export function RowsField<Row>({ newRow, addLabel, min = 0, max = Infinity, children, ...frame }: RowsFieldProps<Row>) {
+  const { t } = useTranslation();
+  // Rows have no ids: after a removal they start afresh, so that none inherits what its neighbour's inputs held.
+  const [removals, setRemovals] = useState(0);
+  return (
+    <Field {...frame}>
+      {({ value, set }) => {
+        const rows = value ?? [];
+        return (
+          <div className="tw:flex tw:flex-col tw:gap-3">
+            {rows.map((row, index) => (
+              <div key={`${removals}-${index}`} className="tw:flex tw:items-start tw:gap-2">
+                <div className="tw:grid tw:min-w-0 tw:grow tw:items-start tw:gap-3 tw:sm:auto-cols-fr tw:sm:grid-flow-col">
+                  {children(`${frame.name}.${index}`, row, index)}
+                </div>
+                <Button
+                  variant="transparent"
+                  size="icon"
+                  aria-label={t("form.removeRow", { number: index + 1 })}
+                  disabled={rows.length <= min}
+                  className="tw:shrink-0 tw:[:has(label)+&]:mt-6"
+                  startIcon={<Trash2 size={16} />}
+                  onClick={({ currentTarget }) => {
+                    currentTarget.parentElement?.parentElement?.querySelector<HTMLElement>(":scope > button")?.focus();
+                    set(rows.toSpliced(index, 1));
+                    setRemovals(removals + 1);
+                  }}
+                />
+              </div>
+            ))}
+            <Button
+              variant="tertiary"
+              fitContent
+              disabled={rows.length >= max}
+              startIcon={<Plus size={16} />}
+              onClick={() => set([...rows, newRow])}
+            >
+              {addLabel}
+            </Button>
+          </div>
+        );
+      }}
+    </Field>
+  );
+}

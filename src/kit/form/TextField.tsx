@@ -1,0 +1,47 @@
+import { useEffect, useRef } from "react";
+import { Input, type InputProps } from "../inputs/Input";
+import { Field, splitField, type FieldProps } from "./Field";
+
+export type InputFieldProps<Value> = FieldProps<Value> &
+  Omit<InputProps, keyof FieldProps<Value> | "value" | "min" | "max" | "ref"> & {
+    /** Takes the focus when its page or dialog opens. */
+    isFirst?: boolean;
+  };
+
+export type TextFieldProps = InputFieldProps<string> & {
+  /** Tidies what is typed or pasted. */
+  clean?: (text: string) => string;
+};
+
+/** Focuses an input once it is there: a form may arrive after its dialog has opened. */
+export function useFirstFocus<Element extends HTMLElement>(isFirst?: boolean) {
+  const element = useRef<Element>(null);
+  useEffect(() => {
+    if (isFirst) element.current?.focus();
+  }, [isFirst]);
+  return element;
+}
+
+export function TextField(props: TextFieldProps) {
+  const [frame, { isFirst, clean, onBlur, ...input }] = splitField<string, TextFieldProps>(props);
+  const element = useFirstFocus<HTMLInputElement>(isFirst);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <Input
+          autoComplete="off"
+          {...input}
+          ref={element}
+          id={id}
+          name={frame.name}
+          value={value ?? ""}
+          onChange={({ target }) => set(clean ? clean(target.value) : target.value)}
+          onBlur={(event) => {
+            leave();
+            onBlur?.(event);
+          }}
+        />
+      )}
+    </Field>
+  );
+}

@@ -1,0 +1,281 @@
+// The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import type { DateLimits } from "../date-picker/date-values";
+import { DatePicker } from "../date-picker/DatePicker";
+import { TimePicker } from "../date-picker/TimePicker";
+import { ColorInput } from "../inputs/ColorInput";
+import { TagsInput, type TagsInputProps } from "../inputs/TagsInput";
+import { Textarea, type TextareaProps } from "../inputs/Textarea";
+import { Toggle } from "../inputs/Toggle";
+import { TwCheckbox } from "../inputs/TwCheckbox";
+import { PhoneInput } from "../phone/PhoneInput";
+import { Select, type SelectOption } from "../select/Select";
+import type { SelectCommonProps } from "../select/select-props";
+import { numberFormat } from "../values/formatters";
+import { Field, splitField, type FieldProps } from "./Field";
+import { FigureField } from "./FigureField";
+import { useFirstFocus, type InputFieldProps } from "./TextField";
+import { TwRadioGroupField, type RadioGroupOption } from "./TwRadioGroupField";
+
+type With<Value, Control> = FieldProps<Value> & Omit<Control, keyof FieldProps<Value> | "value" | "onBlur" | "ref">;
+interface Plain {
+  placeholder?: string;
+  disabled?: boolean;
+}
+
+type TextAreaFieldProps = With<string, TextareaProps & { isFirst?: boolean }>;
+
+export function TextAreaField(props: TextAreaFieldProps) {
+  const [frame, { isFirst, ...area }] = splitField<string, TextAreaFieldProps>(props);
+  const element = useFirstFocus<HTMLTextAreaElement>(isFirst);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <Textarea
+          rows={3}
+          {...area}
+          ref={element}
+          id={id}
+          name={frame.name}
+          value={value ?? ""}
+          onChange={({ target }) => set(target.value)}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
+
+type NumberFieldProps = InputFieldProps<number | null> & { min?: number; max?: number; decimals?: number };
+
+/** A number, or null. It is whole unless `decimals` says otherwise, and not below 0 unless `min` does. */
+export function NumberField({ min = 0, max = Infinity, decimals = 0, check, ...rest }: NumberFieldProps) {
+  const { t, i18n } = useTranslation();
+  const write = (value: number) =>
+    numberFormat(i18n.language, { useGrouping: false, maximumFractionDigits: 20 }).format(value);
+  function read(typed: string) {
+    const text = typed.normalize("NFKC").replace(/\s/g, "").replace("−", "-").replace(",", ".");
+    const [, fraction] = /^-?(?=\.?\d)\d{0,15}\.?(\d*)$/.exec(text) ?? [];
+    return fraction !== undefined && fraction.length <= decimals ? Number(text) : null;
+  }
+  return (
+    <FigureField
+      inputMode={min < 0 ? "text" : decimals ? "decimal" : "numeric"}
+      {...rest}
+      read={read}
+      write={write}
+      unreadable={decimals ? t("form.decimalNumber", { count: decimals }) : t("form.wholeNumber")}
+      check={(value) =>
+        check?.(value) ||
+        (value < min && t("numberAtLeast", { min: write(min) })) ||
+        (value > max && t("form.numberAtMost", { max: write(max) }))
+      }
+    />
+  );
+}
+
+type SelectFieldProps<Option extends SelectOption> = With<Option["value"] | "", SelectCommonProps<Option>>;
+
+/** The chosen option's value, or "". */
+export function SelectField<Option extends SelectOption>(props: SelectFieldProps<Option>) {
+  const [frame, select] = splitField<Option["value"] | "", SelectFieldProps<Option>>(props);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <Select<Option>
+          {...select}
+          id={id}
+          name={frame.name}
+          value={props.options.find((option) => String(option.value) === String(value ?? "")) ?? null}
+          onChange={(option) => set(option?.value ?? "")}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
+
+type MultiSelectFieldProps<Option extends SelectOption> = With<Option["value"][], SelectCommonProps<Option>>;
+
+/** The chosen options' values. One that the options don't hold (yet) stays, shown as it is. */
+export function MultiSelectField<Option extends SelectOption>(props: MultiSelectFieldProps<Option>) {
+  const [frame, select] = splitField<Option["value"][], MultiSelectFieldProps<Option>>(props);
+  const optionOf = (value: Option["value"]) =>
+    props.options.find((option) => String(option.value) === String(value)) ??
+    ({ value, label: String(value) } as Option);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <Select<Option>
+          {...select}
+          isMulti
+          id={id}
+          name={frame.name}
+          value={(value ?? []).map(optionOf)}
+          onChange={(options) => set(options.map((option) => option.value))}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
+
+interface ChoicesProps<Value extends string> {
+  options: RadioGroupOption<Value>[];
+  label?: string;
+  disabled?: boolean;
+}
+
+/** One of a few choices, all in view. An option's `component` stands under it while it is chosen. */
+export function RadioField<Value extends string>(props: FieldProps<Value> & ChoicesProps<Value>) {
+  const { options, disabled, ...frame } = props;
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => (
+        <TwRadioGroupField
+          id={id}
+          aria-label={frame.label}
+          groups={options}
+          value={value}
+          disabled={disabled}
+          onChange={set}
+        />
+      )}
+    </Field>
+  );
+}
+
+/** Any of a few choices, all in view. */
+export function CheckboxGroupField<Value extends string>(props: FieldProps<Value[]> & ChoicesProps<Value>) {
+  const { options, disabled, ...frame } = props;
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => {
+        const others = (choice: Value) => (value ?? []).filter((each) => each !== choice);
+        return (
+          <fieldset id={id} aria-label={frame.label} className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-2">
+            {options.map((option) => (
+              <TwCheckbox
+                key={option.value}
+                label={option.label}
+                checked={!!value?.includes(option.value)}
+                disabled={disabled || option.disabled}
+                onChange={({ target }) => set([...others(option.value), ...(target.checked ? [option.value] : [])])}
+              />
+            ))}
+          </fieldset>
+        );
+      }}
+    </Field>
+  );
+}
+
+type FlagProps = FieldProps<boolean> & { disabled?: boolean };
+
+/** Something to agree to, or to include. */
+export const CheckboxField = ({ label, disabled, ...frame }: FlagProps) => (
+  <Field {...frame}>
+    {({ id, value, set }) => (
+      <TwCheckbox
+        id={id}
+        name={frame.name}
+        label={label}
+        checked={!!value}
+        disabled={disabled}
+        className="tw:self-start"
+        onChange={({ target }) => set(target.checked)}
+      />
+    )}
+  </Field>
+);
+
+/** A setting: its switch, the label beside it, and under it the children while it is on. */
+export const ToggleField = ({ label, hint, disabled, children, ...frame }: FlagProps & { children?: ReactNode }) => (
+  <Field {...frame}>
+    {({ id, value, set }) => (
+      <>
+        <Toggle
+          id={id}
+          name={frame.name}
+          onText={label}
+          subText={hint}
+          checked={!!value}
+          disabled={disabled}
+          className="tw:self-start"
+          onChange={(_, isOn) => set(isOn)}
+        />
+        {value && children && <div className="tw:mt-1.5 tw:flex tw:flex-col tw:gap-4 tw:sm:pl-11.5">{children}</div>}
+      </>
+    )}
+  </Field>
+);
+
+type DateFieldProps = With<string, Plain & DateLimits & { withTime?: boolean }>;
+
+/** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */
+export function DateField(props: DateFieldProps) {
+  const [frame, { withTime = false, ...picker }] = splitField<string, DateFieldProps>(props);
+  return (
+    <Field {...frame}>
+      {({ id, value, set, leave }) => (
+        <DatePicker
+          {...picker}
+          id={id}
+          value={value}
+          showTimeSelect={withTime}
+          isClearable={!frame.required}
+          onChange={(text) => set(withTime ? text : text.slice(0, 10))}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
+
+/** "18:30", or "". */
+export const TimeField = ({ placeholder, disabled, ...frame }: FieldProps<string> & Plain) => (
+  <Field {...frame}>
+    {({ id, value, set, leave }) => (
+      <TimePicker
+        {...{ id, value, placeholder, disabled }}
+        isClearable={!frame.required}
+        onChange={set}
+        onBlur={leave}
+      />
+    )}
+  </Field>
+);
+
+type TagsFieldProps = With<string[], TagsInputProps>;
+
+export function TagsField(props: TagsFieldProps) {
+  const [frame, tags] = splitField<string[], TagsFieldProps>(props);
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => <TagsInput addOnBlur {...tags} id={id} value={value} onChange={set} />}
+    </Field>
+  );
+}
+
+/** "#1a2b3c", or "". */
+export function ColorField({ disabled, check, ...frame }: FieldProps<string> & { label: string; disabled?: boolean }) {
+  const { t } = useTranslation();
+  const isColor = (text: string) => /^#([\da-f]{3}|[\da-f]{6})$/i.test(text);
+  return (
+    <Field {...frame} check={check ?? ((text) => !isColor(text) && t("form.color"))}>
+      {({ id, value, set }) => (
+        <ColorInput id={id} ariaLabel={frame.label} value={value ?? ""} disabled={disabled} onChange={set} />
+      )}
+    </Field>
+  );
+}
+
+/** "+447700900123", or "". */
+export const PhoneField = ({ placeholder, disabled, ...frame }: FieldProps<string> & Plain) => (
+  <Field {...frame}>
+    {({ id, value, set, leave }) => (
+      <PhoneInput {...{ id, value, placeholder, disabled }} onChange={set} onBlur={leave} />
+    )}
+  </Field>
+);

@@ -1,0 +1,92 @@
+import { getIn, useFormikContext, type FormikProps } from "formik";
+import { createContext, useContext, useEffect, useEffectEvent, useId } from "react";
+
+/** Messages by the fields' names: "name", "address.city", "rows.0.price". */
+export type Messages = Record<string, string>;
+
+/** What a `Form` knows beyond its values. The wizard and the details form have none. */
+export interface FormExtras {
+  /** Adds a field's own check, until the answer is called. */
+  addCheck: (name: string, check: FieldCheck<never>) => () => void;
+  /** What the server said of fields that haven't been changed since. */
+  refusals: Messages;
+  submit: (intent?: string) => void;
+}
+
+export const FormExtrasContext = createContext<FormExtras | null>(null);
+
+export interface FormHandle<Values> {
+  values: Values;
+  /** Sets one value by its name: `set("rows.0.price", 500)`. */
+  set: (name: string, value: unknown) => void;
+  /** Sets several values at once. */
+  patch: (values: Partial<Values>) => void;
+  /** Back to the saved values. */
+  reset: () => void;
+  /** Submits as the main button does; `intent` tells `onSubmit` which other button it was. */
+  submit: (intent?: string) => void;
+  isDirty: boolean;
+  isSubmitting: boolean;
+  /** The last submit left messages beside fields. */
+  hasErrors: boolean;
+}
+
+export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras | null): FormHandle<Values> {
+  return {
+    values: form.values,
+    set: (name, value) => void form.setFieldValue(name, value),
+    patch: (values) => void form.setValues({ ...form.values, ...values }),
+    reset: () => form.resetForm(),
+    submit: extras?.submit ?? (() => void form.submitForm()),
+    isDirty: form.dirty,
+    isSubmitting: form.isSubmitting,
+    hasErrors: form.submitCount > 0 && Object.keys({ ...form.errors, ...extras?.refusals }).length > 0,
+  };
+}
+
+/** Reads and sets the values of the form around the caller. */
+export const useForm = <Values>(): FormHandle<Values> =>
+  handleOf(useFormikContext<Values>(), useContext(FormExtrasContext));
+
+/** Gives the message for a value that is not acceptable. */
+export type FieldCheck<Value> = (value: Value) => string | false | null | undefined;
+
+export interface BoundField<Value> {
+  /** For the control that the label names. The page behind a dialog may use the same field names. */
+  id: string;
+  value: Value;
+  error: string | undefined;
+  set: (value: Value) => void;
+  /** For `onBlur`. Passing through an empty field doesn't bring up its error; a submit does. */
+  leave: () => void;
+}
+
+export const isBlank = (value: unknown): boolean =>
+  Array.isArray(value) ? value.length === 0 : value == null || value === false || String(value).trim() === "";
+
+/** An error that appears during a press would move what is being pressed away from under the pointer. */
+function afterPress(run: () => void): void {
+  if (document.body.matches(":active")) document.addEventListener("mouseup", () => setTimeout(run), { once: true });
+  else run();
+}
+
+/** One value of the form around the caller, with its error. */
+export function useField<Value>(name: string, check?: FieldCheck<Value>): BoundField<Value> {
+  const form = useFormikContext<Record<string, unknown>>();
+  const { addCheck, refusals } = useContext(FormExtrasContext) ?? {};
+  const runCheck = useEffectEvent((value: Value) => check?.(value));
+  useEffect(() => addCheck?.(name, runCheck), [addCheck, name]);
+
+  const value: Value = getIn(form.values, name);
+  const own: unknown = form.errors[name] ?? getIn(form.errors, name);
+  const isShown = typeof own === "string" && (form.submitCount > 0 || getIn(form.touched, name));
+  return {
+    id: useId(),
+    value,
+    error: isShown ? own : refusals?.[name],
+    set: (next) => void form.setFieldValue(name, next),
+    leave() {
+      if (!isBlank(value)) afterPress(() => void form.setFieldTouched(name, true, false));
+    },
+  };
+}
