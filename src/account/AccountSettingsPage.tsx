@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { PasskeyList } from "@/auth/PasskeyList";
 import { usePasskeyAccess } from "@/auth/usePasskeyAccess";
-import { useDocumentTitle } from "@/kernel/document-title";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
@@ -26,7 +25,6 @@ export function AccountSettingsPage() {
   const verifiesIdentity = !getWhiteLabelConfig().global?.behavior?.skipIDVerificationStep;
   // Such a user has most likely been sent here to verify, and is not to be led elsewhere.
   const [cameUnverified] = useState(verifiesIdentity && !isIdentityVerified(user?.verifyInfo));
-  useDocumentTitle(t("accountForm.title"));
   useHashScroll();
   if (!user) return null;
 

@@ -64,7 +64,6 @@ export function AgentAccessSection() {
               type: "button",
               content: t("endAction"),
               buttonProps: {
-                variant: "secondary",
                 disabled: ending.isPending,
                 isLoading: ending.isPending && ending.variables.id === id,
               },

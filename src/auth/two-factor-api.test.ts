@@ -1,10 +1,14 @@
+import i18next from "i18next";
 import { expect, test, vi } from "vitest";
+import { loadCatalogue } from "@/i18n/catalogues";
 import {
   createAuthenticatorSetup,
   fetchTwoFactorStatus,
   savePhoneNumber,
   sendPhoneVerificationCode,
 } from "./two-factor-api";
+
+await i18next.init({ lng: "en-GB", resources: { "en-GB": { auth: await loadCatalogue("en-GB", "auth") } } });
 
 const answerWith = (body: object, status = 200) => vi.stubGlobal("fetch", async () => Response.json(body, { status }));
 const attributes = (values: object) => ({ data: { attributes: values } });

@@ -1,3 +1,4 @@
+import i18next from "i18next";
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { isObject } from "@/kernel/api/loose-values";
 import { serverMessageOf } from "./form/failure";
@@ -55,7 +56,7 @@ async function read(request: Promise<{ data: unknown }>, ownMessage: string) {
 }
 
 export async function fetchTwoFactorStatus(): Promise<TwoFactorStatus> {
-  const { attributes } = await read(apiClient.get(`${BASE}/status`), "Could not load two-factor status");
+  const { attributes } = await read(apiClient.get(`${BASE}/status`), i18next.t("auth:twoFactor.failed.status"));
   return {
     status: Number(attributes.status) === 1 ? 1 : 0,
     secretConfigured: Boolean(attributes.secretConfigured),
@@ -66,7 +67,7 @@ export async function fetchTwoFactorStatus(): Promise<TwoFactorStatus> {
 }
 
 export async function createAuthenticatorSetup(password: string, reset = false): Promise<AuthenticatorSetup> {
-  const failed = "Could not generate authenticator setup";
+  const failed = i18next.t("auth:twoFactor.failed.setup");
   const { attributes } = await read(post(`${BASE}/secret`, { password, reset }), failed);
   const setup = { qr: textOf(attributes.qr), secret: textOf(attributes.secret) };
   if (!setup.qr || !setup.secret) throw new Error(failed);
@@ -74,23 +75,29 @@ export async function createAuthenticatorSetup(password: string, reset = false):
 }
 
 export async function setTwoFactorStatus(change: { password: string; status: 0 | 1; verificationCode?: string }) {
-  await read(post(`${BASE}/status`, change), "Could not update two-factor authentication");
+  await read(post(`${BASE}/status`, change), i18next.t("auth:twoFactor.failed.update"));
 }
 
 export async function savePhoneNumber(number: string): Promise<void> {
-  await read(post("/user/phone", { number }), "Could not save phone number");
+  await read(post("/user/phone", { number }), i18next.t("auth:twoFactor.failed.savePhone"));
 }
 
 export async function sendPhoneVerificationCode(): Promise<PhoneCodeSent> {
-  const { attributes, message } = await read(post("/user/phone/verify", {}), "Could not send phone verification code");
+  const { attributes, message } = await read(
+    post("/user/phone/verify", {}),
+    i18next.t("auth:twoFactor.failed.sendCode"),
+  );
   const devCode = textOf(attributes.devCode);
-  return { message: message.trim() ? message : "Verification code sent", ...(devCode && { devCode }) };
+  return {
+    message: message.trim() ? message : i18next.t("auth:twoFactor.verificationCodeSent"),
+    ...(devCode && { devCode }),
+  };
 }
 
 export async function verifyPhoneNumber(code: string, password: string): Promise<void> {
-  await read(post("/user/phone/verify", { code, password }), "Could not verify phone number");
+  await read(post("/user/phone/verify", { code, password }), i18next.t("auth:twoFactor.failed.verifyPhone"));
 }
 
 export async function clearPhoneVerification(password: string): Promise<void> {
-  await read(post("/user/phone/clear-verification", { password }), "Could not remove text backup");
+  await read(post("/user/phone/clear-verification", { password }), i18next.t("auth:twoFactor.failed.removeBackup"));
 }

@@ -2,7 +2,6 @@ import { useMutation } from "@tanstack/react-query";
 import { lazy, Suspense, useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { closeAssistant, useAssistantPrompt } from "@/assistant/open-assistant";
-import { useDocumentTitle } from "@/kernel/document-title";
 import { bookOnboardingCall } from "@/kernel/frame/sidebar/meeting-booking";
 import { appConfig } from "@/kernel/config";
 import { useClientName } from "@/kernel/client-name";
@@ -31,12 +30,12 @@ export function HomePage() {
   const { brands, isLoading } = useQuickActionBrands(true, "quick-actions", false);
   const prompt = useAssistantPrompt();
   useEffect(() => closeAssistant, []);
-  useDocumentTitle(t("common:documentTitles.home"));
   useWalkthrough(dashboardHomeWalkthrough, { enabled: !!list.data });
 
   return (
     <DashboardSectionShell
       title={`${t("welcomeLine1")} ${t("welcomeLine2").replace("Kestrune", clientName)}`}
+      documentTitle={t("common:documentTitles.home")}
       walkthroughId={dashboardHomeWalkthrough.anchors.welcome}
       actions={<HelpLine />}
     >
@@ -45,8 +44,10 @@ export function HomePage() {
       <div className="tw:@container tw:mt-2">
         <div className="tw:flex tw:flex-col tw:gap-7 tw:@min-[1020px]:flex-row tw:@min-[1020px]:gap-5">
           <HomeEvents list={list} />
-          {list.data && (list.data.length > 0 || !isLoading) && (
+          {list.data && (list.data.length > 0 || !isLoading) ? (
             <QuickActionsPanel events={list.data} brands={brands} />
+          ) : (
+            !list.isError && <div className="tw:hidden tw:w-82 tw:shrink-0 tw:@min-[1020px]:block" />
           )}
         </div>
       </div>

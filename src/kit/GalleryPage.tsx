@@ -23,7 +23,13 @@ const examples = Object.entries(loaders)
     components: componentsOf(sources[path] ?? ""),
     Example: lazy(async () => ({ default: await load() })),
   }))
-  .toSorted((a, b) => a.folder.localeCompare(b.folder) || a.name.localeCompare(b.name));
+  // The house pieces lie in no folder, and so come first; the older look-alikes come last.
+  .toSorted(
+    (a, b) =>
+      Number(a.folder === "classic") - Number(b.folder === "classic") ||
+      a.folder.localeCompare(b.folder) ||
+      a.name.localeCompare(b.name),
+  );
 
 const only = new URLSearchParams(location.search).get("only");
 

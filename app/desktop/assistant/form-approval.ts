@@ -1,4 +1,5 @@
 // No form is sent without the user's approval, whether the model submits it, presses its button or presses Enter in it.
+// The same holds for a button that confirms something, which the pages mark with `data-confirms`.
 // The server asks for approval of anything else that it knows to matter.
 import { pagePoint, type DrivenTab } from "./computer";
 import { inPage } from "./in-page";
@@ -6,11 +7,11 @@ import { parseKeyPress } from "./keyboard";
 import { isFilledText } from "../../../src/assistant/protocol/outside-value";
 import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 
-export const SENDS_A_FORM = "This sends a form.";
+export const SENDS_A_FORM = "This sends a form or confirms an action.";
 
 type Touch = { at: [number, number] } | { selector: string } | { writes: string };
 
-/** When a tool call would send a form: its input for the approval card, with the words of the form's button. */
+/** When a tool call would send a form or confirm: its input for the approval card, with the words of the button. */
 export async function formSending(tab: DrivenTab, name: string, input: PlainRecord): Promise<PlainRecord | undefined> {
   if (name === "page_submit") return input;
   const touch = touchOf(tab, name, input);
@@ -35,8 +36,7 @@ function touchOf(tab: DrivenTab, name: string, { action, coordinate, selector, t
 function submitLabel(touch: Touch): string | null {
   const sends = (element: unknown): element is HTMLButtonElement | HTMLInputElement =>
     (element instanceof HTMLButtonElement || element instanceof HTMLInputElement) &&
-    element.type === "submit" &&
-    element.form !== null;
+    ((element.type === "submit" && element.form !== null) || element.hasAttribute("data-confirms"));
   const labelOf = (button?: HTMLButtonElement | HTMLInputElement) =>
     (button?.ariaLabel || button?.innerText || button?.value || "").trim().slice(0, 80);
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]") && element.checkVisibility();

@@ -6,12 +6,14 @@ import { useLocale } from "@/kernel/format/useLocale";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
+import { SecondaryActions } from "@/kit/actions/Actions";
+import { cn } from "@/kit/cn";
 import { showToast } from "@/kit/popups/toast";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
 import { mayOperateEvent } from "./event-access";
 import { EventActionButton } from "./EventActionButton";
-import { PlxSyncButton } from "./PlxSyncButton";
 import { useEventPublishing } from "./useEventPublishing";
+import { usePlxSync } from "./usePlxSync";
 
 /** The event's standing and its preview and publish buttons, in the frame's header. */
 export function EventHeaderActions({ event }: { event: Event }) {
@@ -19,6 +21,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
   const locale = useLocale();
   const mayOperate = useAppSelector((state) => mayOperateEvent(event, state.auth.user));
   const publishing = useEventPublishing(event);
+  const plxSync = usePlxSync(event);
   const isPublished = isEventPublished(event);
   const mayPublish = mayOperate && !isPublished && !isEventCancelled(event);
   const loading = publishing.isChanging(event.id);
@@ -35,36 +38,35 @@ export function EventHeaderActions({ event }: { event: Event }) {
   return (
     <>
       <HeaderActions>
-        <EventStatusBadge event={event} />
-        {event.isPlxEvent && <PlxSyncButton eventId={event.id} />}
-        {(isPublished || mayOperate) && (
-          <EventActionButton
-            title={t(isPublished ? "viewPage" : "preview")}
-            iconName="eye"
-            variant="tertiary"
-            onClick={() =>
-              open(buildPublicEventUrl(event, "event", isPublished, event.previewKey), "_blank", "noopener")
-            }
-          />
-        )}
-        {mayOperate && isPublished && (
-          <EventActionButton
-            title={t("events:list.unpublish")}
-            iconName="ban"
-            variant="tertiary"
-            loading={loading}
-            onClick={() => publishing.handlePublish(event, false)}
-          />
-        )}
-        {mayPublish && event.scheduledAt && (
-          <EventActionButton
-            title={t("reschedule")}
-            iconName="calendar-2"
-            variant="tertiary"
-            disabled={loading}
-            onClick={() => publishing.openScheduleDialog(event)}
-          />
-        )}
+        <span className={cn("tw:flex", mayPublish && "tw:max-sm:sr-only")}>
+          <EventStatusBadge event={event} />
+        </span>
+        <SecondaryActions
+          size="sm"
+          actions={[
+            plxSync,
+            (isPublished || mayOperate) && {
+              label: t(isPublished ? "viewPage" : "preview"),
+              startIcon: "eye",
+              onClick: () =>
+                open(buildPublicEventUrl(event, "event", isPublished, event.previewKey), "_blank", "noopener"),
+            },
+            mayOperate &&
+              isPublished && {
+                label: t("events:list.unpublish"),
+                startIcon: "ban",
+                isLoading: loading,
+                onClick: () => publishing.handlePublish(event, false),
+              },
+            mayPublish &&
+              !!event.scheduledAt && {
+                label: t("reschedule"),
+                startIcon: "calendar-2",
+                disabled: loading,
+                onClick: () => publishing.openScheduleDialog(event),
+              },
+          ]}
+        />
         {mayPublish && (
           <EventActionButton
             title={t("publish")}

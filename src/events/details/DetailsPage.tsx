@@ -2,7 +2,6 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { FETCH_EVENT_BRAND } from "@/kernel/brands/brand-actions";
-import { useDocumentTitle } from "@/kernel/document-title";
 import { notifyError } from "@/kernel/store/notices";
 import { useAppDispatch } from "@/kernel/store/store";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -20,7 +19,6 @@ export function DetailsPage() {
   const { t } = useTranslation("events");
   const dispatch = useAppDispatch();
   const event = useOpenEvent();
-  useDocumentTitle(t("common:details"), event.displayName);
   useWalkthrough(eventEditWalkthrough);
   useReturnedError();
   // The brand only decides about local taxes and payouts: the form works without it.

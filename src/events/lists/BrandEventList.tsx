@@ -3,14 +3,13 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { toQueryText } from "@/kernel/api/address";
-import { useDocumentTitle } from "@/kernel/document-title";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { SearchInput } from "@/kit/inputs/SearchInput";
+import { FilterBar } from "@/kit/table/FilterBar";
 import { useEventActions } from "../useEventActions";
 import { getFilteredRows, inGridOrder, tabsFor, type EventTabName } from "../event-list";
 import { EventGrid, EventGridSkeleton } from "./EventGrid";
@@ -28,7 +27,6 @@ export function BrandEventList() {
     () => list.data && inGridOrder(getFilteredRows(list.data, { brandIds: [id] })),
     [list.data, id],
   );
-  useDocumentTitle(t("events:list.events"), brand?.displayName);
 
   const create = brand && (brand.isOwner || brand.isAdmin || isStaff) && (
     <CreateEventButton to={`/events/new?${toQueryText({ brandId: id, displayName: brand.displayName })}`} />
@@ -80,15 +78,10 @@ function BrandEvents({ events, isArriving }: { events: readonly EventListItem[];
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <EventTabs tabs={tabs} selected={tab} onChange={showTab} />
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
-        <SearchInput
-          value={typed}
-          onChange={setTyped}
-          placeholder={t("searchPlaceholder", { count: events.length })}
-          className="tw:w-full tw:sm:w-64"
-        />
-        {hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
-      </div>
+      <FilterBar
+        search={{ value: typed, onChange: setTyped, placeholder: t("searchPlaceholder", { count: events.length }) }}
+        end={hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
+      />
       {found.length > 0 ? (
         <EventGrid
           events={found}

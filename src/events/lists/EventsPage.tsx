@@ -2,14 +2,13 @@ import { CalendarDays, LayoutGrid, List } from "lucide-react";
 import { lazy, Suspense, useDeferredValue, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { ImportFromPlxButton } from "../plx/ImportFromPlxButton";
-import { useDocumentTitle } from "@/kernel/document-title";
+import { usePlxImport } from "../plx/usePlxImport";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { SearchInput } from "@/kit/inputs/SearchInput";
+import { FilterBar } from "@/kit/table/FilterBar";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
 import { useEventActions } from "../useEventActions";
@@ -38,17 +37,14 @@ export function EventsPage({ mode = "events", list: given }: EventsPageProps) {
   const { t } = useTranslation("events");
   const own = useEventList();
   const list = given ?? own;
-  useDocumentTitle(t(`list.${mode}`));
+  const plxImport = usePlxImport();
   return (
     <DashboardSectionShell
       title={t(`list.${mode}`)}
-      actions={
-        <>
-          <ImportFromPlxButton />
-          <CreateEventButton />
-        </>
-      }
+      actions={<CreateEventButton />}
+      secondaryActions={[plxImport.action]}
     >
+      {plxImport.dialog}
       <IncompleteListNotice list={list} />
       <LoadState
         of={list}
@@ -113,13 +109,34 @@ function Events({ events, isArriving, hasTabs, onChanged }: EventsProps) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       {hasTabs && <EventTabs tabs={tabs} selected={chosenTab} onChange={setChosenTab} />}
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2.5">
-        <SearchInput
-          value={typed}
-          onChange={setTyped}
-          placeholder={t(hasTabs ? "list.searchEvents" : "list.searchExperiences", { count: events.length })}
-          className="tw:w-full tw:sm:w-64"
-        />
+      <FilterBar
+        search={{
+          value: typed,
+          onChange: setTyped,
+          placeholder: t(hasTabs ? "list.searchEvents" : "list.searchExperiences", { count: events.length }),
+        }}
+        activeCount={brands.length}
+        end={
+          <>
+            {" "}
+            <output title={t("list.numberOfMatchingEvents")} className="tw:mr-auto tw:text-sm tw:text-ink-faint">
+              {isArriving ? t("list.gettingFullList") : t("list.matching", { count: found.length })}
+            </output>
+            {view === "grid" && hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
+            <SegmentedSwitch
+              ariaLabel={t("list.view")}
+              value={view}
+              onChange={(next) => setQuery(next === "grid" ? {} : { view: next }, { replace: true })}
+              options={EVENT_LIST_VIEWS.map(({ value, Drawing }) => ({
+                value,
+                label: t(`list.${value}View`),
+                icon: <Drawing aria-hidden size={16} />,
+              }))}
+              iconsOnly
+            />
+          </>
+        }
+      >
         {(brandOptions.length > 1 || brands.length > 0) && (
           <Select
             isMulti
@@ -130,25 +147,9 @@ function Events({ events, isArriving, hasTabs, onChanged }: EventsProps) {
             options={brandOptions}
             value={brands}
             onChange={setBrands}
-            className="tw:w-full tw:sm:w-56"
           />
         )}
-        <output title={t("list.numberOfMatchingEvents")} className="tw:mr-auto tw:text-sm tw:text-ink-faint">
-          {isArriving ? t("list.gettingFullList") : t("list.matching", { count: found.length })}
-        </output>
-        {view === "grid" && hasFigures && <StatsToggle isOn={areStatsVisible} onChange={setStatsVisible} />}
-        <SegmentedSwitch
-          ariaLabel={t("list.view")}
-          value={view}
-          onChange={(next) => setQuery(next === "grid" ? {} : { view: next }, { replace: true })}
-          options={EVENT_LIST_VIEWS.map(({ value, Drawing }) => ({
-            value,
-            label: t(`list.${value}View`),
-            icon: <Drawing aria-hidden size={16} />,
-          }))}
-          iconsOnly
-        />
-      </div>
+      </FilterBar>
       <Suspense fallback={<LoadingPanel rows={6} />}>
         {view === "calendar" ? (
           <EventsCalendar events={found} pathOf={(event) => offerFor(event).path} />

@@ -1,10 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { useDocumentTitle } from "@/kernel/document-title";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Button } from "@/kit/actions/Button";
-import { CustomContextMenu } from "@/kit/actions/CustomContextMenu";
+import type { Actions } from "@/kit/actions/Actions";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { Icon } from "@/kit/icons/Icon";
@@ -22,7 +21,6 @@ export function EventNotesPage() {
   const notes = useEventNotes(id);
   const change = useNoteChange(id);
   const [asked, setAsked] = useState<{ action: NoteAction; note?: EventNote } | null>(null);
-  useDocumentTitle(t("internalNotes"));
 
   const moment = (key: "createdAt" | "updatedAt", title: string): DataTableColumn<EventNote> => ({
     key,
@@ -43,16 +41,12 @@ export function EventNotesPage() {
     moment("createdAt", t("columnDateAdded")),
     moment("updatedAt", t("columnLastUpdated")),
   ];
-  const menuOf = (note: EventNote) => (
-    <CustomContextMenu
-      items={(["view", "edit", "delete"] as const).map((action) => ({
-        key: action,
-        label: t(`${action}Note`),
-        variant: action === "delete" ? "danger" : "default",
-        onClick: () => setAsked({ action, note }),
-      }))}
-    />
-  );
+  const menuOf = (note: EventNote): Actions =>
+    (["view", "edit", "delete"] as const).map((action) => ({
+      label: t(`${action}Note`),
+      variant: action === "delete" ? "danger" : "default",
+      onClick: () => setAsked({ action, note }),
+    }));
 
   return (
     <DashboardSectionShell
@@ -74,8 +68,7 @@ export function EventNotesPage() {
             columns={columns}
             data={rows}
             getRowId={(note) => note.id}
-            getRowActions={(note) => [{ type: "node", content: menuOf(note) }]}
-            actionsWidth="56px"
+            rowMenu={menuOf}
             emptyViewProps={{ emptyDataTitle: t("noNotesFound") }}
           />
         )}

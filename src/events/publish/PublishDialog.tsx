@@ -37,7 +37,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
           >
             {t("scheduleModal.schedulePublish")}
           </Button>
-          <Button isLoading={isPublishing} startIcon={<Icon name="publish" />} onClick={onPublish}>
+          <Button data-confirms isLoading={isPublishing} startIcon={<Icon name="publish" />} onClick={onPublish}>
             {t("common:publish")}
           </Button>
         </>

@@ -62,6 +62,7 @@ export function SchedulePublishModal({
             <Button
               variant="tertiary"
               startIcon={<Icon name="cross" />}
+              data-confirms
               {...stateOf("cancel_schedule")}
               onClick={() => onSchedule({ status: "unpublished", scheduled_at: "" }, "cancel_schedule")}
             >
@@ -70,6 +71,7 @@ export function SchedulePublishModal({
           )}
           <Button
             startIcon={<Icon name={isScheduled ? "save" : "calendar-2"} />}
+            data-confirms
             {...stateOf("schedule")}
             onClick={schedule}
           >

@@ -99,7 +99,10 @@ export function WizardSteps({
   }
 
   return (
-    <DashboardSectionShell className="tw:min-h-[calc(100dvh-var(--sticky-top)-3.75rem)] tw:md:min-h-[calc(100dvh-4.25rem)] tw:max-w-[960px] tw:gap-4">
+    <DashboardSectionShell
+      width="focused"
+      className="tw:min-h-[calc(100dvh-var(--sticky-top)-3.75rem)] tw:md:min-h-[calc(100dvh-4.25rem)] tw:md:gap-4"
+    >
       <header className="tw:flex tw:items-center tw:gap-1 tw:max-md:sticky tw:max-md:top-(--sticky-top) tw:max-md:z-(--z-sticky) tw:max-md:-mx-4 tw:max-md:-mt-5 tw:max-md:border-b tw:max-md:border-line tw:max-md:bg-canvas tw:max-md:px-4 tw:max-md:py-1.5">
         <Button
           variant="ghost"

@@ -12,6 +12,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { PosterMark } from "@/kit/event-card/PosterMark";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { SearchInput } from "@/kit/inputs/SearchInput";
@@ -165,13 +166,17 @@ function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem)
         onClick={() => onPick(item)}
         className="tw:flex tw:w-full tw:items-center tw:gap-3 tw:rounded-control tw:p-2 tw:text-left tw:-outline-offset-2 tw:hover:bg-hover"
       >
-        <InlineAvatar
-          name={item.displayName}
-          imageUrl={event ? posterOf(event) : item.imageURL}
-          size={36}
-          shape="rounded"
-          ariaHidden
-        />
+        {event && !posterOf(event) ? (
+          <PosterMark className="tw:size-9 tw:shrink-0 tw:rounded-control tw:text-accent" />
+        ) : (
+          <InlineAvatar
+            name={item.displayName}
+            imageUrl={event ? posterOf(event) : item.imageURL}
+            size={36}
+            shape="rounded"
+            ariaHidden
+          />
+        )}
         <span className="tw:min-w-0 tw:grow">
           <span className="tw:block tw:truncate tw:font-medium">{item.displayName}</span>
           {event && (

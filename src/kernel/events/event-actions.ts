@@ -1,3 +1,4 @@
+import i18next from "i18next";
 import type { Event, EventResource } from "./event";
 import { showToast } from "@/kit/popups/toast";
 import { queryClient } from "../cache/query-client";
@@ -92,8 +93,8 @@ export const { PIN_EVENT } = createAsyncAction(
       try {
         const answer = await (await service()).setPinned(eventId, change.pinned);
         dispatch(phases.success(change));
-        const name = getState().events.events.find(({ id }) => id === eventId)?.displayName ?? "Event";
-        showToast(`${name} has been ${wasPinned ? "unpinned" : "pinned"}`);
+        const name = getState().events.events.find(({ id }) => id === eventId)?.displayName ?? i18next.t("event");
+        showToast(i18next.t(wasPinned ? "eventUnpinned" : "eventPinned", { name }));
         return answer;
       } catch (failure) {
         dispatch(phases.failed({ eventId, pinned: wasPinned }));

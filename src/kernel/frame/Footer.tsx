@@ -17,7 +17,7 @@ export function Footer() {
   const { t } = useTranslation();
   const copyright = getWhiteLabelConfig()["*"]?.messages?.copyright;
   return (
-    <footer className="tw:flex tw:items-center tw:gap-2 tw:border-t tw:border-line tw:px-4 tw:py-3 tw:text-xs tw:text-ink-faint tw:md:px-8">
+    <footer className="page-grid tw:flex tw:items-center tw:gap-2 tw:border-t tw:border-line tw:py-3 tw:text-xs tw:text-ink-faint">
       <a
         href={appConfig.API_CONSUMER}
         className="tw:mr-auto tw:flex tw:items-center tw:gap-2.5 tw:rounded-tag tw:hover:text-ink"

@@ -1,16 +1,26 @@
-import { Suspense, useRef, type ReactNode } from "react";
+import { Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigation } from "react-router";
 import { cn } from "@/kit/cn";
+import { PageTitleContext } from "@/kit/layout/page-title";
 import { LoadingBar } from "@/kit/status/LoadingBar";
+import { useDocumentTitle } from "../document-title";
 import { useAppSelector } from "../store/store";
 import { Footer } from "./Footer";
 import "./frame.css";
 import { Header } from "./header/Header";
+import { useFrameNavigation } from "./navigation/navigation";
 import { useCurrentRoute } from "./route";
 import { Sidebar } from "./sidebar/Sidebar";
 import { useSidebarState } from "./sidebar/sidebar-state";
 import { StaffViewBanner } from "./StaffViewBanner";
+import { usePageFocus } from "./usePageFocus";
+
+function DocumentTitle({ name }: { name: string }) {
+  useDocumentTitle(name, useFrameNavigation().section?.name);
+  return null;
+}
+const nameDocument = (name: string) => <DocumentTitle name={name} />;
 
 /** Sidebar, header and footer around a signed-in user's page, as far as its route wants them. */
 export function SignedInFrame({ children }: { children: ReactNode }) {
@@ -19,7 +29,7 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
   const { hideSidebar, hideHeader, hideFooter } = useCurrentRoute()?.options ?? {};
   const { isDrawerOpen } = useSidebarState();
   const isLoadingPage = useNavigation().state === "loading";
-  const main = useRef<HTMLElement>(null);
+  const main = usePageFocus(isDrawerOpen);
 
   return (
     <>
@@ -32,15 +42,20 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
       </button>
       {isLoadingPage && <div aria-hidden className="page-progress" />}
       {!hideSidebar && <Sidebar />}
-      <div inert={isDrawerOpen} className={cn("tw:flex tw:min-h-dvh tw:flex-col", !hideSidebar && "beside-sidebar")}>
-        {!hideHeader && <Header hasSidebar={!hideSidebar} />}
-        <main
-          ref={main}
-          tabIndex={-1}
-          className="tw:min-w-0 tw:grow tw:px-4 tw:pt-5 tw:pb-10 tw:outline-none tw:md:px-8 tw:md:pt-7"
-        >
-          <Suspense fallback={<LoadingBar className="tw:min-h-[60vh]" size="sm" />}>{children}</Suspense>
-        </main>
+      <div inert={isDrawerOpen} className={cn(!hideSidebar && "beside-sidebar")}>
+        {/* The footer starts below the fold, where a page that grows doesn't push it about in sight. */}
+        <div className="tw:flex tw:min-h-dvh tw:flex-col">
+          {!hideHeader && <Header hasSidebar={!hideSidebar} />}
+          <main
+            ref={main}
+            tabIndex={-1}
+            className="page-grid tw:min-w-0 tw:grow tw:pt-5 tw:pb-10 tw:outline-none tw:md:pt-7"
+          >
+            <PageTitleContext value={nameDocument}>
+              <Suspense fallback={<LoadingBar className="tw:min-h-[60vh]" size="sm" />}>{children}</Suspense>
+            </PageTitleContext>
+          </main>
+        </div>
         {!hideFooter && <Footer />}
       </div>
       {realUser && <StaffViewBanner user={realUser} />}

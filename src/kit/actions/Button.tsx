@@ -3,7 +3,7 @@ import { cva } from "class-variance-authority";
 import { cn } from "../cn";
 
 const button = cva(
-  "tw:relative tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none tw:pointer-coarse:before:absolute tw:pointer-coarse:before:-inset-x-0.5 tw:pointer-coarse:before:-inset-y-1.5",
+  "tw:touch-area tw:inline-grid tw:grid-cols-[auto_1fr_auto] tw:items-center tw:justify-items-center tw:border tw:font-medium tw:whitespace-nowrap tw:no-underline tw:transition-colors tw:select-none",
   {
     variants: {
       variant: {

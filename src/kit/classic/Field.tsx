@@ -126,7 +126,7 @@ function SuffixAddon({ className, ...rest }: ComponentProps<"div">) {
     <div
       {...rest}
       className={cn(
-        "input-group-addon tw:flex tw:max-w-3/5 tw:shrink-0 tw:items-center tw:truncate tw:rounded-control tw:border tw:border-line-strong tw:bg-canvas tw:px-3 tw:text-ink-soft",
+        "input-group-addon tw:flex tw:max-w-3/5 tw:shrink-0 tw:items-center tw:truncate tw:rounded-control tw:border tw:border-line-field tw:bg-canvas tw:px-3 tw:text-ink-soft",
         className,
       )}
     />

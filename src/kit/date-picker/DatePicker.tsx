@@ -127,9 +127,12 @@ export function DatePicker(props: DatePickerProps) {
   };
   const pickTyped = (typed: string) => {
     const read = readTypedDay(typed, locale);
-    if (!read || !isDayAllowed(read.day, props)) return;
+    if (!read) return t("datePicker.unreadableDate", { typed });
+    if (!isDayAllowed(read.day, props)) return t("datePicker.dateNotAllowed", { date: formatDay(read.day, locale) });
     const minutes = hasTime && read.rest ? readTypedTime(read.rest, currentTime, locale) : undefined;
-    if (minutes !== null) pick(read.day, minutes);
+    if (minutes === null) return t("datePicker.unreadableTime", { typed: read.rest });
+    pick(read.day, minutes);
+    return undefined;
   };
 
   return (

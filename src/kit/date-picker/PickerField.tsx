@@ -30,8 +30,8 @@ interface OwnProps {
   icon: ReactNode;
   popupLabel: string;
   inputMode?: InputProps["inputMode"];
-  /** Receives what was typed on Enter and on leaving; without it nothing can be typed. */
-  onTyped?: (text: string) => void;
+  /** Receives what was typed on Enter and on leaving; without it nothing can be typed. Answers why it refuses. */
+  onTyped?: (text: string) => string | undefined;
   onClear: () => void;
   /** The popup's content; the keyboard enters it at the element marked `data-picker-start`. */
   children: (close: () => void) => ReactNode;
@@ -59,6 +59,7 @@ export function PickerField({
   const [isOpen, setOpen] = useState(false);
   const [entries, setEntries] = useState(0);
   const [typed, setTyped] = useState<string>();
+  const [refusal, setRefusal] = useState<{ reason?: string; over: string }>();
 
   // In a transition the popup shows the moment its code is there; React would hold an empty fallback for a while.
   function open(entry: number): void {
@@ -78,9 +79,11 @@ export function PickerField({
   function applyTyped(): void {
     if (typed === undefined) return;
     setTyped(undefined);
-    if (typed.trim()) onTyped?.(typed);
+    if (typed.trim()) setRefusal({ reason: onTyped?.(typed), over: text });
     else onClear();
   }
+
+  const refused = refusal?.over === text && refusal.reason;
 
   useEscape(isOpen, close);
   useOutsidePress(
@@ -99,7 +102,7 @@ export function PickerField({
     if (!isEnter && event.key !== "ArrowDown" && !(event.key === " " && !onTyped)) return;
     event.preventDefault();
     applyTyped();
-    if (isEnter && typed !== undefined) return dismiss();
+    if (isEnter && (isOpen || typed !== undefined)) return dismiss();
     open(entries + 1);
   }
 
@@ -132,7 +135,11 @@ export function PickerField({
         autoComplete="off"
         readOnly={!onTyped}
         value={typed ?? text}
-        onChange={(event) => setTyped(event.target.value)}
+        error={refused || rest.error}
+        onChange={(event) => {
+          setTyped(event.target.value);
+          setRefusal(undefined);
+        }}
         onKeyDown={handleKey}
         onBlur={applyTyped}
         inputClassName="tw:tabular-nums"
@@ -156,6 +163,11 @@ export function PickerField({
           )
         }
       />
+      {refused && (
+        <p role="alert" className="tw:mt-1.5 tw:text-sm tw:text-danger">
+          {refused}
+        </p>
+      )}
       <Suspense>
         {isOpen && (
           <FloatingLayer

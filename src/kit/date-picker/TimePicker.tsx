@@ -16,8 +16,13 @@ export function TimePicker({ value, onChange, placeholder, ...rest }: TimePicker
   const locale = i18n.language;
   const match = /^(\d\d?):(\d\d)/.exec(value ?? "");
   const chosen = match && Number(match[1]) * 60 + Number(match[2]);
-  const pick = (minutes: number | null) =>
-    minutes !== null && onChange(`${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`);
+  const pick = (minutes: number) => onChange(`${twoDigits(Math.floor(minutes / 60))}:${twoDigits(minutes % 60)}`);
+  const pickTyped = (typed: string) => {
+    const minutes = readTypedTime(typed, chosen ?? 0, locale);
+    if (minutes === null) return t("datePicker.unreadableTime", { typed });
+    pick(minutes);
+    return undefined;
+  };
 
   return (
     <PickerField
@@ -26,7 +31,7 @@ export function TimePicker({ value, onChange, placeholder, ...rest }: TimePicker
       text={chosen === null ? "" : timeWriter(locale)(chosen)}
       icon={<Clock aria-hidden size={16} />}
       popupLabel={t("time")}
-      onTyped={(typed) => pick(readTypedTime(typed, chosen ?? 0, locale))}
+      onTyped={pickTyped}
       onClear={() => onChange("")}
     >
       {(close) => (

@@ -27,6 +27,9 @@ export interface ActionModalProps {
   className?: string;
 }
 
+/** Every other action counts as a confirmation, which the assistant may not press without the user's approval. */
+const WAYS_OUT = new Set(["cancel", "close", "back", "keep"]);
+
 /** A dialog that answers with the value of the pressed action. */
 export function ActionModal({
   isOpen = false,
@@ -52,6 +55,7 @@ export function ActionModal({
       isLoading={loading}
       disabled={disabled}
       startIcon={icon && <SlotIcon icon={icon} size={16} />}
+      data-confirms={WAYS_OUT.has(value) ? undefined : true}
       onClick={() => onAction?.(value)}
     >
       {label}

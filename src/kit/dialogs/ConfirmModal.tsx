@@ -58,6 +58,7 @@ export function ConfirmModal({
             isLoading={isLoading}
             disabled={disabled}
             data-autofocus={!isDanger || undefined}
+            data-confirms
             onClick={() => onConfirm()}
           >
             {confirmLabel ?? t("confirm")}

@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { Button } from "../actions/Button";
+import { ActionModal } from "./ActionModal";
 import { ConfirmDialog } from "./ConfirmDialog";
 import { LoadState } from "../status/LoadState";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
@@ -25,6 +26,13 @@ test("a question that is replaced or left behind is answered no", async () => {
   expect(await answers[0]).toBe(false);
   unmount();
   expect(await answers[1]).toBe(false);
+});
+
+test("confirming buttons are marked for the assistant's guard, and ways out are not", () => {
+  render(<ConfirmDialog isOpen title="Refund order?" confirmLabel="Refund" onResolve={() => {}} />);
+  render(<ActionModal isOpen />);
+  const marked = [...document.querySelectorAll("[data-confirms]")];
+  expect(marked.map((button) => button.textContent)).toEqual(["Refund", "Delete"]);
 });
 
 test("a dialog at work can't be dismissed", async () => {

@@ -36,7 +36,7 @@ export function EventCardHeader({
                   <Link
                     to={`/brand/${owner.id}/details`}
                     title={owner.displayName}
-                    className="tw:relative tw:z-1 tw:truncate tw:font-medium tw:text-accent tw:hover:underline"
+                    className="tw:relative tw:z-1 tw:truncate tw:font-medium tw:text-accent tw:no-underline tw:hover:underline"
                   >
                     {owner.displayName}
                   </Link>

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
-import { wings, WINGS_CANVAS } from "../icons/wings";
 import { isArtwork } from "./card-event";
+import { PosterMark } from "./PosterMark";
 
 const variants = {
   card: { box: "tw:size-full", ribbon: "tw:top-7 tw:-left-11 tw:w-44 tw:py-0.5 tw:text-2xs" },
@@ -42,7 +42,8 @@ export function EventPosterImage({
     <div
       style={{ color: tint }}
       className={cn(
-        "tw:relative tw:grid tw:shrink-0 tw:place-items-center tw:overflow-hidden tw:bg-linear-to-br tw:from-current/8 tw:to-current/22",
+        "tw:relative tw:grid tw:shrink-0 tw:place-items-center tw:overflow-hidden",
+        hasPoster && "tw:bg-sunken",
         variants[variant].box,
         className,
       )}
@@ -57,17 +58,7 @@ export function EventPosterImage({
           className="tw:absolute tw:size-full tw:object-cover tw:transition-opacity tw:duration-300 tw:starting:opacity-0"
         />
       )}
-      {!hasPoster && (
-        <svg
-          aria-hidden
-          viewBox={`0 -90 ${WINGS_CANVAS.width} ${WINGS_CANVAS.height}`}
-          className="tw:w-3/5 tw:max-w-24"
-        >
-          {wings.map(({ corner, lead, trail }) => (
-            <path key={corner} d={lead + trail} fill="currentColor" opacity={corner.startsWith("t") ? 0.5 : 0.3} />
-          ))}
-        </svg>
-      )}
+      {!hasPoster && <PosterMark className="tw:absolute tw:inset-0" />}
       {(flagCancelled || flagPostponed) && (
         <span
           className={cn(

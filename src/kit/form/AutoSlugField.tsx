@@ -60,7 +60,7 @@ export function AutoSlugField({
     <FormControl label={drawLabel()} error={error} hint={hint} className={className}>
       <div className="tw:flex tw:min-w-0">
         {baseUrl && (
-          <span className="tw:hidden tw:max-w-3/5 tw:shrink-0 tw:items-center tw:rounded-l-control tw:border tw:border-r-0 tw:border-line-strong tw:bg-canvas tw:px-3 tw:text-ink-soft tw:sm:flex">
+          <span className="tw:hidden tw:max-w-3/5 tw:shrink-0 tw:items-center tw:rounded-l-control tw:border tw:border-r-0 tw:border-line-field tw:bg-canvas tw:px-3 tw:text-ink-soft tw:sm:flex">
             <span className="tw:truncate">{baseUrl}</span>
           </span>
         )}

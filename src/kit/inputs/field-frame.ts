@@ -7,7 +7,7 @@ export const fieldFrame = cva(
     variants: {
       size: {
         default: "tw:min-h-9 tw:px-3 tw:text-base tw:pointer-coarse:min-h-11",
-        sm: "tw:min-h-8 tw:px-2.5 tw:text-sm",
+        sm: "tw:min-h-8 tw:px-2.5 tw:text-sm tw:pointer-coarse:min-h-11",
         xs: "tw:min-h-7 tw:px-2 tw:text-xs",
       },
       variant: {
@@ -22,7 +22,7 @@ export const fieldFrame = cva(
         variant: "default",
         invalid: false,
         disabled: false,
-        className: "tw:border-line-strong tw:hover:not-focus-within:border-ink-faint",
+        className: "tw:border-line-field tw:hover:not-focus-within:border-ink-soft",
       },
       {
         variant: "default",

@@ -90,7 +90,7 @@ test("a phone number is typed as at home, or with the dial code of another count
   expect(screen.getByRole("combobox", { name: "Country" }).textContent).toContain("+353");
 });
 
-test("a day text stays a day text, and a half-typed year changes nothing", async () => {
+test("a day text stays a day text, and a half-typed year changes nothing and is named", async () => {
   const { reported } = renderField("2024-05-01", (value, onChange) => (
     <DatePicker showTimeSelect={false} value={value} onChange={onChange} />
   ));
@@ -101,6 +101,12 @@ test("a day text stays a day text, and a half-typed year changes nothing", async
   await userEvent.keyboard("{Enter}");
   expect(reported).toEqual(["2024-05-09"]);
   expect(field.value).toBe("09/05/2024");
+  expect(screen.getByRole("alert").textContent).toContain("“10/05/20” isn't a date");
+
+  await userEvent.click(field);
+  await screen.findByRole("dialog");
+  await userEvent.keyboard("{Enter}");
+  expect(screen.queryByRole("dialog")).toBeNull();
 });
 
 test("a range is reported only whole, and in order", async () => {

@@ -27,7 +27,7 @@ export function SectionWrapper({
     <SurfaceCard
       as="section"
       className={cn(
-        "tw:mx-auto tw:w-full tw:max-w-[1500px] tw:overflow-clip tw:p-0 tw:md:p-0",
+        "tw:w-full tw:overflow-clip tw:p-0 tw:md:p-0",
         isGradientBg && "tw:bg-radial-[80%_160px_at_100%_0] tw:from-accent-soft tw:to-transparent",
         className,
       )}

@@ -4,13 +4,14 @@ import { cn } from "../cn";
 import { closeToast, shownToasts, watchToasts, type Toast, type ToastPosition } from "./toast";
 import { ToastMessage } from "./ToastMessage";
 
+// At the foot they leave room for a save bar, so that they stand in one place with or without it.
 const PLACES: Record<ToastPosition, string> = {
   "top-left": "tw:top-0 tw:left-0",
   "top-center": "tw:top-0 tw:left-1/2 tw:-translate-x-1/2",
   "top-right": "tw:top-0 tw:right-0",
-  "bottom-left": "tw:bottom-0 tw:left-0 tw:flex-col-reverse",
-  "bottom-center": "tw:bottom-0 tw:left-1/2 tw:-translate-x-1/2 tw:flex-col-reverse",
-  "bottom-right": "tw:right-0 tw:bottom-0 tw:flex-col-reverse",
+  "bottom-left": "tw:bottom-18 tw:left-0 tw:flex-col-reverse",
+  "bottom-center": "tw:bottom-18 tw:left-1/2 tw:-translate-x-1/2 tw:flex-col-reverse",
+  "bottom-right": "tw:right-0 tw:bottom-18 tw:flex-col-reverse",
 };
 
 /** Where toasts appear; one for the whole application. */

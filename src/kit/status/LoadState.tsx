@@ -1,6 +1,6 @@
 import type { ReactNode } from "react";
 import { formatLoadError } from "../values/format-error";
-import { LoadingBar } from "./LoadingBar";
+import { LoadingPanel } from "./LoadingPanel";
 import { RetryPanel } from "./RetryPanel";
 
 /** The part of a query's result that decides what shows; what `useQuery` gives fits. */
@@ -36,7 +36,7 @@ export function LoadState<Data>({
   failedTitle,
 }: LoadStateProps<Data>) {
   if (query.data !== undefined) return empty !== undefined && isEmpty(query.data) ? empty : children(query.data);
-  if (!query.isError) return loading ?? <LoadingBar />;
+  if (!query.isError) return loading ?? <LoadingPanel rows={4} />;
 
   const message = formatLoadError(query.error);
   return <RetryPanel title={failedTitle} message={message} isRetrying={query.isFetching} onRetry={query.refetch} />;

@@ -17,6 +17,8 @@ export interface ProgressBarProps {
   tone?: keyof typeof tones;
   /** Pulses, for work that is still going on. */
   animated?: boolean;
+  /** Off for a share of a total, where 0 shows nothing; work that hasn't begun shows a dot. */
+  hasDotAtZero?: boolean;
   ariaLabel?: string;
   className?: string;
 }
@@ -27,6 +29,7 @@ export function ProgressBar({
   size = "default",
   tone = "peach",
   animated = false,
+  hasDotAtZero = true,
   ariaLabel,
   className,
 }: ProgressBarProps) {
@@ -42,6 +45,7 @@ export function ProgressBar({
           "tw:block tw:rounded-full tw:transition-[width] tw:duration-500 tw:ease-out",
           size === "thin" ? "tw:h-1 tw:min-w-1" : "tw:h-2 tw:min-w-2",
           tones[tone],
+          percent === 0 && !hasDotAtZero && "tw:invisible",
           animated && "tw:animate-pulse",
         )}
       />

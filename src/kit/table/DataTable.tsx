@@ -9,6 +9,7 @@ import type { DataTableProps } from "./data-table-props";
 import { NarrowSort } from "./NarrowSort";
 import { Pagination } from "./Pagination";
 import type { RowParts } from "./row-parts";
+import { useRowActions } from "./RowActions";
 import { selectAll } from "./select-all";
 import { EmptyRows } from "./TableEmptyView";
 import { TableGrid } from "./TableGrid";
@@ -34,10 +35,11 @@ function shownPlace(columns: readonly { key: string }[], hiddenKeys: ReadonlySet
 /** Rows on common columns, searched, sorted and paged in the page. */
 export function DataTable<Row>(props: DataTableProps<Row>) {
   const { columns, ref, selection, tableHeader, isPaginationEnabled, isLoading = false } = props;
-  const { getRowActions, getExpandedContent, onRowClick, onMobileRowClick, isRowClickable } = props;
+  const { getExpandedContent, onRowClick, onMobileRowClick, isRowClickable } = props;
   const { primaryColumnIndex = 0, mobileBreakpoint = 640 } = props;
   const variant = props.isNestedTable ? "embedded" : (props.variant ?? "default");
   const root = useRef<HTMLElement>(null);
+  const getRowActions = useRowActions(props);
   const table = useDataTable(props);
   const { found, rows, sort, setExpandedIds, hiddenKeys } = table;
   useImperativeHandle(ref, () => ({ getProcessedData: () => found }), [found]);
@@ -137,7 +139,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         onSortChange={sortBy}
         {...selectAll(props, found)}
         columnsHeaderClassName={props.columnsHeaderClassName}
-        actionsWidth={props.actionsWidth}
+        actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
         minWidth={props.minWidth}
         columnFit={props.columnFit}
         isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}

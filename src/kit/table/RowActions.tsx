@@ -1,4 +1,5 @@
-import type { ReactNode } from "react";
+import { useMemo, type ReactNode } from "react";
+import { RowMenu, type Actions } from "../actions/Actions";
 import { Button, type ButtonProps } from "../actions/Button";
 import { cn } from "../cn";
 
@@ -11,6 +12,22 @@ export type RowAction<Row> =
       onClick: (row: Row) => void;
     }
   | { type: "node"; content: ReactNode };
+
+type ActionsOf<Row> = (row: Row) => readonly RowAction<Row>[];
+
+/** A row's buttons, then its menu. */
+export function useRowActions<Row>({
+  getRowActions,
+  rowMenu,
+}: {
+  getRowActions?: ActionsOf<Row>;
+  rowMenu?: (row: Row) => Actions;
+}): ActionsOf<Row> | undefined {
+  return useMemo(() => {
+    if (!rowMenu) return getRowActions;
+    return (row) => [...(getRowActions?.(row) ?? []), { type: "node", content: <RowMenu actions={rowMenu(row)} /> }];
+  }, [getRowActions, rowMenu]);
+}
 
 interface RowActionsProps<Row> {
   actions: readonly RowAction<Row>[];

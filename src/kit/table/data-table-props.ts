@@ -1,4 +1,5 @@
 import type { ReactNode, Ref } from "react";
+import type { Actions } from "../actions/Actions";
 import type { ColumnFit, DataTableColumn, TableSort } from "./column";
 import type { PageSize } from "./Pagination";
 import type { RowAction } from "./RowActions";
@@ -51,6 +52,9 @@ export interface DataTableProps<Row> {
   /** A press on a row in the narrow layout, where it differs. */
   onMobileRowClick?: (row: Row) => void;
   isRowClickable?: (row: Row) => boolean;
+  /** A row's actions, behind three dots at its end. */
+  rowMenu?: (row: Row) => Actions;
+  /** Buttons in the row, for what is done to one row after another. */
   getRowActions?: (row: Row) => readonly RowAction<Row>[];
   actionsWidth?: string;
   selection?: RowSelection<Row>;

@@ -10,6 +10,7 @@ export function useAddressTab<Value extends string>(tabs: readonly Pick<TabProps
   function select(value: Value): void {
     const next = new URLSearchParams(search);
     next.set("tab", value);
+    next.delete("page");
     setSearch(next, { replace: true, preventScrollReset: true });
   }
   return [selected, select] as const;

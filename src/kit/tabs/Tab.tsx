@@ -51,9 +51,8 @@ export function Tab({ value, label, name, disabled = false, disabledTooltip, cla
         choose();
       }}
       className={cn(
-        "tw:relative tw:h-10 tw:shrink-0 tw:rounded-tag tw:px-1 tw:text-base tw:font-medium tw:whitespace-nowrap tw:text-ink-soft tw:transition-colors tw:-outline-offset-2 tw:not-disabled:hover:text-ink tw:disabled:pointer-events-none tw:disabled:text-ink-disabled",
-        "tw:after:absolute tw:after:inset-x-0 tw:after:bottom-0 tw:after:h-0.5 tw:after:rounded-full tw:after:content-['']",
-        isSelected && "tw:text-ink tw:after:bg-accent",
+        "tw:h-8 tw:shrink-0 tw:rounded-control tw:px-3 tw:text-sm tw:font-medium tw:whitespace-nowrap tw:text-ink-soft tw:transition-colors tw:-outline-offset-2 tw:not-disabled:hover:text-ink tw:disabled:pointer-events-none tw:disabled:text-ink-disabled tw:touch-area",
+        isSelected ? "tw:bg-ink/8 tw:text-ink" : "tw:hover:bg-ink/4",
         className,
       )}
     >

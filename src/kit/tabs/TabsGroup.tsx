@@ -58,7 +58,7 @@ export function TabsGroup<Value extends string | number>({
         role="tablist"
         {...rest}
         className={cn(
-          "tw:relative tw:flex tw:min-w-0 tw:gap-5 tw:overflow-x-auto tw:border-b tw:border-line tw:[scrollbar-width:none]",
+          "tw:relative tw:flex tw:min-w-0 tw:gap-1 tw:overflow-x-auto tw:pointer-coarse:-my-1.5 tw:pointer-coarse:py-1.5 tw:[scrollbar-width:none]",
           className,
         )}
       >

@@ -22,6 +22,8 @@ export interface WizardStepperProps {
   onStepSelect?: (index: number) => void;
   ariaLabel: string;
   isCompactOnPhones?: boolean;
+  /** Puts the labels under the numbers, for a narrow card. */
+  isStacked?: boolean;
   className?: string;
 }
 
@@ -31,6 +33,7 @@ export function WizardStepper({
   onStepSelect,
   ariaLabel,
   isCompactOnPhones = false,
+  isStacked = false,
   className,
 }: WizardStepperProps) {
   const { t } = useTranslation();
@@ -45,10 +48,20 @@ export function WizardStepper({
           </span>
         </p>
       )}
-      <ol className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-2", isCompactOnPhones && "tw:max-sm:hidden")}>
+      <ol
+        className={cn(
+          "tw:flex",
+          !isStacked && "tw:flex-wrap tw:items-center tw:gap-2",
+          isCompactOnPhones && "tw:max-sm:hidden",
+        )}
+      >
         {steps.map(({ id, label }, index) => {
           const state = index < activeIndex ? "done" : index === activeIndex ? "active" : "upcoming";
-          const box = cn("tw:flex tw:min-h-8 tw:items-center tw:gap-2 tw:rounded-control", looks[state].label);
+          const box = cn(
+            "tw:flex tw:min-h-8 tw:items-center tw:gap-2 tw:rounded-control",
+            isStacked && "tw:flex-col tw:gap-1.5 tw:px-1 tw:text-center tw:text-xs",
+            looks[state].label,
+          );
           const content = (
             <>
               <span
@@ -68,7 +81,10 @@ export function WizardStepper({
               key={id}
               aria-current={state === "active" ? "step" : undefined}
               className={cn(
-                "tw:flex tw:items-center tw:gap-2 tw:after:h-px tw:after:w-4 tw:last:after:hidden tw:md:after:w-8",
+                "tw:after:h-px tw:last:after:hidden",
+                isStacked
+                  ? "tw:relative tw:min-w-0 tw:flex-1 tw:after:absolute tw:after:top-3 tw:after:left-[calc(50%+20px)] tw:after:w-[calc(100%-40px)]"
+                  : "tw:flex tw:items-center tw:gap-2 tw:after:w-4 tw:md:after:w-8",
                 state === "done" ? "tw:after:bg-accent" : "tw:after:bg-line-strong",
               )}
             >

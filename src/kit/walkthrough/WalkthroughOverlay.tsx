@@ -100,8 +100,8 @@ function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
     <div data-above-modals className="tw:pointer-events-none tw:fixed tw:inset-0 tw:z-(--z-walkthrough)">
       {box && (
         <div
-          className="tw:absolute tw:rounded-card tw:ring-2 tw:ring-accent tw:outline-4 tw:outline-offset-2 tw:outline-accent/15"
-          style={{ top: box.top - 4, left: box.left - 4, width: box.width + 8, height: box.height + 8 }}
+          className="tw:absolute tw:rounded-card tw:ring-2 tw:ring-accent tw:outline-2 tw:outline-offset-2 tw:outline-accent/15"
+          style={{ top: box.top - 8, left: box.left - 8, width: box.width + 16, height: box.height + 16 }}
         />
       )}
       <div

@@ -1,3 +1,4 @@
+import i18next from "i18next";
 import type { Event } from "@/kernel/events/event";
 import type { AddOn, AddOnEntry, AddOnPayload, VariantPayload } from "../add-on";
 import {
@@ -45,8 +46,8 @@ export function buildAddOnFormContext(
     eventId: event.id ?? "",
     currencyCode: event.currency?.currency || DEFAULT_CURRENCY,
     additionalCurrencies: additionalCurrencyOptions(event),
-    ticketOptions: toOptions(tickets, "Unnamed ticket"),
-    tableOptions: toOptions(tables, "Unnamed table"),
+    ticketOptions: toOptions(tickets, i18next.t("unnamedTicket")),
+    tableOptions: toOptions(tables, i18next.t("unnamedTable")),
   };
 }
 

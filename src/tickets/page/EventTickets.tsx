@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/events/container/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { AddressTabsGroup, useAddressTab } from "@/kit/tabs/AddressTabsGroup";
+import { useAddressTab } from "@/kit/tabs/AddressTabsGroup";
 import { Callout } from "@/kit/status/Callout";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
@@ -33,30 +33,28 @@ export function EventTickets() {
 function TicketTabs({ event }: { event: Event }) {
   const { t } = useTranslation("events");
   const tabs = [
-    { value: "inventory", label: t("eventTickets.tabInventory") },
-    { value: "settings", label: t("eventTickets.tabSettings") },
+    {
+      value: "inventory",
+      label: t("eventTickets.tabInventory"),
+      content: <Inventory event={event} />,
+      keepAlive: true,
+    },
+    {
+      value: "settings",
+      label: t("eventTickets.tabSettings"),
+      content: <TicketOptionsForm event={event} />,
+      keepAlive: true,
+    },
   ];
   const [tab] = useAddressTab(tabs);
-  // A tab that has been open stays alive behind the other, with its unsaved changes.
-  const [visited, setVisited] = useState([tab]);
-  if (!visited.includes(tab)) setVisited([...visited, tab]);
   useWalkthrough(tab === "settings" ? eventTicketsSettingsWalkthrough : eventTicketsInventoryWalkthrough);
 
   return (
-    <DashboardSectionShell title={t("eventTickets.pageTitle")}>
-      <AddressTabsGroup
-        tabs={tabs}
-        aria-label={t("eventTickets.pageTitle")}
-        data-walkthrough={eventTicketsInventoryWalkthrough.anchors.tabs}
-        className="tw:-mt-2"
-      />
-      {tabs
-        .filter(({ value }) => visited.includes(value))
-        .map(({ value, label }) => (
-          <div key={value} role="tabpanel" aria-label={label} hidden={value !== tab}>
-            {value === "settings" ? <TicketOptionsForm event={event} /> : <Inventory event={event} />}
-          </div>
-        ))}
+    <DashboardSectionShell
+      title={t("eventTickets.pageTitle")}
+      tabs={tabs}
+      tabsWalkthroughId={eventTicketsInventoryWalkthrough.anchors.tabs}
+    >
       <RouteLeavingGuard routerWillLeave={() => !form_helper_isEditted()} />
     </DashboardSectionShell>
   );

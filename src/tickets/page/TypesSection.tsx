@@ -5,7 +5,7 @@ import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { formatNumber } from "@/kernel/format/numbers";
 import { useLocale } from "@/kernel/format/useLocale";
-import { LoadingBar } from "@/kit/status/LoadingBar";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "./InventoryCard";
@@ -64,7 +64,13 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
       <LoadState
         of={query}
         failedTitle={t(texts.failed)}
-        loading={<LoadingBar title={t(texts.loading)} />}
+        loading={
+          <LoadingPanel
+            label={t(texts.loading)}
+            rows={kind === "ticket" ? 6 : 2}
+            className="tw:border-t tw:border-line tw:p-4 tw:max-md:gap-10 tw:md:px-5"
+          />
+        }
         isEmpty={() => count === 0}
         empty={
           <InventoryEmpty

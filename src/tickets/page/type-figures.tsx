@@ -83,6 +83,7 @@ export function SoldOfTotal({ type }: { type: TicketType }) {
         size="thin"
         value={total ? (sold / total) * 100 : 0}
         minVisibleValue={2}
+        hasDotAtZero={false}
         tone={total > 0 && sold >= total ? "success" : "peach"}
         ariaLabel={t("eventTickets.colSold")}
       />

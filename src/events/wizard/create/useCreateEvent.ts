@@ -19,9 +19,6 @@ import type { EventSave } from "./useEventSave";
 
 const KIND_NAMES = { tickets: "ticketTypes", tables: "tableTypes", addons: "addons" };
 
-/** At the bottom a toast would cover the toolbar. */
-const ABOVE = { position: "top-center" } as const;
-
 interface Options {
   form: FormikProps<WizardForm>;
   save: EventSave;
@@ -86,7 +83,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     await refreshInventory(client, eventId);
     if (!isSeeded) return undefined;
     if (held.length > 0 && (kind === "draft" || hasFailedBefore.current))
-      showToast(t("wizard.errors.templateItemsNeedDetails", { count: held.length }), "warning", ABOVE);
+      showToast(t("wizard.errors.templateItemsNeedDetails", { count: held.length }), "warning");
     return eventId;
   }
 
@@ -125,7 +122,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
       t("wizard.errors.stillMissing", { names: listOf(names, locale) }),
       ...(reason ? [`${names[0]}: ${reason}`] : []),
     ]);
-    showToast(t("wizard.errors.templateItemsFailed"), "error", ABOVE);
+    showToast(t("wizard.errors.templateItemsFailed"), "error");
   }
 
   async function isConfirmed(): Promise<boolean> {
@@ -145,13 +142,13 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
       if (!eventId) return;
       setWork({ kind: "create", label: t("wizard.progress.finish") });
       onCreated((await updateFromForm({ ...input, eventId, isDraft: false })).id);
-      showToast(t("wizard.created"), "success", ABOVE);
+      showToast(t("wizard.created"), "success");
     });
 
   const saveDraft = (onSaved: () => void) =>
     run("draft", async () => {
       if (!(await saveWithRows("draft"))) return;
-      showToast(t("wizard.draftSaved"), "success", ABOVE);
+      showToast(t("wizard.draftSaved"), "success");
       onSaved();
     });
 

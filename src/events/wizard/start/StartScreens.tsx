@@ -94,7 +94,7 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
 
   return (
     <DashboardSectionShell
-      className="tw:max-w-[1080px] tw:gap-7"
+      className="tw:md:gap-7"
       title={t("wizard.templateGallery.pageTitle")}
       subtitle={t("wizard.templateGallery.pageSubtitle")}
     >
@@ -156,7 +156,6 @@ export function TemplateScreen({ template, currencyCode, goTo }: Props & { templ
 
   return (
     <DashboardSectionShell
-      className="tw:max-w-[1080px]"
       title={templateTitle(template, t)}
       subtitle={templateTagline(template, t)}
       actions={

@@ -45,11 +45,7 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
     });
 
   return (
-    <button
-      type="button"
-      aria-label={t("wizard.templateGallery.useTemplateAria", { name: title })}
-      aria-describedby={grounds && descriptionId}
-      onClick={() => onSelect(template.id)}
+    <div
       className={cn(
         "tw:relative tw:flex tw:min-w-0 tw:flex-col tw:rounded-card tw:border tw:p-4 tw:max-sm:pl-17 tw:text-left tw:transition tw:ease-calm tw:hover:shadow-floating",
         isHighlighted || suggestion ? "tw:border-accent tw:bg-accent-soft/50" : "tw:border-line tw:bg-surface",
@@ -61,7 +57,15 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
         </span>
         {suggestion && <Badge variant="orin" iconName="intelligence" size="small" text={badge} wrapText />}
       </span>
-      <span className="tw:sm:mt-3 tw:text-lg tw:font-semibold tw:wrap-anywhere">{title}</span>
+      <button
+        type="button"
+        aria-label={t("wizard.templateGallery.useTemplateAria", { name: title })}
+        aria-describedby={grounds && descriptionId}
+        onClick={() => onSelect(template.id)}
+        className="tw:stretched tw:text-left tw:text-lg tw:font-semibold tw:wrap-anywhere tw:after:z-1 tw:sm:mt-3"
+      >
+        {title}
+      </button>
       <span className="tw:text-ink-soft">{templateTagline(template, t)}</span>
       {template.contributedBy && (
         <span className="tw:mt-auto tw:pt-3 tw:text-sm tw:text-ink-faint">
@@ -86,6 +90,6 @@ export function TemplateCard({ template, isHighlighted = false, suggestion, onSe
         </span>
       )}
       {grounds && <span id={descriptionId} hidden>{`${badge}. ${grounds}`}</span>}
-    </button>
+    </div>
   );
 }

@@ -150,7 +150,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
               index === marked && "tw:bg-hover",
             )}
           >
-            <SectionPicture name={event.displayName} imageURL={event.imageURL} />
+            <SectionPicture isEvent name={event.displayName} imageURL={event.imageURL} />
             <span className="tw:grid tw:min-w-0 tw:grow">
               <span className="tw:truncate tw:font-medium">{event.displayName}</span>
               <span className="tw:truncate tw:text-xs tw:text-ink-faint">

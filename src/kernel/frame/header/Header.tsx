@@ -19,7 +19,7 @@ export function Header({ hasSidebar }: { hasSidebar: boolean }) {
 
   return (
     <>
-      <header className="mobile-topbar tw:sticky tw:top-0 tw:z-(--z-header) tw:flex tw:h-13 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-line tw:bg-surface tw:px-4 tw:md:px-8 tw:lg:h-14">
+      <header className="mobile-topbar page-grid tw:sticky tw:top-0 tw:z-(--z-header) tw:flex tw:h-13 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-line tw:bg-surface tw:lg:h-14">
         {hasSidebar && isMobile && (
           <Button
             variant="ghost"
@@ -38,13 +38,10 @@ export function Header({ hasSidebar }: { hasSidebar: boolean }) {
             <SectionName section={section} />
           </Breadcrumbs>
         )}
-        {!isMobile && <HeaderActionsSlot className="tw:ml-auto tw:flex tw:shrink-0 tw:items-center tw:gap-2" />}
+        <HeaderActionsSlot className="tw:ml-auto tw:flex tw:shrink-0 tw:items-center tw:gap-2" />
       </header>
       {section && (
         <div className="tw:border-b tw:border-line tw:bg-surface tw:empty:hidden">
-          {isMobile && (
-            <HeaderActionsSlot className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:px-4 tw:pt-3 tw:pb-1 tw:empty:hidden tw:md:px-8" />
-          )}
           <HeaderNavigation />
         </div>
       )}
@@ -57,7 +54,7 @@ function SectionName({ section: { kind, id, name, imageURL, failure } }: { secti
     return failure ? null : <span className="tw:h-5 tw:w-44 tw:animate-pulse tw:rounded-tag tw:bg-sunken" />;
   const title = (
     <>
-      <SectionPicture name={name} imageURL={imageURL} />
+      <SectionPicture name={name} imageURL={imageURL} isEvent={kind === "event"} />
       <span className="tw:truncate tw:font-semibold">{name}</span>
     </>
   );

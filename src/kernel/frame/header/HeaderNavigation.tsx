@@ -11,7 +11,7 @@ const ARROW_STEP = 200;
 const looks = {
   categories: {
     cell: "",
-    link: "tw:h-8 tw:gap-1.5 tw:rounded-full tw:px-3 tw:text-sm tw:hover:bg-sunken tw:aria-[current=true]:bg-accent-soft tw:aria-[current=true]:text-accent-strong",
+    link: "tw:h-11 tw:gap-1.5 tw:rounded-[16px/22px] tw:border-y-6 tw:border-transparent tw:bg-clip-padding tw:px-3 tw:text-sm tw:hover:bg-sunken tw:aria-[current=true]:bg-accent-soft tw:aria-[current=true]:text-accent-strong",
   },
   tabs: {
     cell: "tab-title",
@@ -24,15 +24,15 @@ export function HeaderNavigation() {
   const { groups, section } = useFrameNavigation();
   const { visibleCategoryGroups, currentVisibleGroup, currentGroup } = pickCategoryGroups(groups);
   // The rows' place is kept while the section loads, so that the page doesn't jump.
-  if (!currentGroup) return section && !section.name && !section.failure ? <div className="tw:h-21" /> : null;
+  if (!currentGroup) return section && !section.name && !section.failure ? <div className="tw:h-22" /> : null;
   const categoryOptions = visibleCategoryGroups.flatMap((group) =>
     group.category ? [{ ...group.category, active: group === currentVisibleGroup }] : [],
   );
   return (
-    <div className="tw:pt-2">
+    <>
       {categoryOptions.length > 0 && <Strip row="categories" items={categoryOptions} />}
       <Strip row="tabs" items={visibleItems(currentGroup.items)} />
-    </div>
+    </>
   );
 }
 
@@ -58,7 +58,7 @@ function Strip({ row, items }: { row: keyof typeof looks; items: NavItem[] }) {
     >
       <ul
         ref={strip}
-        className="tw:relative tw:flex tw:justify-center-safe tw:scroll-px-12 tw:gap-0.5 tw:overflow-x-auto tw:scroll-smooth tw:[scrollbar-width:none] tw:px-4 tw:md:px-8"
+        className="page-grid tw:relative tw:flex tw:scroll-px-12 tw:gap-0.5 tw:overflow-x-auto tw:scroll-smooth tw:[--hang:12px] tw:[scrollbar-width:none]"
       >
         {items.map((item) => (
           <li key={item.title} className={cn("tw:shrink-0", looks[row].cell, item === selected && "selected")}>

@@ -12,6 +12,7 @@ interface MenuLinkProps {
   /** The entry stands for the page itself, not for a group that holds it. */
   isPage?: boolean;
   iconSize?: number;
+  tabIndex?: number;
   className?: string;
 }
 
@@ -20,7 +21,7 @@ function spellOutIfCut({ currentTarget: label }: PointerEvent<HTMLElement>): voi
 }
 
 /** A menu entry, wherever it stands. One that the user may not open says why instead of leading there. */
-export function MenuLink({ item, isPage = true, iconSize = 16, className }: MenuLinkProps) {
+export function MenuLink({ item, isPage = true, iconSize = 16, tabIndex, className }: MenuLinkProps) {
   const { t } = useTranslation(["common", "nav"]);
   const [showPermissionModal, setShowPermissionModal] = useState(false);
   const activeIcon = `${item.img}-active`;
@@ -41,7 +42,12 @@ export function MenuLink({ item, isPage = true, iconSize = 16, className }: Menu
 
   if (!item.disabled)
     return (
-      <Link to={item.href} aria-current={item.active && (isPage ? "page" : true)} className={classes}>
+      <Link
+        tabIndex={tabIndex}
+        to={item.href}
+        aria-current={item.active && (isPage ? "page" : true)}
+        className={classes}
+      >
         {content}
       </Link>
     );
@@ -50,6 +56,7 @@ export function MenuLink({ item, isPage = true, iconSize = 16, className }: Menu
       <button
         type="button"
         aria-haspopup="dialog"
+        tabIndex={tabIndex}
         className={cn(classes, "tw:opacity-30")}
         onClick={() => setShowPermissionModal(true)}
       >

@@ -26,13 +26,14 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
   const trigger = (
     <button
       type="button"
-      aria-label={t("nav:accountMenu", { name })}
+      aria-label={collapsed ? t("nav:accountMenu", { name }) : undefined}
       data-thin-label={collapsed ? name : undefined}
       className="menu-row account-row"
     >
       <InlineAvatar name={name} imageUrl={user.imageURL} size={30} tone="ghost" ariaHidden />
       {!collapsed && (
         <>
+          <span className="tw:sr-only">{t("nav:accountMenu", { name: "" })}</span>
           <span className="tw:grid tw:min-w-0 tw:grow tw:text-left">
             <span className="tw:truncate tw:text-sm tw:text-ink">{name}</span>
             <span className="tw:truncate tw:text-xs tw:font-normal tw:text-ink-faint">{user.email}</span>

@@ -5,7 +5,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { MenuLink } from "../navigation/MenuLink";
 import { translateTitle, visibleItems, type NavItem } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
-import { anchorMenuFlyouts, leaveFlyout } from "./flyouts";
+import { anchorMenuFlyouts, leaveFlyout, walkFlyout } from "./flyouts";
 import { groupMenu, type MenuGroup } from "./menu-sections";
 import { useSidebarState } from "./sidebar-state";
 
@@ -37,6 +37,7 @@ export function SidebarMenu() {
     element.addEventListener("pointerover", turnTo, options);
     element.addEventListener("focusin", turnTo, options);
     element.addEventListener("scroll", anchor, options);
+    element.addEventListener("keydown", (event) => walkFlyout(element, isThin, event), options);
     element.addEventListener("click", rest, options);
     window.addEventListener("keydown", ({ key }) => key === "Escape" && rest(), options);
     return () => listening.abort();
@@ -89,18 +90,19 @@ function Group({ mainItem, level2Items }: MenuGroup) {
 
 function Level2({ item }: { item: NavItem }) {
   const { t } = useTranslation("nav");
+  const { isThin } = useSidebarState();
   const pages = visibleItems(item.childGroup);
   const hasSubmenu = pages.length > 1;
   return (
     <li className={cn("level2_container", item.active && "is-current")}>
-      <MenuLink item={item} isPage={!hasSubmenu} className="menu-row" />
+      <MenuLink item={item} tabIndex={isThin ? -1 : undefined} isPage={!hasSubmenu} className="menu-row" />
       {hasSubmenu && (
         <>
           <Icon name="chevron-right" size={14} className="level2-caret" />
           <ul className="level2_submenu" aria-label={translateTitle(t, item)}>
             {pages.map((page) => (
               <li key={page.href}>
-                <MenuLink item={page} className="menu-row" />
+                <MenuLink item={page} tabIndex={-1} className="menu-row" />
               </li>
             ))}
           </ul>

@@ -14,10 +14,25 @@ export function flyoutLift(naturalTop: number, naturalBottom: number, windowHeig
   return Math.max(0, Math.min(overflow, naturalTop - VIEWPORT_MARGIN));
 }
 
+const flyoutOf = (isThin: boolean) => (isThin ? ".level2-items-inner-container" : ".level2_submenu");
+
 /** Hands the focus from inside a flyout that is about to close to the row that it came out of. */
 export function leaveFlyout(menu: HTMLElement, isThin: boolean): void {
-  const flyout = document.activeElement?.closest(isThin ? ".level2-items-inner-container" : ".level2_submenu");
+  const flyout = document.activeElement?.closest(flyoutOf(isThin));
   if (flyout && menu.contains(flyout)) flyout.parentElement?.querySelector<HTMLElement>(".menu-row")?.focus();
+}
+
+/** Tab passes the flyouts by. Arrow Right leads into one, Up and Down through it, Left back. */
+export function walkFlyout(menu: HTMLElement, isThin: boolean, event: KeyboardEvent): void {
+  const row = document.activeElement;
+  const inside = row?.closest(flyoutOf(isThin));
+  const flyout = inside ?? row?.closest("li")?.querySelector(flyoutOf(isThin));
+  if (!flyout || !(inside ? /^Arrow(Up|Down|Left)$/ : /^ArrowRight$/).test(event.key)) return;
+  event.preventDefault();
+  if (event.key === "ArrowLeft") return leaveFlyout(menu, isThin);
+  const rows = [...flyout.querySelectorAll<HTMLElement>(":scope > li > .menu-row")];
+  const next = rows.findIndex((one) => one === row) + (event.key === "ArrowUp" ? -1 : 1);
+  rows.at(next % rows.length)?.focus();
 }
 
 export function anchorMenuFlyouts(menu: HTMLElement, isThin: boolean): void {

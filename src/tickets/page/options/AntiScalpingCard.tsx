@@ -74,7 +74,7 @@ function AntiScalpingModal({ onClose, ...props }: AntiScalpingProps & { onClose:
           <Button variant="tertiary" disabled={save.isPending} onClick={onClose}>
             {t("common:cancel")}
           </Button>
-          <Button isLoading={save.isPending} onClick={() => save.mutate()}>
+          <Button data-confirms isLoading={save.isPending} onClick={() => save.mutate()}>
             {t("common:save")}
           </Button>
         </>

@@ -1,16 +1,19 @@
 import { useMutation } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import type { Event } from "@/kernel/events/event";
 import { ENQUEUE_TASK_ID } from "@/kernel/frame/tasks/watched-tasks";
 import { Roles } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { EventActionButton } from "./EventActionButton";
+import type { Action } from "@/kit/actions/Actions";
 
 const syncEventFromPlx = async (eventId: string) =>
   (await apiClient.post<{ taskId: string }>(`events/${eventId}/plx-sync/`)).data;
 
 /** Fetches the event anew from the outside ticketing system, as a task that the tracker follows. */
-export function PlxSyncButton({ eventId }: { eventId: string }) {
+export function usePlxSync(event: Event): Action | undefined {
+  const { t } = useTranslation("events");
   const dispatch = useAppDispatch();
   const user = useAppSelector((state) => state.auth.user);
   const sync = useMutation({
@@ -18,13 +21,12 @@ export function PlxSyncButton({ eventId }: { eventId: string }) {
     onSuccess: ({ taskId }) => dispatch(ENQUEUE_TASK_ID(taskId)),
     onError: (failure) => reportApiError(failure),
   });
-  if (!Roles.is_ks_support_or_dev(user?.ksRole) && !user?.clientRoles.flagCanImportPlxEvents) return null;
-  return (
-    <EventActionButton
-      title="Sync PLX information"
-      iconName="refresh"
-      loading={sync.isPending}
-      onClick={() => sync.mutate(eventId)}
-    />
-  );
+  const maySync = Roles.is_ks_support_or_dev(user?.ksRole) || user?.clientRoles.flagCanImportPlxEvents;
+  if (!event.isPlxEvent || !maySync) return undefined;
+  return {
+    label: t("container.syncPlx"),
+    startIcon: "refresh",
+    isLoading: sync.isPending,
+    onClick: () => sync.mutate(event.id),
+  };
 }

@@ -1,0 +1,47 @@
+import { render, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import type { ReactNode } from "react";
+import { MemoryRouter } from "react-router";
+import { afterEach, expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { DashboardSectionShell } from "./DashboardSectionShell";
+
+await loadTexts();
+afterEach(() => void vi.unstubAllGlobals());
+
+const show = (page: ReactNode, address = "/") => render(<MemoryRouter initialEntries={[address]}>{page}</MemoryRouter>);
+const namesOf = (role: string) => screen.queryAllByRole(role).map((one) => one.ariaLabel ?? one.textContent);
+
+test.each([
+  [1440, ["Export", "Print"], ["Export", "Print"], []],
+  [1440, ["Export", "Print", "Share", "Archive"], ["Export", "Print", "More actions"], ["Share", "Archive"]],
+  [380, ["Export", "Print"], ["More actions"], ["Export", "Print"]],
+])("at %i px the secondary actions %j are buttons or fold into a menu", async (width, labels, buttons, entries) => {
+  vi.stubGlobal("innerWidth", width);
+  const onClick = vi.fn();
+  show(
+    <DashboardSectionShell title="Orders" secondaryActions={[false, ...labels.map((label) => ({ label, onClick }))]} />,
+  );
+  expect(namesOf("button")).toEqual(buttons);
+  await userEvent.click(screen.getAllByRole("button").at(-1)!);
+  expect(namesOf("menuitem")).toEqual(entries);
+  if (entries.length) await userEvent.click(screen.getAllByRole("menuitem")[0]!);
+  expect(onClick).toHaveBeenCalledOnce();
+});
+
+test("the address chooses the tab, a kept tab holds its input, and a broken one leaves the page usable", async () => {
+  vi.spyOn(console, "error").mockImplementation(() => {});
+  const Broken = () => {
+    throw new Error("No figures");
+  };
+  const tabs = [
+    { value: "figures", label: "Figures", content: <Broken /> },
+    { value: "settings", label: "Settings", content: <input aria-label="Name" />, keepAlive: true },
+  ];
+  show(<DashboardSectionShell title="Tickets" tabs={tabs} />, "/?tab=settings");
+  await userEvent.type(screen.getByRole("textbox"), "Balcony");
+  await userEvent.click(screen.getByRole("tab", { name: "Figures" }));
+  expect(screen.getByRole("alert").textContent).toContain("No figures");
+  await userEvent.click(screen.getByRole("tab", { name: "Settings" }));
+  expect(screen.getByRole<HTMLInputElement>("textbox").value).toBe("Balcony");
+});
