@@ -68,6 +68,7 @@ export default defineConfig({
           name: "dom",
           environment: "happy-dom",
           include: ["src/**/*.test.tsx"],
+          testTimeout: 60_000,
           setupFiles: ["src/test/clean.ts", "src/test/setup-dom.ts"],
         },
       },

@@ -1,0 +1,100 @@
+// The way between the pages and the local API in a screen test.
+import { vi } from "vitest";
+import { SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
+import { refuse, Refusal } from "../../local-api/answers.ts";
+import { createApi } from "../../local-api/server.ts";
+import type { World } from "../../local-api/world.ts";
+
+/** A part of the method and address, such as "POST /api/events/101/notes", or a pattern for them. */
+type Asked = string | RegExp;
+
+export interface Failure {
+  /** 0 is a lost connection. 500 when left out. */
+  status?: Refusal["status"] | 0;
+  message?: string;
+  code?: string;
+  /** Refused fields with their messages. */
+  fields?: Record<string, string>;
+  /** How many requests fail. A read is tried again once by itself, so it takes 2 to fail one with 0 or 5xx. */
+  times?: number;
+}
+
+export interface Network {
+  /** Fails the next request of a kind, before it reaches the API. */
+  failNext: (asked: Asked, failure?: Failure) => void;
+  /** Keeps requests of a kind waiting until the function that it answers is called. */
+  hold: (asked: Asked) => () => void;
+  /** The bodies of the requests of a kind so far, parsed where they are JSON. */
+  sent: (asked: Asked) => unknown[];
+}
+
+const matches = (asked: Asked, line: string) => (typeof asked === "string" ? line.includes(asked) : asked.test(line));
+
+export function connectLocalApi(world: World): Network {
+  const api = createApi(world);
+  const requests: { line: string; body: unknown }[] = [];
+  const failures: (Failure & { asked: Asked; times: number })[] = [];
+  const holds: { asked: Asked; released: Promise<void> }[] = [];
+
+  async function answer(address: string | URL, init: RequestInit = {}): Promise<Response> {
+    const url = new URL(address, location.href);
+    const line = `${init.method?.toUpperCase() ?? "GET"} ${url.pathname}${url.search}`;
+    requests.push({ line, body: init.body });
+    for (const { asked, released } of holds) if (matches(asked, line)) await released;
+    init.signal?.throwIfAborted();
+
+    const failure = failures.find(({ asked, times }) => times > 0 && matches(asked, line));
+    if (failure) {
+      failure.times--;
+      return fail(failure);
+    }
+    const response = await api.request(url.href, init);
+    // happy-dom keeps no cookies of an answer that it didn't fetch itself.
+    const session = response.headers.get(SESSION_COOKIE);
+    if (session) setCookie(SESSION_COOKIE, session);
+    return response;
+  }
+
+  vi.stubGlobal("fetch", answer);
+  vi.stubGlobal("XMLHttpRequest", UploadRequest);
+  return {
+    failNext: (asked, failure) => void failures.push({ asked, times: 1, ...failure }),
+    hold(asked) {
+      let release = () => {};
+      holds.push({ asked, released: new Promise((resolve) => (release = resolve)) });
+      return release;
+    },
+    sent: (asked) => requests.filter(({ line }) => matches(asked, line)).map(({ body }) => parsed(body)),
+  };
+}
+
+function fail({ status = 500, message = "The server failed", code, fields }: Failure): Response {
+  if (status === 0) throw new TypeError("Failed to fetch");
+  const context = { json: (body: unknown) => Response.json(body, { status }) };
+  return refuse(context as Parameters<typeof refuse>[0], new Refusal(status, message, { code, fields }));
+}
+
+const parsed = (body: unknown): unknown => (typeof body === "string" && /^[[{]/.test(body) ? JSON.parse(body) : body);
+
+/** As much of XMLHttpRequest as an upload uses. */
+class UploadRequest {
+  upload = {};
+  status = 0;
+  onload = () => {};
+  onerror = () => {};
+  onabort = () => {};
+  #to = { method: "", url: "" };
+
+  open(method: string, url: string): void {
+    this.#to = { method, url };
+  }
+  send(body: FormData): void {
+    fetch(this.#to.url, { method: this.#to.method, body }).then(({ status }) => {
+      this.status = status;
+      this.onload();
+    }, this.onerror);
+  }
+  abort(): void {
+    this.onabort();
+  }
+}

@@ -1,0 +1,31 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+
+async function draftTicketType(price: string): Promise<HTMLElement> {
+  await press("Create Ticket Type", await screen.findByRole("tabpanel"));
+  const dialog = await findDialog();
+  await fill({ Name: "Door", Price: price, "Max number of sales": "120" }, dialog);
+  return dialog;
+}
+
+test.each([
+  ["0", 0],
+  ["12,50", 1250],
+])("a ticket type priced %s is stored in minor units", async (typed, faceValue) => {
+  const { world } = await openScreen("/event/106/tickets");
+  await press(/^Create/, await draftTicketType(typed));
+  await screen.findByRole("heading", { name: "Door" });
+  expect(ticketTypes(world).all((row) => row.displayName === "Door")).toMatchObject([{ faceValue }]);
+});
+
+test("a refused ticket type stays in its dialog with the reason, and can be sent again", async () => {
+  const { failNext } = await openScreen("/event/106/tickets");
+  const dialog = await draftTicketType("10");
+  failNext(/^POST .*ticket/, { status: 422, message: "Sales are closed" });
+  await press(/^Create/, dialog);
+  await screen.findByText("Sales are closed");
+  await press(/^Create/, dialog);
+  await screen.findByRole("heading", { name: "Door" });
+});
