@@ -1,7 +1,7 @@
-import { useFormikContext } from "formik";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
+import { useForm } from "@/kit/form/useForm";
 
 interface Props {
   submitLabel: string;
@@ -13,7 +13,7 @@ interface Props {
 
 export function FormButtons({ submitLabel, cancelLabel, onCancel, isDanger, className }: Props) {
   const { t } = useTranslation();
-  const { isSubmitting } = useFormikContext();
+  const { isSubmitting } = useForm();
   return (
     <div className={cn("tw:flex tw:flex-wrap tw:gap-2", className)}>
       <Button variant="tertiary" disabled={isSubmitting} onClick={onCancel}>

@@ -1,13 +1,13 @@
-import { useFormikContext } from "formik";
 import { useTranslation } from "react-i18next";
 import { AuthLayoutWarning } from "@/auth/AuthLayoutWarning";
 import { AuthNotice } from "@/auth/AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "@/auth/form/AuthForm";
-import { FieldPair, TextField } from "@/auth/form/fields";
-import { SelectField } from "@/auth/form/SelectField";
 import type { Brand } from "@/kernel/brands/brand";
 import { countryName, findCountry } from "@/kernel/places/countries";
-import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
+import { TextField } from "@/kit/form/TextField";
+import { FieldRow } from "@/kit/form/Field";
+import { RadioField, SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import type { BrandPaymentData } from "./payment-data";
 import {
   BANK_TRANSFER,
@@ -60,14 +60,9 @@ export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
       validate={(values) => validateBrandPayoutDetails(values, { t, isVlDomain })}
       onSubmit={(values) => onSubmit(values, values.payout_mode === STRIPE)}
     >
-      {({ values, setFieldValue }) => (
+      {({ values }) => (
         <>
-          <TwRadioGroupField
-            label={t("payoutMode.question")}
-            groups={modes}
-            value={values.payout_mode}
-            onChange={(mode) => void setFieldValue("payout_mode", mode)}
-          />
+          <RadioField name="payout_mode" label={t("payoutMode.question")} options={modes} />
           {values.payout_mode === BANK_TRANSFER ? <BankAccount /> : stripePart}
         </>
       )}
@@ -82,7 +77,7 @@ const labels: Record<string, string | undefined> = {
 
 function BankAccount() {
   const { t, i18n } = useTranslation("brands");
-  const { country = "" } = useFormikContext<PayoutDetails>().values;
+  const { country = "" } = useForm<PayoutDetails>().values;
   const countries = Object.keys(bankFieldsByCountry)
     .map((code) => {
       const known = findCountry(code === "uk" ? "gb" : code);
@@ -95,7 +90,7 @@ function BankAccount() {
 
   return (
     <>
-      <FieldPair>
+      <FieldRow>
         <SelectField isSearchable name="country" label={t("payoutMode.bankCountry")} options={countries} />
         {bankFieldsByCountry[country]?.map((name) =>
           name === "accountType" ? (
@@ -104,7 +99,7 @@ function BankAccount() {
             <TextField key={name} name={name} label={labelOf(name)} autoComplete="off" />
           ),
         )}
-      </FieldPair>
+      </FieldRow>
       <AuthSubmit>{t("payoutMode.save")}</AuthSubmit>
     </>
   );

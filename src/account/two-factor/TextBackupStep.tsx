@@ -1,7 +1,6 @@
-import type { FormikHelpers } from "formik";
-import { useState } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { AuthForm } from "@/auth/form/AuthForm";
-import { CodeField, FieldPair, PasswordField } from "@/auth/form/fields";
+import { CodeField, PasswordField } from "@/auth/form/fields";
 import {
   savePhoneNumber,
   sendPhoneVerificationCode,
@@ -11,8 +10,9 @@ import {
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { FormField } from "@/kit/form/FormField";
-import { PhoneInput } from "@/kit/phone/PhoneInput";
+import { FieldRow } from "@/kit/form/Field";
+import { PhoneField } from "@/kit/form/fields";
+import { useField } from "@/kit/form/useForm";
 import { FormButtons } from "../FormButtons";
 import { normalisePhone, useProtectionStep } from "./steps";
 
@@ -29,13 +29,11 @@ export function TextBackupStep({ savedPhone, onClose }: { savedPhone: string; on
   const [isSending, setIsSending] = useState(false);
   const awaitsCode = ({ phone }: Values) => !!sent && sent.number === normalisePhone(phone);
 
-  async function sendCode(number: string, form: FormikHelpers<Values>): Promise<void> {
+  async function sendCode(number: string): Promise<void> {
     async function work(): Promise<void> {
       await savePhoneNumber(number);
       const answer = await sendPhoneVerificationCode();
       setSent({ ...answer, number });
-      void form.setTouched({}, false);
-      void form.setFieldValue("textedCode", answer.devCode ?? "");
       notifySuccess(answer.devCode ? answer.message : t("phoneCodeSent"));
     }
     setIsSending(true);
@@ -43,8 +41,8 @@ export function TextBackupStep({ savedPhone, onClose }: { savedPhone: string; on
     setIsSending(false);
   }
 
-  async function submit(values: Values, form: FormikHelpers<Values>): Promise<void> {
-    if (!awaitsCode(values)) return sendCode(normalisePhone(values.phone) ?? "", form);
+  async function submit(values: Values): Promise<void> {
+    if (!awaitsCode(values)) return sendCode(normalisePhone(values.phone) ?? "");
     const work = () => verifyPhoneNumber(values.textedCode, values.currentPassword);
     if (await attempt(work, { success: "phoneVerified", failure: "phoneVerifyFailed" })) onClose();
   }
@@ -62,33 +60,25 @@ export function TextBackupStep({ savedPhone, onClose }: { savedPhone: string; on
       {(form) => (
         <>
           <p>{t("phoneExplain")}</p>
-          <FieldPair>
+          <FieldRow>
             <PasswordField isFirst name="currentPassword" label={t("passwordLabel")} autoComplete="current-password" />
-            <FormField name="phone" label={t("phoneLabel")}>
-              {({ field, helpers }) => (
-                <PhoneInput
-                  {...field}
-                  placeholder={t("phonePlaceholder")}
-                  onChange={(number) => void helpers.setValue(number)}
-                />
-              )}
-            </FormField>
-          </FieldPair>
+            <PhoneField name="phone" label={t("phoneLabel")} placeholder={t("phonePlaceholder")} />
+          </FieldRow>
           {sent && awaitsCode(form.values) && (
             <>
               {sent.devCode && <Callout>{t("localCodeHint", { code: sent.devCode })}</Callout>}
-              <FieldPair>
-                <CodeField name="textedCode" label={t("phoneCodeLabel")} />
+              <FieldRow>
+                <TextedCodeField sent={sent} label={t("phoneCodeLabel")} />
                 <Button
                   variant="ghost"
                   fitContent
                   className="tw:sm:mt-7"
                   isLoading={isSending}
-                  onClick={() => void sendCode(sent.number, form)}
+                  onClick={() => void sendCode(sent.number)}
                 >
                   {t("resendPhoneCode")}
                 </Button>
-              </FieldPair>
+              </FieldRow>
             </>
           )}
           <FormButtons
@@ -100,4 +90,12 @@ export function TextBackupStep({ savedPhone, onClose }: { savedPhone: string; on
       )}
     </AuthForm>
   );
+}
+
+/** Each new code empties the field; one that a development server hands out is filled in. */
+function TextedCodeField({ sent, label }: { sent: PhoneCodeSent; label: string }) {
+  const { set } = useField<string>("textedCode");
+  const fill = useEffectEvent(set);
+  useEffect(() => fill(sent.devCode ?? ""), [sent]);
+  return <CodeField name="textedCode" label={label} />;
 }

@@ -1,43 +1,8 @@
 import { Eye, EyeOff } from "lucide-react";
-import { useEffect, useRef, useState, type ReactNode } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
-import { FormField } from "@/kit/form/FormField";
-import { Input, type InputProps } from "@/kit/inputs/Input";
-
-export interface TextFieldProps extends InputProps {
-  name: string;
-  label: string;
-  hint?: ReactNode;
-  /** The field that the page opens in. */
-  isFirst?: boolean;
-  /** Tidies what is typed or pasted. */
-  clean?: (text: string) => string;
-}
-
-export function TextField({ name, label, hint, isFirst, clean, className, onChange, ...rest }: TextFieldProps) {
-  const input = useRef<HTMLInputElement>(null);
-  useEffect(() => {
-    if (isFirst) input.current?.focus();
-  }, [isFirst]);
-  return (
-    <FormField name={name} label={label} hint={hint} className={className}>
-      {({ field, helpers }) => (
-        <Input
-          {...field}
-          ref={input}
-          onChange={(event) => {
-            void helpers.setValue(clean ? clean(event.target.value) : event.target.value);
-            onChange?.(event);
-          }}
-          // Passing an empty field on the way to a link is no mistake yet, and an error would move that link.
-          onBlur={(event) => field.value && field.onBlur(event)}
-          {...rest}
-        />
-      )}
-    </FormField>
-  );
-}
+import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 
 export function EmailField(props: TextFieldProps) {
   return <TextField type="email" autoComplete="email" autoCapitalize="none" spellCheck={false} {...props} />;
@@ -81,9 +46,4 @@ export function CodeField(props: TextFieldProps) {
       {...props}
     />
   );
-}
-
-/** Two fields side by side where there is room. */
-export function FieldPair({ children }: { children: ReactNode }) {
-  return <div className="tw:grid tw:items-start tw:gap-4 tw:sm:grid-cols-2">{children}</div>;
 }

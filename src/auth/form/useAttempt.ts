@@ -1,5 +1,5 @@
 import { useState } from "react";
-import { describeFailure } from "./failure";
+import { failureMessage } from "@/kernel/api/failures";
 
 /** A button's work outside a form: whether it runs, and in words what went wrong the last time. */
 export function useAttempt(failureText?: string) {
@@ -10,7 +10,7 @@ export function useAttempt(failureText?: string) {
       await work();
       setState({ isRunning: false });
     } catch (failure) {
-      setState({ isRunning: false, failure: describeFailure(failure, failureText) });
+      setState({ isRunning: false, failure: failureMessage(failure, failureText) });
     }
   }
   return { ...state, run };

@@ -8,12 +8,14 @@ import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
 import { invitationJoinWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { TextField } from "@/kit/form/TextField";
+import { FieldRow } from "@/kit/form/Field";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthNotice } from "../AuthNotice";
 import { AuthProgress } from "../AuthProgress";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
-import { EmailField, FieldPair, PasswordField, TextField } from "../form/fields";
+import { EmailField, PasswordField } from "../form/fields";
 import { emailProblem, MIN_PASSWORD_LENGTH } from "../form/rules";
 import { buildSignInUrl } from "../post-auth-next";
 import { useLinkCheck } from "../useLinkCheck";
@@ -113,10 +115,10 @@ function JoiningAccountForm({
   });
   return (
     <AuthForm initialValues={noAccount} validate={validate} onSubmit={onSubmit} failureText={t("join.failed")}>
-      <FieldPair>
+      <FieldRow>
         <TextField name="first_name" label={t("join.firstName")} autoComplete="given-name" />
         <TextField name="last_name" label={t("join.lastName")} autoComplete="family-name" />
-      </FieldPair>
+      </FieldRow>
       {asksAddress && <EmailField name="email" label={t("join.email")} />}
       <PasswordField name="password" label={t("join.password")} autoComplete="new-password" />
       <AuthSubmit data-walkthrough="invitation-join-action">{t("join.createAccount")}</AuthSubmit>

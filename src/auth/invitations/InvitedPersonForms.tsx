@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
+import { TextField } from "@/kit/form/TextField";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { EmailField, TextField } from "../form/fields";
+import { EmailField } from "../form/fields";
 import { emailProblem } from "../form/rules";
 import { emptyNewAccount, validateNewAccount, type NewAccount } from "../sign-up/new-account";
 import { NewAccountFields } from "../sign-up/NewAccountFields";

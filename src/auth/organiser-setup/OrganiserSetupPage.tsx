@@ -1,7 +1,7 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate, useParams } from "react-router";
-import { isPassingFailure } from "@/kernel/api/failures";
+import { isPassingFailure, ShownFailure } from "@/kernel/api/failures";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { sanitizeNext } from "@/kernel/session/next-path";
 import { SessionPending } from "@/kernel/session/SessionPending";
@@ -16,7 +16,6 @@ import { AuthNotice } from "../AuthNotice";
 import { AuthProgress } from "../AuthProgress";
 import { FactList } from "../FactList";
 import { AuthButton } from "../form/AuthForm";
-import { ShownFailure } from "../form/failure";
 import { useAttempt } from "../form/useAttempt";
 import { readHandoffValue, stripHandoffFromUrl } from "../handoff/setup-handoff";
 import { buildSignInUrl } from "../post-auth-next";

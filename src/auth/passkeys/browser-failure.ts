@@ -1,5 +1,5 @@
 import type { TFunction } from "i18next";
-import { ShownFailure } from "../form/failure";
+import { ShownFailure } from "@/kernel/api/failures";
 
 const explained: Record<string, string | undefined> = {
   SecurityError: "passkeys.wrongAddress",

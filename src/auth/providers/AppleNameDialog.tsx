@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { TextField } from "@/kit/form/TextField";
+import { FieldRow } from "@/kit/form/Field";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { FieldPair, TextField } from "../form/fields";
 
 interface Name {
   firstName: string;
@@ -26,10 +27,10 @@ export default function AppleNameDialog({ known, onSubmit, onClose }: AppleNameD
         failureText={t("appleSignIn.failed")}
       >
         <p className="tw:text-ink-soft">{t("appleSignIn.nameExplanation")}</p>
-        <FieldPair>
+        <FieldRow>
           <TextField data-autofocus name="firstName" label={t("firstName")} autoComplete="given-name" />
           <TextField name="lastName" label={t("lastName")} autoComplete="family-name" />
-        </FieldPair>
+        </FieldRow>
         <AuthSubmit>{t("createAccount")}</AuthSubmit>
       </AuthForm>
     </BaseModal>

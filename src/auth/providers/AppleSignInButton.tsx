@@ -1,10 +1,9 @@
 import { lazy, Suspense, useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { failureCode } from "@/kernel/api/failures";
+import { failureCode, ShownFailure } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
 import { AuthButton } from "../form/AuthForm";
-import { ShownFailure } from "../form/failure";
 import { useAttempt } from "../form/useAttempt";
 import { askAppleInBrowser, askAppleNatively, loadApple } from "./apple";
 import { canUseDesktopPasskeyHandoff, signInThroughBrowser } from "./desktop-handoff";

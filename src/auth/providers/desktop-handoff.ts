@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { getDesktop } from "@/kernel/desktop";
-import { ShownFailure } from "../form/failure";
+import { ShownFailure } from "@/kernel/api/failures";
 import { HEX_TOKEN } from "../handoff/fragment";
 import { postProof } from "../oauth";
 

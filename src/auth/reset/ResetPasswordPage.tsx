@@ -1,7 +1,7 @@
 import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
-import { failureMessage, isPassingFailure } from "@/kernel/api/failures";
+import { failureMessage, isPassingFailure, ShownFailure } from "@/kernel/api/failures";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { FETCH_SESSION } from "@/kernel/session/session-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
@@ -9,7 +9,6 @@ import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthProgress } from "../AuthProgress";
 import { AuthButton } from "../form/AuthForm";
-import { ShownFailure } from "../form/failure";
 import { resetLinkQuery } from "../handoff/link-tokens";
 import { PartnerLayout } from "../sign-in/PartnerLayout";
 import { CHECK_RESET_PASSWORD_HASH, RESET_PASSWORD, type NewPassword } from "./reset-actions";

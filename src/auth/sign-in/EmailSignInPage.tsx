@@ -3,13 +3,12 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureCode } from "@/kernel/api/failures";
+import { failureCode, ShownFailure } from "@/kernel/api/failures";
 import { arrivalEmail, routerText, withRouterValues } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
-import { ShownFailure } from "../form/failure";
 import { CodeField, EmailField } from "../form/fields";
 import { useAttempt } from "../form/useAttempt";
 import { SharedComputerChoice } from "../passkeys/SharedComputerChoice";
@@ -100,7 +99,7 @@ export function EmailSignInPage() {
           label={t("email")}
           placeholder={t("newSignin.emailPlaceholder")}
           autoComplete="username webauthn"
-          onChange={(event) => setEmail(event.target.value)}
+          onChange={setEmail}
         />
         <SignInPassword isFirst={hasAddress} onForgot={() => setIsResettingPassword(true)} />
         <SharedComputerChoice />

@@ -1,11 +1,11 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAppDispatch } from "@/kernel/store/store";
+import { ShownFailure } from "@/kernel/api/failures";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLinkButton } from "../AuthLinkButton";
 import { AuthNotice } from "../AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
-import { ShownFailure } from "../form/failure";
 import { EmailField } from "../form/fields";
 import { emailProblem } from "../form/rules";
 import { RESTORE_PASSWORD } from "../reset/reset-actions";
@@ -62,12 +62,7 @@ export function ForgotPassword({ email, onEmailChange, onBack }: ForgotPasswordP
         })}
         onSubmit={request}
       >
-        <EmailField
-          isFirst
-          name="username"
-          label={t("email")}
-          onChange={(event) => onEmailChange(event.target.value)}
-        />
+        <EmailField isFirst name="username" label={t("email")} onChange={onEmailChange} />
         <AuthSubmit>{t("loginForm.sendResetLink")}</AuthSubmit>
       </AuthForm>
       <AuthLinkButton className="tw:self-center tw:text-sm" onClick={onBack}>

@@ -48,7 +48,7 @@ export default function PartnerSignIn() {
       label={t("email")}
       placeholder={t("email")}
       autoComplete="username"
-      onChange={(event) => setEmail(event.target.value)}
+      onChange={setEmail}
     />
   );
 

@@ -60,7 +60,7 @@ export function PasswordSignIn({ search, state, navigate }: PasswordSignInProps)
           label={t("email")}
           placeholder={t("newSignin.emailPlaceholder")}
           autoComplete="username webauthn"
-          onChange={(event) => setEmail(event.target.value)}
+          onChange={setEmail}
         />
         <SignInPassword isFirst={!!initialEmail} onForgot={() => setIsResetting(true)} />
         <SharedComputerChoice />

@@ -1,8 +1,7 @@
-import { useFormikContext } from "formik";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { FormField } from "@/kit/form/FormField";
-import { PhoneInput } from "@/kit/phone/PhoneInput";
+import { useForm } from "@/kit/form/useForm";
+import { PhoneField } from "@/kit/form/fields";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import { EmailField } from "../form/fields";
 import { emailProblem } from "../form/rules";
@@ -39,16 +38,7 @@ export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
           <SaveProgress />
           <EmailField name="email" label={t("email")} autoComplete="username" />
           <NewAccountFields />
-          <FormField name="phone" label={t("createAccountPage.phoneOptional")}>
-            {({ field, helpers }) => (
-              <PhoneInput
-                id={field.id}
-                name={field.name}
-                value={field.value}
-                onChange={(phone) => void helpers.setValue(phone)}
-              />
-            )}
-          </FormField>
+          <PhoneField name="phone" label={t("createAccountPage.phoneOptional")} />
           <AuthSubmit>{t("createAccountPage.submit")}</AuthSubmit>
           <p className="tw:text-center tw:text-xs tw:text-ink-faint">{t("createAccountPage.terms")}</p>
           <p className="tw:text-center tw:text-ink-soft">
@@ -61,7 +51,7 @@ export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
 }
 
 function SaveProgress() {
-  const { values } = useFormikContext<AccountValues>();
+  const { values } = useForm<AccountValues>();
   useEffect(() => saveAccountProgress(values), [values]);
   return null;
 }

@@ -1,31 +1,31 @@
 import { useQuery } from "@tanstack/react-query";
-import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { COUNTRIES, countryName, findCountry } from "@/kernel/places/countries";
 import { placeToAddress, type PlacePrediction } from "@/kernel/places/place";
 import { PlacesService } from "@/kernel/places/places-service";
-import { FormField } from "@/kit/form/FormField";
 import { Icon } from "@/kit/icons/Icon";
 import { Select } from "@/kit/select/Select";
 import { useAsyncSearch } from "@/kit/select/useAsyncSearch";
+import { TextField } from "@/kit/form/TextField";
+import { Field, FieldRow } from "@/kit/form/Field";
+import { SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { AuthLinkButton } from "../AuthLinkButton";
-import { FieldPair, TextField } from "../form/fields";
-import { SelectField } from "../form/SelectField";
 import type { BrandSetup } from "./brand-setup";
 import { fetchStripeCountries } from "./signup";
 
 export function BrandAddressFields() {
   const { t } = useTranslation("auth");
   const countries = usePayoutCountries();
-  if (!useFormikContext<BrandSetup>().values.showZipField) return <AddressSearch />;
+  if (!useForm<BrandSetup>().values.showZipField) return <AddressSearch />;
   return (
     <>
       <TextField isFirst name="address" label={t("createBrandForm.address")} autoComplete="address-line1" />
-      <FieldPair>
+      <FieldRow>
         <TextField name="city" label={t("createBrandForm.city")} autoComplete="address-level2" />
         <TextField name="zip" label={t("createBrandForm.zip")} autoComplete="postal-code" />
-      </FieldPair>
+      </FieldRow>
       <SelectField isSearchable name="countryCode" label={t("createAccountPage.countryLabel")} {...countries} />
     </>
   );
@@ -44,17 +44,14 @@ function usePayoutCountries() {
 
 function AddressSearch() {
   const { t } = useTranslation("auth");
-  const form = useFormikContext<BrandSetup>();
+  const form = useForm<BrandSetup>();
   const [places] = useState(() => new PlacesService());
   const search = useAsyncSearch({
     searchFn: (text) => places.searchPlaces(text),
     transformFn: ({ placeId, description }: PlacePrediction) => ({ value: placeId, label: description }),
   });
 
-  async function finish(found: Partial<BrandSetup>): Promise<void> {
-    await form.setValues((values) => ({ ...values, ...found, showZipField: true }));
-    await form.setTouched({ ...form.touched, address: false, zip: false, countryCode: false }, false);
-  }
+  const finish = (found: Partial<BrandSetup>) => form.patch({ ...found, showZipField: true });
 
   async function pick({ value, label }: { value: string; label: string }): Promise<void> {
     const place = await places.getPlaceDetails(value).catch(() => undefined);
@@ -73,12 +70,12 @@ function AddressSearch() {
 
   return (
     <div className="tw:relative">
-      <FormField name="address" label={t("createBrandForm.address")} hint={search.error}>
-        {({ field, helpers }) => (
+      <Field<string> name="address" label={t("createBrandForm.address")} hint={search.error}>
+        {(field) => (
           <Select
             isSearchable
             id={field.id}
-            name={field.name}
+            name="address"
             icon={<Icon name="input-search" />}
             placeholder={t("createBrandForm.addressPlaceholder")}
             noOptionsMessage={t("createBrandForm.noAddresses")}
@@ -91,13 +88,13 @@ function AddressSearch() {
             onSearchChange={(text) => {
               search.setSearchValue(text);
               // The menu empties its search when it closes; what was typed is the start of an address by hand.
-              if (text) void helpers.setValue(text);
+              if (text) field.set(text);
             }}
             onChange={(option) => option && void pick(option)}
           />
         )}
-      </FormField>
-      <AuthLinkButton className="tw:absolute tw:top-0 tw:right-0 tw:text-sm" onClick={() => void finish({})}>
+      </Field>
+      <AuthLinkButton className="tw:absolute tw:top-0 tw:right-0 tw:text-sm" onClick={() => finish({})}>
         {t("createBrandForm.enterByHand")}
       </AuthLinkButton>
     </div>

@@ -1,15 +1,13 @@
-import { useFormikContext } from "formik";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
-import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { useAppDispatch } from "@/kernel/store/store";
+import { TextField } from "@/kit/form/TextField";
 import { routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLink } from "../AuthLink";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { TextField } from "../form/fields";
 import { guestDraftContinuePath } from "../guest-draft/guest-draft-service";
 import { clearSignupCompletionHandoff, signupCompletionAttributes } from "../handoff/signup-completion";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
@@ -92,12 +90,12 @@ export function CreateBrandPage() {
       activeStep="create-your-brand"
     >
       <AuthForm
+        draftName="new-brand"
         initialValues={emptyBrandSetup}
         validate={validate}
         onSubmit={createBrand}
         failureText={t("createBrandForm.failed")}
       >
-        <KeepDraft />
         <TextField
           isFirst
           name="displayName"
@@ -119,9 +117,4 @@ export function CreateBrandPage() {
       </AuthLink>
     </AuthLayout>
   );
-}
-
-function KeepDraft() {
-  useKeptDraft("new-brand", useFormikContext<BrandSetup>());
-  return null;
 }

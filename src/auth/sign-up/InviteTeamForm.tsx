@@ -1,12 +1,11 @@
-import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
-import { FormField } from "@/kit/form/FormField";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
-import { Select } from "@/kit/select/Select";
+import { useField, useForm } from "@/kit/form/useForm";
+import { SelectField } from "@/kit/form/fields";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import type { TeamInvitationRow } from "./signup";
 import { addInvitations, invitedRoles, validateInvitations } from "./team-invitations";
@@ -24,10 +23,11 @@ export function InviteTeamForm({ onSubmit }: { onSubmit: (rows: TeamInvitationRo
   return (
     <AuthForm
       initialValues={empty}
-      validate={({ typed, invitations }) => ({
-        typed: typed.trim() ? t("inviteTeam.validation.invalid") : undefined,
-        invitations: validateInvitations(invitations, t),
-      })}
+      validate={({ typed, invitations }) =>
+        typed.trim()
+          ? { typed: t("inviteTeam.validation.invalid") }
+          : { invitations: validateInvitations(invitations, t) }
+      }
       onSubmit={({ invitations }) => onSubmit(invitations)}
     >
       <AddressEntry />
@@ -39,22 +39,23 @@ export function InviteTeamForm({ onSubmit }: { onSubmit: (rows: TeamInvitationRo
 
 function AddressEntry() {
   const { t } = useTranslation("auth");
-  const { values, errors, submitCount, setValues, setFieldValue } = useFormikContext<Values>();
+  const { values, patch } = useForm<Values>();
+  const { error: noRows } = useField("invitations");
   const [isRefused, setIsRefused] = useState(false);
 
   function add(): void {
     const { rows, rest } = addInvitations(values.invitations, values.typed);
     setIsRefused(!!rest);
-    void setValues({ typed: rest, invitations: rows });
+    patch({ typed: rest, invitations: rows });
   }
 
-  const noRows = submitCount > 0 && !values.typed && typeof errors.invitations === "string" && errors.invitations;
   return (
     <FormControl
+      data-field-name={values.typed ? "typed" : "invitations"}
       htmlFor="typed"
       label={t("inviteTeam.emailAddressesLabel")}
       hint={t("inviteTeam.addEmailsTooltip")}
-      error={(isRefused && errors.typed) || noRows}
+      error={values.typed ? isRefused && t("inviteTeam.validation.invalid") : noRows}
     >
       <div className="tw:flex tw:gap-2">
         <Input
@@ -66,7 +67,7 @@ function AddressEntry() {
           value={values.typed}
           onChange={(event) => {
             setIsRefused(false);
-            void setFieldValue("typed", event.target.value);
+            patch({ typed: event.target.value });
           }}
           onKeyDown={(event) => {
             if (!["Enter", " "].includes(event.key) || event.nativeEvent.isComposing) return;
@@ -85,9 +86,9 @@ function AddressEntry() {
 
 function InvitationRows() {
   const { t } = useTranslation("auth");
-  const { values, setFieldValue } = useFormikContext<Values>();
+  const { values, patch } = useForm<Values>();
   const roles = Object.entries(invitedRoles).map(([value, label]) => ({ value, label: t(label) }));
-  const remove = (index: number) => setFieldValue("invitations", values.invitations.toSpliced(index, 1));
+  const remove = (index: number) => patch({ invitations: values.invitations.toSpliced(index, 1) });
   if (!values.invitations.length) return null;
   return (
     <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line">
@@ -99,23 +100,18 @@ function InvitationRows() {
           <span title={email} className="tw:truncate tw:leading-9 tw:max-md:col-span-2">
             {email}
           </span>
-          <FormField name={`invitations[${index}].role`}>
-            {({ field, helpers }) => (
-              <Select
-                wrapLabels
-                ariaLabel={t("inviteTeam.roleOf", { email })}
-                placeholder={t("inviteTeam.selectAnOption")}
-                options={roles}
-                value={roles.find((role) => role.value === field.value) ?? null}
-                onChange={(role) => void helpers.setValue(role?.value ?? "")}
-              />
-            )}
-          </FormField>
+          <SelectField
+            wrapLabels
+            name={`invitations.${index}.role`}
+            ariaLabel={t("inviteTeam.roleOf", { email })}
+            placeholder={t("inviteTeam.selectAnOption")}
+            options={roles}
+          />
           <Button
             variant="ghost"
             size="icon"
             aria-label={`${t("common:remove")} ${email}`}
-            onClick={() => void remove(index)}
+            onClick={() => remove(index)}
           >
             <Icon name="cross" />
           </Button>

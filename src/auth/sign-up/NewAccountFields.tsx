@@ -1,7 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { COUNTRIES, countryName } from "@/kernel/places/countries";
-import { FieldPair, PasswordField, TextField } from "../form/fields";
-import { SelectField } from "../form/SelectField";
+import { TextField } from "@/kit/form/TextField";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField } from "@/kit/form/fields";
+import { PasswordField } from "../form/fields";
 
 /** What a new account is asked, at sign-up and with an invitation alike. */
 export function NewAccountFields() {
@@ -12,11 +14,11 @@ export function NewAccountFields() {
   }));
   return (
     <>
-      <FieldPair>
+      <FieldRow>
         <TextField isFirst name="firstName" label={t("firstName")} autoComplete="given-name" />
         <TextField name="lastName" label={t("lastName")} autoComplete="family-name" />
-      </FieldPair>
-      <FieldPair>
+      </FieldRow>
+      <FieldRow>
         <PasswordField
           name="password"
           label={t("passwordLabel")}
@@ -24,7 +26,7 @@ export function NewAccountFields() {
           autoComplete="new-password"
         />
         <PasswordField name="confirmPassword" label={t("confirmPassword")} autoComplete="new-password" />
-      </FieldPair>
+      </FieldRow>
       <SelectField isSearchable name="country" label={t("createAccountPage.countryLabel")} options={countries} />
     </>
   );

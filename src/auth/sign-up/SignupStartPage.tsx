@@ -6,13 +6,13 @@ import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { BotCheckWidget, type BotCheckHandle } from "@/kit/inputs/BotCheckWidget";
-import { FormField } from "@/kit/form/FormField";
 import { Icon } from "@/kit/icons/Icon";
-import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
+import { ShownFailure } from "@/kernel/api/failures";
+import { RadioField } from "@/kit/form/fields";
 import { routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthButton, AuthForm, AuthSubmit } from "../form/AuthForm";
-import { serverMessageOf, ShownFailure } from "../form/failure";
+import { serverMessageOf } from "../form/failure";
 import { EmailField } from "../form/fields";
 import { readFragmentEmail } from "../handoff/fragment-email";
 import { organiserSetupDestination } from "../organiser-setup/setup-destination";
@@ -82,17 +82,11 @@ export function SignupStartPage() {
       <AuthForm initialValues={initialValues} validate={(values) => validateSignupStart(values, t)} onSubmit={goOn}>
         {({ values }) => (
           <>
-            <FormField name="best_describe">
-              {({ field, helpers }) => (
-                <TwRadioGroupField
-                  label={t("signupPage.bestDescribeLabel")}
-                  name={field.name}
-                  value={field.value}
-                  onChange={(kind) => void helpers.setValue(kind)}
-                  groups={VISITOR_KINDS.map((value) => ({ value, label: t(`signupPage.bestDescribe.${value}`) }))}
-                />
-              )}
-            </FormField>
+            <RadioField
+              name="best_describe"
+              label={t("signupPage.bestDescribeLabel")}
+              options={VISITOR_KINDS.map((value) => ({ value, label: t(`signupPage.bestDescribe.${value}`) }))}
+            />
             {values.best_describe === TICKET_BUYER ? (
               <>
                 <p className="tw:text-ink-soft">{t("signupPage.buyerHint")}</p>

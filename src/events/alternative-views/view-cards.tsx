@@ -5,9 +5,11 @@ import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard, type CollapsibleCardProps } from "@/kit/layout/CollapsibleCard";
 import { FormField } from "@/kit/form/FormField";
 import { Textarea } from "@/kit/inputs/Textarea";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "../container/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
-import { DateField, FieldRow, ImageField, TextField, ToggleField } from "../form/fields";
+import { DateField, ImageField, ToggleField } from "../form/fields";
 import { venueFlagsConfig } from "../form/form-config";
 import { filledOnly, languageLabel } from "../form/languages";
 import { useEventFields } from "../form/useEventFields";
@@ -42,11 +44,11 @@ export function ViewDetailsCard() {
       >
         <TextField
           name="title"
-          htmlFor="view-title"
+          id="view-title"
           label={t("eventName")}
           required={values.titleCheck}
           disabled={!values.titleCheck}
-          input={{ maxLength: TITLE_LIMIT }}
+          maxLength={TITLE_LIMIT}
         />
       </Override>
       <Override

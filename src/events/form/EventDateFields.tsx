@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { FieldRow } from "@/kit/form/Field";
 import { chooseStartDate, type DateValues } from "./field-rules";
-import { DateField, FieldRow } from "./fields";
+import { DateField } from "./fields";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
 

@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { displayNameLength } from "@/kernel/events/event";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { offerShortName } from "./field-rules";
-import { FieldRow, TextField } from "./fields";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
 
@@ -26,7 +27,7 @@ export function EventNameFields({ required = true }: { required?: boolean }) {
     <FieldRow className={isVlDomain ? "tw:sm:grid-cols-1" : "tw:sm:grid-cols-[2fr_1fr]"}>
       <TextField
         name="displayName"
-        htmlFor="eventDisplayName"
+        id="eventDisplayName"
         label={t(isVlDomain ? "eventForm.eventTitle" : "eventForm.eventName")}
         required={required}
         onChange={typeName}

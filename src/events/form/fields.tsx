@@ -3,41 +3,12 @@ import { useField, useFormikContext } from "formik";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FileUploader, type FileUploaderProps } from "@/kernel/uploads/FileUploader";
-import { cn } from "@/kit/cn";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormField, type FormFieldProps } from "@/kit/form/FormField";
-import { Input, type InputProps } from "@/kit/inputs/Input";
 import { Select, type SelectOption } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
 
 type FieldProps = Omit<FormFieldProps<string>, "children" | "onChange"> & { disabled?: boolean; placeholder?: string };
-
-/** Fields side by side, and under one another on narrow screens. */
-export const FieldRow = ({ className, children }: { className?: string; children: ReactNode }) => (
-  <div className={cn("tw:grid tw:items-start tw:gap-4 tw:sm:grid-cols-2", className)}>{children}</div>
-);
-
-interface TextFieldProps extends FieldProps {
-  /** Takes the typed text in place of the form. */
-  onChange?: (text: string) => void;
-  input?: InputProps;
-}
-
-export const TextField = ({ onChange, input, disabled, placeholder, ...frame }: TextFieldProps) => (
-  <FormField {...frame}>
-    {({ field, helpers }) => (
-      <Input
-        autoComplete="off"
-        {...field}
-        {...input}
-        value={field.value ?? ""}
-        disabled={disabled}
-        placeholder={placeholder}
-        onChange={({ target }) => (onChange ?? helpers.setValue)(target.value)}
-      />
-    )}
-  </FormField>
-);
 
 interface DateFieldProps extends FieldProps {
   onChange?: (text: string, isDayOnly: boolean) => void;

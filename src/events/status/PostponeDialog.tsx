@@ -7,7 +7,8 @@ import { FormField } from "@/kit/form/FormField";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import type { Event } from "@/kernel/events/event";
-import { DateField, FieldRow } from "../form/fields";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField } from "../form/fields";
 import { postponementOf, validatePostponement, type PostponementValues } from "./postponement";
 
 interface PostponeDialogProps {

@@ -27,11 +27,11 @@ export const transportErrorDetails = {
 
 /** A failure whose message is written for the user. A form shows it beside the field that it names. */
 export class ShownFailure extends Error {
-  constructor(
-    message: string,
-    readonly field?: string,
-  ) {
-    super(message);
+  readonly field?: string;
+
+  constructor(message: string, options?: ErrorOptions & { field?: string }) {
+    super(message, options);
+    this.field = options?.field;
   }
 }
 

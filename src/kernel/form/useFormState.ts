@@ -25,7 +25,7 @@ export interface FormOptions<Values> {
   valuesOf?: (copy: unknown) => Values;
   /** Said of a failure that brings no words of its own. */
   failureText?: string;
-  /** Starts afresh after a submit, as a form that adds things does. */
+  /** Goes back to `initialValues` after a submit, as a form that adds things or takes a password does. */
   clearsOnSubmit?: boolean;
 }
 
@@ -35,6 +35,8 @@ interface Failed<Values> {
   refusals: Messages;
   words?: string;
   conflict?: { copy?: Values };
+  /** The saved values at the time. */
+  known: Values;
 }
 
 const CONTROL = "input:not([type=hidden], :disabled), textarea, [role=combobox], [contenteditable=true], button";
@@ -90,10 +92,11 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   function describe(failure: unknown, sent: Values): Failed<Values> {
     const words = claimFailure(failure) ?? failureMessage(failure, failureText);
     const copy = conflictCopyOf(failure);
-    if (isVersionConflict(failure)) return { sent, refusals: {}, words, conflict: { copy: readCopy(copy) } };
+    const attempt = { sent, known: initialValues };
+    if (isVersionConflict(failure)) return { ...attempt, refusals: {}, words, conflict: { copy: readCopy(copy) } };
     const names = fieldsIn(element.current).map(nameOf);
     const refusals = underFieldNames(fieldErrorsOf(failure) ?? {}, names);
-    return { sent, refusals, words: Object.keys(refusals).length ? undefined : words };
+    return { ...attempt, refusals, words: Object.keys(refusals).length ? undefined : words };
   }
 
   function readCopy(copy: unknown): Values | undefined {
@@ -122,8 +125,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const isNews = !isSame(initialValues, followed.current);
     const current = theirs ?? (isNews ? initialValues : undefined);
     // After a lost answer, the user's own save comes back as news, or as a conflict.
-    const wasSavedAfterAll =
-      dirty && current && isSame(failed?.sent, values) && isSame({ ...current, ...edits }, current);
+    const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
+    const wasSavedAfterAll = dirty && isLater && current && isSame({ ...current, ...edits }, current);
     if (justSaved || wasSavedAfterAll) {
       const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
       rebase(next, justSaved && changesOf(justSaved, values));

@@ -5,7 +5,7 @@ import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { failureMessage, failureStatus, fieldErrorsOf, isAbortError, isOutcomeUnknown } from "../api/failures";
 import { isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
-import { refresh, type RefreshTarget } from "../cache/refresh";
+import { refresh } from "../cache/refresh";
 import { notifySuccess } from "../store/notices";
 import { tellUnlessClaimed } from "./untold-failures";
 
@@ -14,6 +14,8 @@ export interface Attempt {
   key: string;
   headers: Record<string, string>;
 }
+
+type RefreshTarget = Parameters<typeof refresh>[0];
 
 export interface WriteOptions<Input, Answer> {
   write: (input: Input, attempt: Attempt) => Promise<Answer>;

@@ -3,7 +3,7 @@ import { Input, type InputProps } from "../inputs/Input";
 import { Field, splitField, type FieldProps } from "./Field";
 
 export type InputFieldProps<Value> = FieldProps<Value> &
-  Omit<InputProps, keyof FieldProps<Value> | "value" | "min" | "max" | "ref"> & {
+  Omit<InputProps, keyof FieldProps<Value> | "value" | "ref"> & {
     /** Takes the focus when its page or dialog opens. */
     isFirst?: boolean;
   };

@@ -47,7 +47,11 @@ export function TextAreaField(props: TextAreaFieldProps) {
   );
 }
 
-type NumberFieldProps = InputFieldProps<number | null> & { min?: number; max?: number; decimals?: number };
+type NumberFieldProps = Omit<InputFieldProps<number | null>, "min" | "max"> & {
+  min?: number;
+  max?: number;
+  decimals?: number;
+};
 
 /** A number, or null. It is whole unless `decimals` says otherwise, and not below 0 unless `min` does. */
 export function NumberField({ min = 0, max = Infinity, decimals = 0, check, ...rest }: NumberFieldProps) {

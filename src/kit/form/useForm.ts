@@ -35,7 +35,7 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
   return {
     values: form.values,
     set: (name, value) => void form.setFieldValue(name, value),
-    patch: (values) => void form.setValues({ ...form.values, ...values }),
+    patch: (values) => void form.setValues((now) => ({ ...now, ...values })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
     isDirty: form.dirty,

@@ -1,8 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { showToast } from "@/kit/popups/toast";
+import { TextField } from "@/kit/form/TextField";
+import { FormDialog } from "@/kernel/form/FormDialog";
 import type { AddOn, AddOnEntry } from "../add-on";
-import { TextField } from "../form/fields";
-import { SmallFormDialog } from "../form/SmallFormDialog";
 import { changedAttributes, useRequestKey } from "../form/useRowForm";
 import { useAddonMutations } from "../inventory-queries";
 import { validateVariant } from "./add-on-validation";
@@ -33,7 +33,8 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
   }
 
   return (
-    <SmallFormDialog
+    <FormDialog
+      size="sm"
       title={t(variant ? "addons.editVariantTitle" : "addons.addVariant")}
       submitLabel={t("common:save")}
       initialValues={initialValues}
@@ -43,6 +44,6 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
     >
       <TextField name="name" label={t("common:name")} placeholder={t("addons.variantPlaceholder")} required isFirst />
       <StockField />
-    </SmallFormDialog>
+    </FormDialog>
   );
 }

@@ -2,13 +2,13 @@ import { useTranslation } from "react-i18next";
 import { FormControl } from "@/kit/form/FormControl";
 import { Input } from "@/kit/inputs/Input";
 import { Toggle } from "@/kit/inputs/Toggle";
-import { useFormField } from "../form/fields";
+import { useField } from "@/kit/form/useForm";
 
 /** The `stock` of an add-on or a variant, with its `stockUnlimited`. */
 export function StockField() {
   const { t } = useTranslation("events");
-  const { id, value, error, set, leave } = useFormField<string>("stock");
-  const unlimited = useFormField<boolean>("stockUnlimited");
+  const { id, value, error, set, leave } = useField<string>("stock");
+  const unlimited = useField<boolean>("stockUnlimited");
   return (
     <FormControl
       data-field-name="stock"

@@ -1,10 +1,11 @@
 import { useState } from "react";
 import { Link } from "react-router";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { Field, FieldRow } from "@/kit/form/Field";
 import type { DepositDeadlineMode } from "../ticket-type";
 import { DeadlineSelect } from "./DeadlineSelect";
 import { areDepositTermsConfirmed, depositTermsHash, eventMinutes, isOffsetMode } from "./deposit";
-import { CountField, DateField, Field, FieldRow, FlagField } from "./fields";
+import { CountField, DateField, FlagField } from "./fields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { useTicketFields } from "./useTicketFields";
 

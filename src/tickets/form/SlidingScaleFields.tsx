@@ -1,4 +1,5 @@
-import { AmountField, DateField, FieldRow, FlagField } from "./fields";
+import { FieldRow } from "@/kit/form/Field";
+import { AmountField, DateField, FlagField } from "./fields";
 import { AddRowButton, RowButton } from "./RowButton";
 import { BLANK_PRICE_RANGE } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";

@@ -1,7 +1,10 @@
 import { cn } from "@/kit/cn";
 import { isSolanaAddress } from "@/kit/values/solana-address";
+import { TextField } from "@/kit/form/TextField";
+import { TagsField } from "@/kit/form/fields";
+import { FieldRow } from "@/kit/form/Field";
 import { DepositFields } from "./DepositFields";
-import { DateField, FieldGroup, FieldRow, FlagField, TagsField, TextField } from "./fields";
+import { DateField, FieldGroup, FlagField } from "./fields";
 import type { SectionProps } from "./TicketMainFields";
 import { useTicketFields } from "./useTicketFields";
 

@@ -1,7 +1,9 @@
 import { Callout } from "@/kit/status/Callout";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { TextField } from "@/kit/form/TextField";
+import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { AmountField, CountField, FieldRow, TextField } from "./fields";
+import { AmountField, CountField } from "./fields";
 import { SlidingScaleFields } from "./SlidingScaleFields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { quantityField } from "./ticket-payload";

@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
+import { Field, FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { CountField, Field, FieldGroup, FieldRow, FlagField, Setting } from "./fields";
+import { CountField, FieldGroup, FlagField, Setting } from "./fields";
 import { readCount } from "./figures";
 import { RowButton } from "./RowButton";
 import type { TicketTypeFormValues } from "./ticket-values";

@@ -1,6 +1,7 @@
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
+import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { DateField, FieldGroup, FieldRow } from "./fields";
+import { DateField, FieldGroup } from "./fields";
 import { AVAILABILITY_OPTIONS } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";
 

@@ -1,7 +1,10 @@
 import { useState } from "react";
 import { RichTextArea } from "@/kernel/uploads/RichTextArea";
+import { TextField } from "@/kit/form/TextField";
+import { TagsField } from "@/kit/form/fields";
+import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
-import { FieldGroup, FieldRow, FlagField, Setting, TagsField, TextField } from "./fields";
+import { FieldGroup, FlagField, Setting } from "./fields";
 import { useTicketFields } from "./useTicketFields";
 
 export function TicketTextFields({ kind }: { kind: TicketKind }) {

@@ -3,12 +3,13 @@ import { useLocale } from "@/kernel/format/useLocale";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { formatMoney } from "@/kit/values/money";
+import { FieldRow } from "@/kit/form/Field";
+import { FormDialog } from "@/kernel/form/FormDialog";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
 import { checkAmount, checkCount, onlyErrors } from "./checks";
-import { AmountField, CountField, FieldRow, FlagField } from "./fields";
+import { AmountField, CountField, FlagField } from "./fields";
 import { readAmount } from "./figures";
 import { RowButton } from "./RowButton";
-import { SmallFormDialog } from "./SmallFormDialog";
 import type { TimeSlotValues } from "./time-slots";
 import { useTicketFields } from "./useTicketFields";
 
@@ -73,7 +74,8 @@ export function TimeSlotList() {
         )}
       </ul>
       {edited && (
-        <SmallFormDialog
+        <FormDialog
+          size="sm"
           title={t("ticket.timeSlots.editTimeSlot")}
           submitLabel={t("common:update")}
           initialValues={{
@@ -100,7 +102,7 @@ export function TimeSlotList() {
             <CountField name="maxInventory" label={t("ticket.timeSlots.maximumNumberOfSales")} required isFirst />
             <AmountField name="price" label={t("common:price")} currency={currency} required />
           </FieldRow>
-        </SmallFormDialog>
+        </FormDialog>
       )}
     </div>
   );

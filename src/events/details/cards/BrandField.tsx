@@ -11,9 +11,10 @@ import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { currenciesOf } from "../../form/event-currency";
-import { SelectField, TextField } from "../../form/fields";
+import { SelectField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import { messagesOf, missingErrors } from "../../form/validation";
 import { CountrySelect } from "../../form/venue/CountrySelect";
@@ -116,7 +117,7 @@ function NewBrandDialog({ country, onCreated, onClose }: NewBrandDialogProps) {
           }
         >
           <Form id={id} className="tw:flex tw:flex-col tw:gap-4">
-            <TextField name="displayName" htmlFor={`${id}-name`} label={t("details.brandName")} required />
+            <TextField name="displayName" id={`${id}-name`} label={t("details.brandName")} required />
             <CountrySelect id={`${id}-country`} required />
           </Form>
         </BaseModal>

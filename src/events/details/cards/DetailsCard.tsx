@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { isEventCancelled } from "@/kernel/events/event-time";
+import { FieldRow } from "@/kit/form/Field";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { EventNameFields } from "../../form/EventNameFields";
 import { EventSlugField } from "../../form/EventSlugField";
-import { FieldRow } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";
 import { MinimumAgeField } from "../../form/MinimumAgeField";
 import { BrandField } from "./BrandField";

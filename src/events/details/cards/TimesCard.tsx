@@ -3,10 +3,12 @@ import { FormControlLabel } from "@/kit/form/FormControlLabel";
 import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "../../container/useOpenEvent";
 import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";
-import { DateField, FieldRow, TextField } from "../../form/fields";
+import { DateField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import { CurrencyField, TimezoneField } from "../../form/zone-and-currency";
 import type { DetailsValues } from "../details-values";
@@ -97,7 +99,7 @@ function ReminderFields() {
         {
           value: "minutesBefore",
           label: t("minutesBefore"),
-          component: <TextField name="reminderEmailMinutes" input={minutes} />,
+          component: <TextField name="reminderEmailMinutes" {...minutes} />,
         },
       ]}
     />

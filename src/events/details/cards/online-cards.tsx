@@ -5,8 +5,10 @@ import { FormField } from "@/kit/form/FormField";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "../../container/useOpenEvent";
-import { FieldRow, ImageField, SelectField, TextField, ToggleField } from "../../form/fields";
+import { ImageField, SelectField, ToggleField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import type { DetailsValues } from "../details-values";
 import { FormCard } from "./FormCard";
@@ -70,7 +72,10 @@ export function OnlineSettingsCard() {
             <TextField
               name="minAmount"
               label={t("onlineEventForm.minimumAmountOptional")}
-              input={{ type: "number", min: 0, step: "any", startIcon: values.currency?.symbol }}
+              type="number"
+              min={0}
+              step="any"
+              startIcon={values.currency?.symbol}
             />
           )}
           {values.donationType === "fixed" && (

@@ -6,8 +6,10 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Select } from "@/kit/select/Select";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Toggle } from "@/kit/inputs/Toggle";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { countryOf, currencyOptions } from "../../form/event-currency";
-import { FieldRow, SelectField, TextField, ToggleField } from "../../form/fields";
+import { SelectField, ToggleField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import { CountrySelect } from "../../form/venue/CountrySelect";
 import type { DetailsValues } from "../details-values";
@@ -109,7 +111,7 @@ export function ScanRulesCard() {
               placeholder={t("selectTimePeriod")}
               options={periods}
             />
-            <TextField name={`scanRules.${index}.quantity`} label={t("maxScans")} input={{ type: "number", min: 1 }} />
+            <TextField name={`scanRules.${index}.quantity`} label={t("maxScans")} type="number" min={1} />
           </FieldRow>
         ))}
       </FormControl>

@@ -2,7 +2,8 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Place, PlaceAddress } from "@/kernel/places/place";
 import { geocodeAddress } from "@/kernel/places/places-service";
-import { FieldRow, TextField } from "../fields";
+import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 import { useIsVlDomain } from "../form-config";
 import { useEventFields } from "../useEventFields";
 import { CountrySelect } from "./CountrySelect";
@@ -64,7 +65,7 @@ export function AddressFields({ idPrefix = "", isCountryLocked = false, withCoun
 
   const field = (name: "venueName" | "streetNumber" | "street" | "city" | "state" | "postalCode") => ({
     name,
-    htmlFor: idPrefix + name,
+    id: idPrefix + name,
     label: t(`altVenue.${name}`),
     onChange: (text: string) =>
       change({ [name]: name === "state" && isVlDomain ? text.slice(0, 2).toUpperCase() : text }),
