@@ -56,7 +56,7 @@ async function read(request: Promise<{ data: unknown }>, ownMessage: string) {
 }
 
 export async function fetchTwoFactorStatus(): Promise<TwoFactorStatus> {
-  const { attributes } = await read(apiClient.get(`${BASE}/status`), i18next.t("auth:twoFactor.failed.status"));
+  const { attributes } = await read(apiClient.get(`${BASE}/status`), i18next.t("auth:twoFactor.requestFailed.status"));
   return {
     status: Number(attributes.status) === 1 ? 1 : 0,
     secretConfigured: Boolean(attributes.secretConfigured),
@@ -67,7 +67,7 @@ export async function fetchTwoFactorStatus(): Promise<TwoFactorStatus> {
 }
 
 export async function createAuthenticatorSetup(password: string, reset = false): Promise<AuthenticatorSetup> {
-  const failed = i18next.t("auth:twoFactor.failed.setup");
+  const failed = i18next.t("auth:twoFactor.requestFailed.setup");
   const { attributes } = await read(post(`${BASE}/secret`, { password, reset }), failed);
   const setup = { qr: textOf(attributes.qr), secret: textOf(attributes.secret) };
   if (!setup.qr || !setup.secret) throw new Error(failed);
@@ -75,17 +75,17 @@ export async function createAuthenticatorSetup(password: string, reset = false):
 }
 
 export async function setTwoFactorStatus(change: { password: string; status: 0 | 1; verificationCode?: string }) {
-  await read(post(`${BASE}/status`, change), i18next.t("auth:twoFactor.failed.update"));
+  await read(post(`${BASE}/status`, change), i18next.t("auth:twoFactor.requestFailed.update"));
 }
 
 export async function savePhoneNumber(number: string): Promise<void> {
-  await read(post("/user/phone", { number }), i18next.t("auth:twoFactor.failed.savePhone"));
+  await read(post("/user/phone", { number }), i18next.t("auth:twoFactor.requestFailed.savePhone"));
 }
 
 export async function sendPhoneVerificationCode(): Promise<PhoneCodeSent> {
   const { attributes, message } = await read(
     post("/user/phone/verify", {}),
-    i18next.t("auth:twoFactor.failed.sendCode"),
+    i18next.t("auth:twoFactor.requestFailed.sendCode"),
   );
   const devCode = textOf(attributes.devCode);
   return {
@@ -95,9 +95,12 @@ export async function sendPhoneVerificationCode(): Promise<PhoneCodeSent> {
 }
 
 export async function verifyPhoneNumber(code: string, password: string): Promise<void> {
-  await read(post("/user/phone/verify", { code, password }), i18next.t("auth:twoFactor.failed.verifyPhone"));
+  await read(post("/user/phone/verify", { code, password }), i18next.t("auth:twoFactor.requestFailed.verifyPhone"));
 }
 
 export async function clearPhoneVerification(password: string): Promise<void> {
-  await read(post("/user/phone/clear-verification", { password }), i18next.t("auth:twoFactor.failed.removeBackup"));
+  await read(
+    post("/user/phone/clear-verification", { password }),
+    i18next.t("auth:twoFactor.requestFailed.removeBackup"),
+  );
 }

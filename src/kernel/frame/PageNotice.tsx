@@ -1,5 +1,6 @@
-import type { ReactNode } from "react";
+import { use, type ReactNode } from "react";
 import { Icon, type IconName } from "@/kit/icons/Icon";
+import { PageTitleContext } from "@/kit/layout/page-title";
 
 interface PageNoticeProps {
   iconName: IconName;
@@ -10,8 +11,10 @@ interface PageNoticeProps {
 
 /** A message that takes the place of a whole page. */
 export function PageNotice({ iconName, title, children, actions }: PageNoticeProps) {
+  const nameDocument = use(PageTitleContext);
   return (
     <section className="tw:flex tw:min-h-[60vh] tw:flex-col tw:items-center tw:justify-center tw:px-4 tw:py-10 tw:text-center">
+      {typeof title === "string" && nameDocument(title)}
       <span className="tw:mb-5 tw:grid tw:size-14 tw:place-items-center tw:rounded-panel tw:border tw:border-line tw:bg-surface tw:text-ink-soft tw:shadow-raised">
         <Icon name={iconName} size={24} />
       </span>

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import type { To } from "react-router";
 import { cn } from "../cn";
 import { CustomContextMenu, type MenuItem } from "./CustomContextMenu";
-import { formatStart, isArtwork, tintOf, type CardEvent } from "../event-card/card-event";
+import { tintOf, type CardEvent } from "../event-card/card-event";
 import { EventCardHeader, EventCardMeta } from "../event-card/EventCardHeader";
 import { EventPosterImage } from "../event-card/EventPosterImage";
 
@@ -39,11 +39,7 @@ export function QuickEventLink({
         redirectPath && "tw:transition tw:hover:border-line-strong tw:hover:shadow-raised",
       )}
     >
-      {isArtwork(image.imageSource) && !image.imageError ? (
-        <EventPosterImage variant="breadcrumb" alt="" tint={tintOf(event.id)} {...image} />
-      ) : (
-        <DayTile event={event} />
-      )}
+      <EventPosterImage variant="breadcrumb" alt="" tint={tintOf(event.id)} {...image} />
       <EventCardHeader
         event={event}
         redirectPath={redirectPath}
@@ -54,22 +50,5 @@ export function QuickEventLink({
         {children}
       </EventCardHeader>
     </article>
-  );
-}
-
-/** A calendar leaf in the place of a poster. */
-function DayTile({ event }: { event: CardEvent }) {
-  const { language } = useTranslation().i18n;
-  return (
-    <div
-      aria-hidden
-      style={{ color: `color-mix(in oklab, ${tintOf(event.id)} 80%, black)` }}
-      className="tw:grid tw:size-21 tw:shrink-0 tw:place-content-center tw:rounded-control tw:bg-current/10 tw:text-center tw:font-semibold"
-    >
-      <span className="tw:text-2xs tw:tracking-wider tw:uppercase">
-        {formatStart(event, language, { month: "short" })}
-      </span>
-      <span className="tw:text-2xl/7">{formatStart(event, language, { day: "numeric" }) || "–"}</span>
-    </div>
   );
 }

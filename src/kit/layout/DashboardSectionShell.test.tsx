@@ -10,7 +10,8 @@ await loadTexts();
 afterEach(() => void vi.unstubAllGlobals());
 
 const show = (page: ReactNode, address = "/") => render(<MemoryRouter initialEntries={[address]}>{page}</MemoryRouter>);
-const namesOf = (role: string) => screen.queryAllByRole(role).map((one) => one.ariaLabel ?? one.textContent);
+const namesOf = (role: string) =>
+  screen.queryAllByRole(role).map((one) => one.getAttribute("aria-label") ?? one.textContent);
 
 test.each([
   [1440, ["Export", "Print"], ["Export", "Print"], []],

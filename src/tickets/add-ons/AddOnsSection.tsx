@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { LoadingBar } from "@/kit/status/LoadingBar";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { toAddOnEntries } from "../add-on";
@@ -74,7 +74,7 @@ export function AddOnsSection({ event }: { event: Event }) {
         ) : (
           <>
             {t("addons.accommodationHint")}{" "}
-            <Link to={`/event/${event.id}/accommodation/`} className="tw:text-accent tw:hover:underline">
+            <Link to={`/event/${event.id}/accommodation/`} className="tw:link">
               {t("addons.accommodationHintLink")}
             </Link>
           </>
@@ -83,7 +83,9 @@ export function AddOnsSection({ event }: { event: Event }) {
       <LoadState
         of={query}
         failedTitle={t("addons.loadFailed")}
-        loading={<LoadingBar title={t("addons.loading")} />}
+        loading={
+          <LoadingPanel label={t("addons.loading")} rows={2} className="tw:border-t tw:border-line tw:p-4 tw:md:px-5" />
+        }
         isEmpty={() => !addOns.length}
         empty={
           <InventoryEmpty
