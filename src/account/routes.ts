@@ -5,7 +5,7 @@ export const accountRoutes: AppRoute[] = [
   {
     path: "/account",
     right: "signedIn",
-    catalogues: ["auth"],
+    catalogues: ["auth", "brands", "agentAccess"],
     page: async () => (await import("./AccountSettingsPage")).AccountSettingsPage,
   },
   {

@@ -3,12 +3,23 @@ import { withSession } from "@/kernel/session/withSession";
 import { ENROLLMENT_PATH, RESET_PATH } from "./handoff/link-tokens";
 
 type Page = AppRoute["page"];
+type More = Pick<AppRoute, "catalogues" | "sample">;
 
-const forGuests = (path: string, page: Page): AppRoute => ({ path, page, for: "guests" });
-/** These pages find out for themselves who is signed in. */
-const open = (path: string, page: Page): AppRoute => ({ path, page, for: "everyone" });
+const catalogues = ["auth"];
+const forGuests = (path: string, page: Page): AppRoute => ({ path, page, catalogues, for: "guests" });
+/** These pages find out for themselves who is signed in. People come to them from an e-mail or the step before. */
+const open = (path: string, page: Page, { sample, ...more }: More = {}): AppRoute => ({
+  path,
+  page,
+  catalogues,
+  for: "everyone",
+  sample: { unlinked: true, ...sample },
+  ...more,
+});
 /** For signed-in users, but outside the dashboard's frame. */
 const step = (path: string, page: Page): AppRoute => open(path, async () => withSession(await page()));
+
+const anySetup: More = { sample: { params: { onboardingId: "a".repeat(64) } } };
 
 const brandStep: Page = async () => (await import("./sign-up/CreateBrandPage")).CreateBrandPage;
 const teamStep: Page = async () => (await import("./sign-up/InviteTeamPage")).InviteTeamPage;
@@ -33,15 +44,19 @@ export const authRoutes: AppRoute[] = [
 
   open("/invitation", async () => (await import("./invitations/ConfirmTeamInvitationPage")).ConfirmTeamInvitationPage),
   ...(["collective", "vendor", "venue"] as const).map((kind) =>
-    open(`/join/${kind}`, async () => (await import("./invitations/InvitationJoinPage")).invitationJoinPageOf(kind)),
+    open(`/join/${kind}`, async () => (await import("./invitations/InvitationJoinPage")).invitationJoinPageOf(kind), {
+      catalogues: [...catalogues, "invitations"],
+    }),
   ),
   open(
     "/organiser-setup/:onboardingId",
     async () => (await import("./organiser-setup/OrganiserSetupPage")).OrganiserSetupPage,
+    anySetup,
   ),
   open(
     "/organiser-setup/:onboardingId/payout",
     async () => (await import("./organiser-setup/OrganiserSetupPayoutPage")).OrganiserSetupPayoutPage,
+    anySetup,
   ),
 
   open(ENROLLMENT_PATH, async () => (await import("./passkeys/PasskeyEnrollmentPage")).PasskeyEnrollmentPage),

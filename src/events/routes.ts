@@ -24,7 +24,7 @@ export const eventRoutes: AppRoute[] = [
   {
     path: "/brand/:id/events",
     right: "brand.view",
-    catalogues: ["events"],
+    catalogues: ["events", "brands"],
     page: async () => (await import("./lists/BrandEventList")).BrandEventList,
   },
   {

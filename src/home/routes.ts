@@ -1,5 +1,10 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
 export const homeRoutes: AppRoute[] = [
-  { path: "/", right: "signedIn", catalogues: ["home"], page: async () => (await import("./HomePage")).HomePage },
+  {
+    path: "/",
+    right: "signedIn",
+    catalogues: ["home", "events"],
+    page: async () => (await import("./HomePage")).HomePage,
+  },
 ];

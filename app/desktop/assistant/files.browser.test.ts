@@ -16,7 +16,7 @@ function fileOnDisk(name: string, size?: number): string {
 test("the image that the user picks is uploaded, and what can't be says why", async () => {
   const { shell, panel } = await startAssistantShell();
   const upload = async (picked: string[], request = {}) => {
-    shell.desk.filesToPick.splice(0, Infinity, picked);
+    void shell.desk.filesToPick.splice(0, Infinity, picked);
     await panel.start(inTurn(["upload_image", { path: "/etc/passwd" }]), request);
     return (await panel.outcome()).results[0];
   };

@@ -20,7 +20,7 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
 
   useEffect(() => {
     let isCurrent = true;
-    import("@/kit/walkthrough/registry")
+    void import("@/kit/walkthrough/registry")
       .then(({ getWalkthroughForLocation }) =>
         getWalkthroughForLocation({ pathname, search, canManageSocialFans, canSeeEventSalesAnalytics }),
       )
