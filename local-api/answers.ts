@@ -18,6 +18,15 @@ export class Refusal extends Error {
   }
 }
 
+/** Each field's message, or nothing where the field is good. */
+export type Problems = Record<string, string | false | null | undefined>;
+
+/** Refuses the request when any field has a problem. */
+export function refuseFields(problems: Problems): void {
+  const found = Object.entries(problems).filter((entry): entry is [string, string] => !!entry[1]);
+  if (found.length) throw new Refusal(422, "Validation failed", { fields: Object.fromEntries(found) });
+}
+
 export function refuse(c: Context, { status, message, more }: Refusal): Response {
   const { code = codes[status] ?? "error", fields, data } = more;
   const items = Object.entries(fields ?? {}).map(([field, details]) => ({

@@ -9,6 +9,12 @@ export interface Api {
   world: World;
 }
 
+declare module "hono" {
+  interface ContextVariableMap {
+    world: World;
+  }
+}
+
 export type AddRoutes = (api: Api) => void;
 
 export const SESSION = "D-DL-WSXFVNOGV";

@@ -1,4 +1,5 @@
-import type { BrandRow, EventRow, UserRow } from "./world.ts";
+import type { PermissionRow, Role } from "./teams.ts";
+import type { BrandRow, EventRow, TourRow, UserRow } from "./world.ts";
 
 /** The account that `npm start` prints. */
 export const DEMO = { email: "mara@lanternhall.example", password: "lantern-hall" };
@@ -29,17 +30,70 @@ const person = (
   ...more,
 });
 
-export const seedUsers = (): UserRow[] => [
-  person("1", "Mara", "Lindqvist", DEMO.email),
-  person("2", "Tobias", "Okafor", "tobias@lanternhall.example", { twoFactorCode: "246810" }),
-  person("3", "Ines", "Ferreira", "ines@promoters.example", { verifyInfo: null, clientRoles: {} }),
-  person("4", "Jonas", "Weber", "jonas@door.example", { clientRoles: {} }),
-  person("9", "Priya", "Nair", "priya@kestrune.example", {
-    ksStaff: true,
-    ksRole: "ks_support_admin",
-    capabilities: ["event_status:reinstate"],
-  }),
+const member = (id: string, firstName: string, lastName: string) =>
+  person(id, firstName, lastName, `${firstName.toLowerCase()}@lanternhall.example`, { clientRoles: {} });
+
+const staffer = (id: string, firstName: string, lastName: string, ksRole: string, more: Partial<UserRow> = {}) =>
+  person(id, firstName, lastName, `${firstName.toLowerCase()}@kestrune.example`, { ksStaff: true, ksRole, ...more });
+
+/** Somebody for each role in the team of Lantern Hall, and for each of the platform's own. All have the demo password. */
+export const USERS = {
+  owner: person("1", "Mara", "Lindqvist", DEMO.email),
+  admin: person("2", "Tobias", "Okafor", "tobias@lanternhall.example", { twoFactorCode: "246810" }),
+  promoter: person("3", "Ines", "Ferreira", "ines@promoters.example", { verifyInfo: null, clientRoles: {} }),
+  doorStaff: person("4", "Jonas", "Weber", "jonas@door.example", { clientRoles: {} }),
+  producer: member("21", "Callum", "Reid"),
+  stats: member("22", "Hana", "Sato"),
+  limitedStats: member("23", "Luca", "Moretti"),
+  curator: member("24", "Amara", "Diallo"),
+  support: member("25", "Freya", "Holm"),
+  limitedSupport: member("26", "Dev", "Patel"),
+  onsite: member("27", "Rhys", "Morgan"),
+  marketing: member("28", "Yasmin", "Haddad"),
+  agent: member("29", "Felix", "Novak"),
+
+  platformStaff: staffer("9", "Priya", "Nair", "ks_support_admin", { capabilities: ["event_status:reinstate"] }),
+  platformSupport: staffer("31", "Owen", "Clarke", "ks_support"),
+  platformClientSupport: staffer("32", "Lena", "Fischer", "ks_client_support"),
+  platformClientAdmin: staffer("33", "Marco", "Silva", "ks_client_support_admin"),
+  platformTeamSupport: staffer("34", "Nina", "Berg", "ksr_support"),
+  platformAdvancedSupport: staffer("35", "Theo", "Marsh", "ksr_support_advanced"),
+  platformTeam: staffer("36", "Greta", "Olsen", "ksr_team"),
+  platformDeveloper: staffer("37", "Kofi", "Mensah", "ks_developer"),
+  superAdmin: staffer("38", "Ada", "Whitlock", "ksr_team", { isSuperAdmin: true }),
+};
+
+export const seedUsers = (): UserRow[] => structuredClone(Object.values(USERS));
+
+const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
+  ["10", USERS.owner, "owner"],
+  ["10", USERS.admin, "admin"],
+  ["10", USERS.producer, "producer"],
+  ["10", USERS.stats, "stats"],
+  ["10", USERS.limitedStats, "limited_stats"],
+  ["10", USERS.promoter, "promoter"],
+  ["10", USERS.curator, "curator"],
+  ["10", USERS.support, "support"],
+  ["10", USERS.limitedSupport, "limited_support"],
+  ["10", USERS.doorStaff, "staff"],
+  ["10", USERS.onsite, "onsite"],
+  ["10", USERS.marketing, "marketing"],
+  ["10", USERS.agent, "agent"],
+  ["11", USERS.owner, "admin"],
+  ["11", USERS.admin, "producer"],
 ];
+
+export const seedPermissions = (): PermissionRow[] =>
+  brandTeams.map(([scopeId, user, role], place) => ({
+    id: String(place + 1),
+    userId: user.id,
+    scope: "brand",
+    scopeId,
+    role,
+    enabled: true,
+  }));
+
+export const seedTours = (): TourRow[] => [{ id: "20", displayName: "The Velvet Foxes on Tour", ownerId: "10" }];
 
 export const seedBrands = (): BrandRow[] => [
   {
@@ -50,7 +104,6 @@ export const seedBrands = (): BrandRow[] => [
     currency: "GBP",
     imageURL: null,
     flagIsStripeConnected: true,
-    team: { "1": "owner", "2": "admin", "3": "promoter", "4": "staff" },
   },
   {
     id: "11",
@@ -60,7 +113,6 @@ export const seedBrands = (): BrandRow[] => [
     currency: "GBP",
     imageURL: null,
     flagIsStripeConnected: true,
-    team: { "1": "admin", "2": "producer" },
   },
 ];
 
@@ -105,7 +157,7 @@ const sketches: Sketch[] = [
     status: "published",
     type: "concert",
     place: lanternHall,
-    more: { hasSales: true },
+    more: { tourId: "20", hasSales: true },
   },
   {
     id: "103",
@@ -209,7 +261,6 @@ export function seedEvents(now: Date): EventRow[] {
       id,
       version: 1,
       ownerId,
-      team: {},
       displayName: name,
       shortName: /^.{1,17}(?=[ :]|$)/.exec(name)?.[0].replace(/:$/, ""),
       slug: slugOf(name),

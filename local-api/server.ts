@@ -44,7 +44,7 @@ const areas: AddRoutes[][] = [
   ticketRoutes,
 ];
 
-export function createApi(world = new World()): Hono {
+export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
   // Paths are written without a last slash here, and match requests with one too.
   const app = new Hono({ strict: false });
   app.use(
@@ -61,11 +61,12 @@ export function createApi(world = new World()): Hono {
     console.error(error);
     return refuse(c, new Refusal(500, "The local API failed"));
   });
-  app.use((_c, next) => {
+  app.use((c, next) => {
+    c.set("world", world);
     world.clock.catchUp();
     return next();
   });
-  for (const add of areas.flat()) add({ app, world });
+  for (const add of [...areas.flat(), ...more]) add({ app, world });
   checkNoRouteTwice(app);
   app.all("/api/*", (c) => refuse(c, new Refusal(404, `The local API has no ${c.req.method} ${c.req.path}`)));
   return app;

@@ -46,17 +46,3 @@ export function table<Row extends { id: string }>(seed: (world: World) => Row[] 
     return rows;
   };
 }
-
-export interface Page<Row> {
-  rows: Row[];
-  total: number;
-  limit: number;
-  offset: number;
-}
-
-/** The page of rows that a query's `offset` and `limit` (or `page` and `perPage`) ask for. */
-export function pageOf<Row>(rows: Row[], query: Record<string, string | undefined>): Page<Row> {
-  const limit = Number(query.limit ?? query.perPage ?? 100);
-  const offset = query.page ? (Number(query.page) - 1) * limit : Number(query.offset ?? 0);
-  return { rows: rows.slice(offset, offset + limit), total: rows.length, limit, offset };
-}

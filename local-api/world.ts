@@ -2,7 +2,8 @@ import type { SessionUser } from "../src/kernel/session/session-user.ts";
 import type { Event } from "../src/kernel/events/event.ts";
 import { Clock } from "./clock.ts";
 import { Collection } from "./table.ts";
-import { seedBrands, seedEvents, seedUsers } from "./seed.ts";
+import { seedBrands, seedEvents, seedTours, seedUsers } from "./seed.ts";
+import { roleOn } from "./teams.ts";
 
 export interface UserRow extends SessionUser {
   password: string;
@@ -18,8 +19,8 @@ export interface BrandRow {
   country: string;
   currency: string;
   imageURL: string | null;
-  /** The people of the brand with their roles. */
-  team: Record<string, string>;
+  /** The brand of which this is a sub-brand. */
+  parentId?: string | null;
   [setting: string]: unknown;
 }
 
@@ -27,9 +28,14 @@ export interface BrandRow {
 export type EventRow = Omit<Event, "owner" | "self"> & {
   version: number;
   ownerId: string;
-  /** Roles of people on this event alone; the brand's team has its own. */
-  team: Record<string, string>;
+  tourId?: string | null;
 };
+
+export interface TourRow {
+  id: string;
+  displayName: string;
+  ownerId: string;
+}
 
 export interface SessionRow {
   id: string;
@@ -43,6 +49,7 @@ export class World {
   readonly users = new Collection<UserRow>(seedUsers());
   readonly sessions = new Collection<SessionRow>();
   readonly brands = new Collection<BrandRow>(seedBrands());
+  readonly tours = new Collection<TourRow>(seedTours());
   readonly events = new Collection<EventRow>(seedEvents(this.now()));
 
   now(): Date {
@@ -51,6 +58,6 @@ export class World {
 
   /** The user's role on an event: the event's own, else that on the brand which owns it. */
   eventRole(event: EventRow, userId: string): string | undefined {
-    return event.team[userId] ?? this.brands.find(event.ownerId)?.team[userId];
+    return roleOn(this, userId, "event", event.id);
   }
 }

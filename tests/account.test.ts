@@ -5,6 +5,7 @@ import { createAccount } from "../local-api/auth/accounts.ts";
 import { currentAuthenticatorCode } from "../local-api/auth/two-factor.ts";
 import { DEMO } from "../local-api/seed.ts";
 import type { UserRow } from "../local-api/world.ts";
+import { joinTeam } from "../local-api/teams.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 import { cardOf, chooseFromCard } from "./event-cards.ts";
 
@@ -98,7 +99,7 @@ test("an unverified user is led to the identity check, and its result shows by i
 test("somebody who may not publish yet verifies, goes back to where they were, and publishes", async () => {
   const { user, page } = await openAsNew("Pia");
   const { events } = dashboard.server.world;
-  const own = { displayName: "Pia's Quiz", slug: "pias-quiz", team: { [user.id]: "admin" } };
+  const own = { displayName: "Pia's Quiz", slug: "pias-quiz" };
   const event = events.create({
     ...events.find("103")!,
     ...own,
@@ -106,6 +107,7 @@ test("somebody who may not publish yet verifies, goes back to where they were, a
     scheduledAt: "",
     flagIsStripeConnected: false,
   });
+  joinTeam(dashboard.server.world, user.id, "event", event.id, "admin");
   await page.goto(`${dashboard.server.url}/events`);
   await chooseFromCard(cardOf(page, own.displayName), "Publish");
   await confirm(page, "Publish");

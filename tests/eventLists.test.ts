@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { teamInvitationsOf } from "../local-api/auth/team-invitations.ts";
+import { joinTeam } from "../local-api/teams.ts";
 import { experiences } from "../local-api/events/events.ts";
 import { toApiTime } from "../local-api/seed.ts";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
@@ -69,7 +70,8 @@ test("publishing is scheduled in the venue's time, and the schedule is cancelled
 });
 
 test("an unverified admin is asked to verify, whether they publish or schedule", async () => {
-  const { id } = addEvent("Unverified Quiz", { team: { "3": "admin" }, flagIsStripeConnected: false });
+  const { id } = addEvent("Unverified Quiz", { flagIsStripeConnected: false });
+  joinTeam(dashboard.server.world, "3", "event", id, "admin");
   const { page, card } = await openCard("Unverified Quiz", { email: "ines@promoters.example" });
   for (const button of ["Publish", "Schedule Publish"]) {
     await chooseFromCard(card, "Publish");
@@ -218,7 +220,8 @@ test("5,000 events filter while one types; only rows and cards in sight are draw
   const { users, brands } = dashboard.server.world;
   const email = "many@events.example";
   const user = users.create({ ...users.find("1")!, email });
-  const brand = brands.create({ ...brands.find("10")!, displayName: "Every Night", team: { [user.id]: "owner" } });
+  const brand = brands.create({ ...brands.find("10")!, displayName: "Every Night" });
+  joinTeam(dashboard.server.world, user.id, "brand", brand.id, "owner");
   for (let number = 1; number <= 5000; number++) addEvent(`Show ${number}`, { ownerId: brand.id });
 
   const page = await dashboard.openSignedIn("/account", { email });

@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { afterEach, describe, expect, test } from "vitest";
 import { startTask } from "../local-api/kernel/tasks.ts";
+import { joinTeam } from "../local-api/teams.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -18,7 +19,7 @@ const expectSections = (page: Page, names: string[]) =>
   expect.poll(() => menu(page, "Sections").getByRole("link").allInnerTexts(), patiently).toEqual(names);
 
 afterEach(async () => {
-  await Promise.all(dashboard.browser.contexts().map((context) => context.close()));
+  await dashboard.closePages();
   if (dashboard.problems.length) throw new Error(dashboard.problems.splice(0).join("\n"));
 });
 
@@ -46,7 +47,7 @@ describe("roles", () => {
   });
 
   test("a tab that needs a verified account says so instead of opening", async () => {
-    dashboard.server.world.events.change("102", { team: { "3": "admin" } });
+    joinTeam(dashboard.server.world, "3", "event", "102", "admin");
     const page = await dashboard.openSignedIn("/event/102/orders", { email: PROMOTER });
     await tabs(page).getByRole("button", { name: "Messaging" }).click();
     await page.getByRole("dialog", { name: "Verified accounts only" }).waitFor();

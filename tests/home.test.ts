@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { joinTeam } from "../local-api/teams.ts";
 import { pins } from "../local-api/events/events.ts";
 import { RETURNING_EMAIL } from "../local-api/home/welcome-back.ts";
 import { useDashboard } from "./dashboard.ts";
@@ -162,7 +163,7 @@ test("an event that is pinned leads the upcoming ones; an unverified admin can't
   const { world } = dashboard.server;
   const email = "unverified@lanternhall.example";
   const { id } = world.users.create({ ...world.users.find("1")!, email, verifyInfo: null });
-  world.brands.find("10")!.team[id] = "admin";
+  joinTeam(world, id, "brand", "10", "admin");
   pins(world).add({ id: `${id}/109` });
   const page = await dashboard.openSignedIn("/", { email });
   await section(page, "Quick Actions").getByRole("button", { name: "Send Message" }).waitFor();

@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { findAccount } from "../local-api/auth/accounts.ts";
 import { inviteToJoin } from "../local-api/auth/join-invitations.ts";
 import { inviteToTeam } from "../local-api/auth/team-invitations.ts";
+import { ownTeamOf, type Scope } from "../local-api/teams.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 
 // These roads cross many pages.
@@ -17,9 +18,9 @@ const press = (page: Page, name: string) => page.getByRole("button", { name, exa
 const invite = (resourceType: "event" | "brand", resourceId: string, email?: string) =>
   inviteToTeam(dashboard.server.world, { resourceType, resourceId, role: "admin", email });
 
-function roleOf(email: string, kind: "events" | "brands", id: string): string | undefined {
+function roleOf(email: string, scope: Scope, id: string): string | undefined {
   const { world } = dashboard.server;
-  return world[kind].find(id)?.team[findAccount(world, email)?.id ?? ""];
+  return ownTeamOf(world, scope, id).find(({ userId }) => userId === findAccount(world, email)?.id)?.role;
 }
 
 async function fillAccount(page: Page): Promise<void> {
@@ -40,7 +41,7 @@ test("a newcomer accepts signed out, through a dropped connection, and the link 
   await press(page, "Create account and join");
   await page.waitForURL("**/events");
   await page.getByText("Noor Amin").first().waitFor();
-  expect(roleOf("noor@example.com", "events", "105")).toBe("admin");
+  expect(roleOf("noor@example.com", "event", "105")).toBe("admin");
 
   await page.goto(dashboard.server.url + link);
   await page.getByText("This invitation was already accepted.").waitFor();
@@ -52,7 +53,7 @@ test("somebody else who is signed in may join with their own account", async () 
   await page.getByText(`sent to i•••@promoters.example, but you are signed in as ${JONAS}`).waitFor();
   await press(page, "Join with this account");
   await page.waitForURL("**/events");
-  expect(roleOf(JONAS, "events", "108")).toBe("admin");
+  expect(roleOf(JONAS, "event", "108")).toBe("admin");
   expect(dashboard.problems).toEqual([]);
 });
 
@@ -66,7 +67,7 @@ test("a brand that reserves its invitations has the visitor switch to the invite
   await signInThroughForm(page, INES);
   await press(page, "Accept invitation");
   await page.waitForURL("**/events");
-  expect([roleOf(INES, "brands", "11"), roleOf(JONAS, "brands", "11")]).toEqual(["admin", undefined]);
+  expect([roleOf(INES, "brand", "11"), roleOf(JONAS, "brand", "11")]).toEqual(["admin", undefined]);
   expect(dashboard.problems).toEqual([]);
 });
 
@@ -80,7 +81,7 @@ test("a shared link sends a known address to sign in, and back", async () => {
   await signInThroughForm(page, JONAS);
   await press(page, "Accept invitation");
   await page.waitForURL(`${dashboard.server.url}/`);
-  expect(roleOf(JONAS, "events", "105")).toBe("admin");
+  expect(roleOf(JONAS, "event", "105")).toBe("admin");
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -1,14 +1,15 @@
 // The signed-in user's own account: profile, identity check, keys, tokens, agents with access, and its end.
 import type { Context } from "hono";
 import { html } from "hono/html";
-import { readAttributes, Refusal, toResource } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { findAccount, isAddress, refuseFields } from "../auth/accounts.ts";
+import { findAccount, isAddress } from "../auth/accounts.ts";
 import { newToken, oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../auth/outside-page.ts";
 import { table, type Collection } from "../table.ts";
 import { toApiTime } from "../seed.ts";
 import { toSessionUser } from "../auth/session.ts";
+import { permissions, teamOf } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 
 const DAY = 86_400_000;
@@ -58,7 +59,10 @@ function ownRow<Row extends Owned>(c: Context, world: World, rows: Collection<Ro
 
 function deletionBlockers(world: World, { id, ksStaff }: UserRow) {
   const brands = world.brands
-    .all(({ team }) => team[id] === "owner" && Object.values(team).filter((role) => role === "owner").length === 1)
+    .all((brand) => {
+      const owners = teamOf(world, "brand", brand.id).filter(({ role, enabled }) => role === "owner" && enabled);
+      return owners.length > 0 && owners.every(({ userId }) => userId === id);
+    })
     .map((brand) => ({ id: brand.id, name: brand.displayName }));
   const onlyOwner = {
     code: "only_brand_owner",
@@ -102,9 +106,8 @@ function addProfile({ app, world }: Api): void {
     refuseFields({ email: findAccount(world, email) !== user && "This is not your account's address." });
     if (deletionBlockers(world, user).length)
       throw new Refusal(409, "You can't delete your account yet", { code: "deletion_blocked" });
-    for (const rows of [world.sessions, keysOf(world), tokensOf(world), agentSessionsOf(world)])
+    for (const rows of [world.sessions, permissions(world), keysOf(world), tokensOf(world), agentSessionsOf(world)])
       for (const { id } of rows.all(({ userId }) => userId === user.id)) rows.remove(id);
-    for (const { team } of [...world.brands.all(), ...world.events.all()]) delete team[user.id];
     world.users.remove(user.id);
     return c.json({ data: null });
   });

@@ -2,6 +2,7 @@
 import { randomUUID } from "node:crypto";
 import type { PlainRecord } from "../../src/assistant/protocol/run-records.ts";
 import type { AgentTurnBody, PauseAnswer, TurnFrames } from "../../src/assistant/protocol/turn-protocol.ts";
+import { roleOn } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 
 export type Frame = { [Name in keyof TurnFrames]: { event: Name; data: TurnFrames[Name] } }[keyof TurnFrames];
@@ -57,7 +58,7 @@ function* unmet({ approval, bankCheckOf }: Conditions, call: TurnFrames["tool_us
   return undefined;
 }
 
-const eventsOf = (world: World, user: UserRow) => world.events.all((event) => !!world.eventRole(event, user.id));
+const eventsOf = (world: World, user: UserRow) => world.events.all(({ id }) => !!roleOn(world, user.id, "event", id));
 
 const scripts: [RegExp, Script][] = [
   [
@@ -124,7 +125,7 @@ const scripts: [RegExp, Script][] = [
     function* ({ world, user }) {
       const events = eventsOf(world, user);
       const data = world.brands
-        .all((brand) => user.id in brand.team)
+        .all(({ id }) => !!roleOn(world, user.id, "brand", id))
         .map(({ id, displayName }) => ({ name: displayName, value: events.filter((e) => e.ownerId === id).length }));
       const chart = { type: "donut", title: "Events by brand", data };
       yield* serverTool("render_chart", { title: chart.title }, () => ({ summary: chart.title, chart }));

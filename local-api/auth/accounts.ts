@@ -1,4 +1,4 @@
-import { Refusal } from "../answers.ts";
+import { refuseFields } from "../answers.ts";
 import { toApiTime } from "../seed.ts";
 import type { UserRow, World } from "../world.ts";
 import { newToken } from "./one-time.ts";
@@ -13,12 +13,6 @@ export const findAccount = (world: World, email = ""): UserRow | undefined =>
 export const maskAddress = (email: string): string => email.replace(/^(.)[^@]*/, "$1•••");
 
 export const isAddress = (text = ""): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
-
-/** Refuses a request with the messages that are given, beside their fields. */
-export function refuseFields(problems: Record<string, string | false>): void {
-  const fields = Object.entries(problems).flatMap(([name, message]) => (message ? [[name, message] as const] : []));
-  if (fields.length) throw new Refusal(422, "Validation failed", { fields: Object.fromEntries(fields) });
-}
 
 export const passwordProblem = (password = "") =>
   password.length < 6 && "Your password must have at least 6 characters";

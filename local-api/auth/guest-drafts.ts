@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import type { GuestDraft } from "../../src/auth/guest-draft/guest-draft-service.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands/brands.ts";
+import { brandFor } from "../rights.ts";
 import { seedEvents, slugOf } from "../seed.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
@@ -50,10 +50,10 @@ export function addGuestDraftRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/guest-event-drafts/claim-into-brand", async (c) => {
-    const user = userOf(c, world);
+    userOf(c, world);
     const { id, draft } = await open(c);
-    const brand = brandOf(world, (await readAttributes<{ brandId?: string }>(c)).brandId, user);
-    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't create events for this brand");
+    const { brandId } = await readAttributes<{ brandId?: string }>(c);
+    const brand = brandFor(c, "brand.createEvents", String(brandId));
     drafts(world).remove(id);
     const event = createDraftEvent(world, brand.id, draft.displayName);
     return c.json({ data: { eventId: event.id, templateId: draft.templateId } });

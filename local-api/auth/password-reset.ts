@@ -1,6 +1,6 @@
-import { readAttributes, Refusal } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { findAccount, passwordProblem, refuseFields } from "./accounts.ts";
+import { findAccount, passwordProblem } from "./accounts.ts";
 import { sendMessage } from "./messages.ts";
 import { oneTimeTokens } from "./one-time.ts";
 

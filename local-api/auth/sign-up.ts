@@ -1,21 +1,14 @@
-import { readAttributes, Refusal, toResource } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands/brands.ts";
-import { eventOf } from "../events/events.ts";
+import { createBrand } from "../brands/brands.ts";
+import { sendInvitations } from "../brands/team.ts";
+import { brandFor, eventFor } from "../rights.ts";
 import { slugOf } from "../seed.ts";
 import { table } from "../table.ts";
+import { type Role } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
-import {
-  checkNewAccount,
-  checkNewAddress,
-  createAccount,
-  findAccount,
-  isAddress,
-  refuseFields,
-  type NewAccount,
-} from "./accounts.ts";
+import { checkNewAccount, checkNewAddress, createAccount, findAccount, type NewAccount } from "./accounts.ts";
 import { CODE_MINUTES, sendCode, spendCode } from "./messages.ts";
-import { inviteToTeam } from "./team-invitations.ts";
 
 /** The countries that brands are paid out in, with their currencies. */
 const currencies: Record<string, string | undefined> = {
@@ -52,7 +45,7 @@ export function createOwnBrand(world: World, user: UserRow, details: BrandDetail
     displayName: displayName.trim() ? isTaken && "Another brand has this name. Please choose another." : "Required",
     address: !currencies[code] && "We can't pay out to this country yet.",
   });
-  return world.brands.create({
+  return createBrand(world, user, {
     displayName,
     slug,
     legalEntity,
@@ -63,7 +56,6 @@ export function createOwnBrand(world: World, user: UserRow, details: BrandDetail
     country: code === "gb" ? "uk" : code,
     currency: currencies[code],
     imageURL: null,
-    team: { [user.id]: "owner" },
   });
 }
 
@@ -106,20 +98,15 @@ export function addSignUpRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/signup/team-invitation", async (c) => {
-    const user = userOf(c, world);
-    const { data } = await c.req.json<{ data: { brandId: number; attributes: { email: string; role: string }[] } }>();
-    const brand = brandOf(world, String(data.brandId), user);
-    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't invite people to this brand");
-    if (!data.attributes.every(({ email }) => isAddress(email))) throw new Refusal(422, "Please check the addresses");
-    for (const { email, role } of data.attributes)
-      inviteToTeam(world, { resourceType: "brand", resourceId: brand.id, email, role });
+    const { data } = await c.req.json<{ data: { brandId: number; attributes: { email: string; role: Role }[] } }>();
+    sendInvitations(c, "brand", brandFor(c, "brand.view", String(data.brandId)).id, data.attributes);
     return c.json({ success: true });
   });
 
   for (const step of ["check", "update"])
     app.post(`/api/brands/referrals/${step}`, (c) => c.json({ data: { valid: !!c.req.query("token") } }));
   app.get("/api/events/:id/relationships/referrals", (c) => {
-    eventOf(world, c.req.param("id"), userOf(c, world).id);
+    eventFor(c, "event.view");
     return c.json({ data: {} });
   });
 }

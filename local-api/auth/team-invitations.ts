@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
+import { joinTeam, recordOf, type Role, type Scope } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
@@ -13,9 +14,9 @@ const ALREADY_REGISTERED = "Customer with provided email already registered!";
 /** An invitation to a team, under its link's token. One without an address is a link to share. */
 export interface TeamInvitationRow {
   id: string;
-  resourceType: "event" | "brand";
+  resourceType: Scope;
   resourceId: string;
-  role: string;
+  role: Role;
   email?: string;
   status: "pending" | "accepted" | "disabled";
   invitedBy?: string;
@@ -25,7 +26,7 @@ export interface TeamInvitationRow {
 export const teamInvitationsOf = table<TeamInvitationRow>();
 
 const resourceOf = (world: World, { resourceType, resourceId }: Pick<TeamInvitationRow, `resource${"Type" | "Id"}`>) =>
-  (resourceType === "event" ? world.events : world.brands).find(resourceId);
+  recordOf(world, resourceType, resourceId);
 
 const isReserved = (resource: object): boolean =>
   "flagForceAcceptInvitationByEmailHolder" in resource && resource.flagForceAcceptInvitationByEmailHolder === true;
@@ -94,7 +95,7 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
     if (isReserved(resource) && invitation.email && !sameAddress(invitation.email, user.email))
       throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
-    resource.team[user.id] ??= invitation.role;
+    joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);
     if (invitation.email) invitation.status = "accepted";
     return c.json({
       data: { email: user.email, ...(invitation.resourceType === "event" && { event_id: resource.id }) },

@@ -1,29 +1,20 @@
-import type { Context } from "hono";
 import { html } from "hono/html";
-import { Refusal } from "../answers.ts";
-import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands/brands.ts";
+import type { Api } from "../api.ts";
 import { oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../auth/outside-page.ts";
+import { brandFor } from "../rights.ts";
 
 const CALLBACK = "/account-link/callback";
 
 export function addPayoutRoutes({ app, world }: Api): void {
   const connections = oneTimeTokens<string>(world, "payout connections", 60);
 
-  function managedBrand(c: Context) {
-    const user = userOf(c, world);
-    const brand = brandOf(world, c.req.param("id"), user);
-    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't see this brand's payouts");
-    return brand;
-  }
-
   app.get("/api/brands/:id/payment-data", (c) =>
-    c.json({ data: { isStripeConnected: !!managedBrand(c).flagIsStripeConnected } }),
+    c.json({ data: { isStripeConnected: !!brandFor(c, "brand.banking").flagIsStripeConnected } }),
   );
 
   app.post("/api/brands/:id/payment-data/connect", (c) => {
-    const path = `/_outside/payouts/${connections.issue(managedBrand(c).id)}`;
+    const path = `/_outside/payouts/${connections.issue(brandFor(c, "brand.banking").id)}`;
     return c.json({ data: { url: new URL(path, c.req.url).href } });
   });
 

@@ -1,69 +1,84 @@
 import type { Context } from "hono";
-import { readAttributes, Refusal } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { pageOf } from "../table.ts";
-import { eventOf } from "../events/events.ts";
+import { paged, pageOf, searchIn } from "../paging.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { brandFor, eventFor, may } from "../rights.ts";
 import { slugOf } from "../seed.ts";
+import { joinTeam, roleOn } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 
-export function toBrand({ team, ...brand }: BrandRow, userId: string) {
-  const role = team[userId];
-  return { ...brand, isOwner: role === "owner", isAdmin: role === "admin", isMarketing: role === "marketing" };
+// prettier-ignore
+const BANK_FIELDS = new Set([
+  "accountName", "accountNumber", "accountType", "bankName", "bsb", "clabe", "fullAddress", "ifscNumber",
+  "institutionNumber", "ird", "nzbn", "routingNumber", "sortCode", "swiftCode", "transitNumber", "xenditEmail",
+]);
+
+/** What a brand's own people may set; its features and its connections are the platform's. */
+// prettier-ignore
+const SETTINGS = new Set([
+  ...BANK_FIELDS, "displayName", "slug", "imageURL", "website", "currency", "email", "internalSupportEmail",
+  "externalSupportEmail", "legalEntity", "legalFirstName", "legalLastName", "addressLine1", "addressLine2", "city",
+  "state", "zip", "country", "payout_mode", "flagForceAcceptInvitationByEmailHolder",
+]);
+
+export function toBrand(world: World, brand: BrandRow, user: UserRow) {
+  const role = roleOn(world, user.id, "brand", brand.id);
+  const seesBank = may(world, user, "brand.banking", brand.id);
+  const shown = Object.fromEntries(Object.entries(brand).filter(([name]) => seesBank || !BANK_FIELDS.has(name)));
+  return { ...shown, isOwner: role === "owner", isAdmin: role === "admin", isMarketing: role === "marketing" };
 }
 
-export const managesBrand = (brand: BrandRow, user: UserRow): boolean =>
-  user.ksStaff || ["owner", "admin"].includes(brand.team[user.id] ?? "");
-
-/** A brand whose team the user belongs to; the platform's staff reach every brand. */
-export function brandOf(world: World, id: string | undefined, user: UserRow): BrandRow {
-  const brand = world.brands.find(id);
-  if (!brand) throw new Refusal(404, "This brand doesn't exist");
-  if (!brand.team[user.id] && !user.ksStaff) throw new Refusal(403, "You have no access to this brand");
+export function createBrand(world: World, owner: UserRow, values: Omit<BrandRow, "id">): BrandRow {
+  const brand = world.brands.create(values);
+  joinTeam(world, owner.id, "brand", brand.id, "owner");
   return brand;
 }
 
+/** The settings that a request carries, over the name that the brand has so far. */
+async function readSettings(c: Context, name = "") {
+  const sent = Object.entries(await readAttributes(c)).filter(([field]) => SETTINGS.has(field));
+  const settings = { displayName: name, ...Object.fromEntries(sent) };
+  refuseFields({ displayName: !settings.displayName?.trim() && "Required" });
+  return settings;
+}
+
 export function addBrandRoutes({ app, world }: Api): void {
-  const answer = (c: Context, brand: BrandRow) => c.json({ data: toBrand(brand, userOf(c, world).id) });
+  const answer = (c: Context, brand: BrandRow) => c.json({ data: toBrand(world, brand, userOf(c, world)) });
 
   app.get("/api/brands", (c) => {
     const user = userOf(c, world);
-    const search = c.req.query("search_query")?.toLowerCase() ?? "";
-    const found = world.brands.all(
-      (brand) => (user.ksStaff || !!brand.team[user.id]) && brand.displayName.toLowerCase().includes(search),
-    );
-    const { rows, ...pagination } = pageOf(found, { limit: String(found.length), ...c.req.query() });
-    return c.json({ data: rows.map((brand) => toBrand(brand, user.id)), pagination });
+    const mine = world.brands.all(({ id }) => may(world, user, "brand.view", id));
+    const found = searchIn(mine, c.req.query(), ({ displayName }) => [displayName]);
+    const shown = found.map((brand) => toBrand(world, brand, user));
+    return c.json(paged.offset(pageOf(shown, c.req.query(), shown.length)));
   });
 
   app.get("/api/organizations/associated", (c) => {
-    const { id } = userOf(c, world);
+    const user = userOf(c, world);
     const roles = c.req.queries("roles[]") ?? [];
-    return c.json({
-      brands_ids: world.brands.all(({ team }) => roles.includes(team[id] ?? "")).map((each) => each.id),
-    });
+    const brands = world.brands.all(({ id }) => roles.includes(roleOn(world, user.id, "brand", id) ?? ""));
+    return c.json({ brands_ids: brands.map(({ id }) => id) });
   });
 
-  app.get("/api/brands/:id", (c) => answer(c, brandOf(world, c.req.param("id"), userOf(c, world))));
+  app.get("/api/brands/:id", (c) => answer(c, brandFor(c, "brand.view")));
 
   app.get("/api/events/:id/brand", (c) => {
-    const brand = world.brands.find(eventOf(world, c.req.param("id"), userOf(c, world).id).ownerId);
+    const brand = world.brands.find(eventFor(c, "event.view").ownerId);
     if (!brand) throw new Refusal(404, "This brand doesn't exist");
     return answer(c, brand);
   });
 
   app.post("/api/brands", async (c) => {
     const user = userOf(c, world);
-    const { displayName = "", ...values } = await readAttributes<Partial<BrandRow>>(c);
-    if (!displayName.trim()) throw new Refusal(422, "Validation failed", { fields: { displayName: "Required" } });
-    const defaults = { slug: slugOf(displayName), country: "uk", currency: "GBP", imageURL: null };
-    return answer(c, world.brands.create({ ...defaults, ...values, displayName, team: { [user.id]: "owner" } }));
+    const settings = await readSettings(c);
+    const values = { slug: slugOf(settings.displayName), country: "uk", currency: "GBP", imageURL: null, ...settings };
+    const brand = oncePerRequestKey(c, world, () => createBrand(world, user, values));
+    return answer(c, brand);
   });
 
   app.patch("/api/brands/:id", async (c) => {
-    const user = userOf(c, world);
-    const brand = brandOf(world, c.req.param("id"), user);
-    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't change this brand");
-    const values = await readAttributes<Partial<BrandRow>>(c);
-    return answer(c, world.brands.change(brand.id, { ...values, id: brand.id, team: brand.team }));
+    const { id, displayName } = brandFor(c, "brand.manage");
+    return answer(c, world.brands.change(id, await readSettings(c, displayName)));
   });
 }

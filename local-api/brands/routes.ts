@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addBrandRoutes } from "./brands.ts";
 import { addTeamRoutes } from "./team.ts";
+import { addTourRoutes } from "./tours.ts";
 
-export const brandRoutes: AddRoutes[] = [addBrandRoutes, addTeamRoutes];
+export const brandRoutes: AddRoutes[] = [addBrandRoutes, addTeamRoutes, addTourRoutes];

@@ -1,9 +1,9 @@
 import type { Context } from "hono";
 import type { AlternativeView, ViewPayload } from "../../src/events/alternative-views/alternative-view.ts";
 import { readAttributes, Refusal } from "../answers.ts";
-import { userOf, type Api } from "../api.ts";
+import type { Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
 import { alternativeViews, isSlugTaken } from "./event-rules.ts";
-import { editableEventOf } from "./events.ts";
 
 function toStored({ title, venue: sent, viewId: _viewId, ...rest }: ViewPayload["attributes"]) {
   const venue = {
@@ -27,7 +27,7 @@ function toStored({ title, venue: sent, viewId: _viewId, ...rest }: ViewPayload[
 
 export function addAlternativeViewRoutes({ app, world }: Api): void {
   const views = alternativeViews(world);
-  const eventIdOf = (c: Context) => editableEventOf(world, c.req.param("id"), userOf(c, world).id).id;
+  const eventIdOf = (c: Context) => eventFor(c, "event.edit").id;
   const toView = ({ id, ...view }: { id: string }) => ({ ...view, viewId: id });
 
   function viewOf(c: Context) {

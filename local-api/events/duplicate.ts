@@ -1,8 +1,10 @@
 import { readAttributes } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
+import { eventFor } from "../rights.ts";
+import { ownTeamOf, permissions } from "../teams.ts";
 import { readApiTime } from "./event-rules.ts";
-import { createEvent, editableEventOf, eventResource } from "./events.ts";
+import { createEvent, eventResource } from "./events.ts";
 import { toApiTime } from "../seed.ts";
 import { copyInventory } from "../tickets/copy.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -30,7 +32,7 @@ function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy
 export function addDuplicateRoutes({ app, world }: Api): void {
   app.post("/api/events/:id/duplicate", async (c) => {
     const user = userOf(c, world);
-    const source = editableEventOf(world, c.req.param("id"), user.id);
+    const source = eventFor(c, "event.edit");
     const { displayName, startDate, endDate, copy = {} } = await readAttributes<DuplicateInput>(c);
     const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
     const moved = (date: string | undefined) => date && toApiTime(new Date(timeOf(date) + shift));
@@ -52,9 +54,10 @@ export function addDuplicateRoutes({ app, world }: Api): void {
       postponedUntil: "",
       supersededByEventId: null,
     });
-    if (copy.team) event.team = { ...source.team };
+    if (copy.team)
+      for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
     if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
     copyInventory(world, source, event);
-    return c.json({ data: eventResource(world, event, user.id) }, 201);
+    return c.json({ data: eventResource(world, event, user) }, 201);
   });
 }

@@ -1,6 +1,7 @@
+import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
-import { Refusal } from "../answers.ts";
+import { refuseFields } from "../answers.ts";
 import { slugOf, toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
@@ -14,7 +15,7 @@ export type EventInput = Omit<Partial<EventRow>, "currency"> & {
 
 // prettier-ignore
 const SET_BY_THE_PLATFORM = new Set([
-  "id", "version", "ownerId", "owner", "team", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
+  "id", "version", "ownerId", "owner", "tourId", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
   "currency", "metadata",
 ]);
@@ -32,6 +33,12 @@ export function readApiTime(text: unknown): string | null {
 /** What the clocks at an event's venue show now, in the form of its dates. */
 export const clockAt = (event: EventRow, now: Date): string =>
   now.toLocaleString("sv-SE", { timeZone: event.timezone || "UTC" });
+
+/** The moment at which the venue's clocks show this date. */
+export function momentAt(event: EventRow, date: string): Date {
+  const [year = 0, month = 1, day = 1, hour = 0, minute = 0, second = 0] = date.split(/\D/).map(Number);
+  return new Date(+new TZDate(year, month - 1, day, hour, minute, second, event.timezone || "UTC"));
+}
 
 export function currencyOf(code: string): EventCurrency | undefined {
   const currency = code.toUpperCase();
@@ -99,8 +106,7 @@ export function applyEventInput(world: World, before: EventRow, input: EventInpu
   if (!event.flagDraft && event.status === "draft") event.status = "unpublished";
   if (!event.flagDraft) event.salesEndDate ||= event.endDate;
 
-  Object.assign(fields, { ...brokenRules(world, event), ...brokenLocks(before, event), ...fields });
-  if (Object.keys(fields).length) throw new Refusal(422, "Validation failed", { fields });
+  refuseFields({ ...fields, ...brokenRules(world, event), ...brokenLocks(before, event), ...fields });
   return event;
 }
 

@@ -2,8 +2,9 @@ import type { Context } from "hono";
 import type { PostponePayload } from "../../src/events/status/postponement.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
-import { editableEventOf, eventResource } from "./events.ts";
+import { eventResource, publishWhenDue } from "./events.ts";
 import { startTask } from "../kernel/tasks.ts";
 import type { EventRow, UserRow } from "../world.ts";
 
@@ -29,9 +30,9 @@ function movedDates({ startDate = "", endDate = "" }: EventRow, start = "", end 
 
 /** Publishing and scheduling an event, and what can befall it afterwards. */
 export function addEventStatusRoutes({ app, world }: Api): void {
-  const editable = (c: Context) => editableEventOf(world, c.req.param("id"), userOf(c, world).id);
+  const editable = (c: Context) => eventFor(c, "event.edit");
   const change = (c: Context, event: EventRow, values: Partial<EventRow>) =>
-    c.json({ data: eventResource(world, world.events.change(event.id, values), userOf(c, world).id) });
+    c.json({ data: eventResource(world, world.events.change(event.id, values), userOf(c, world)) });
 
   app.put("/api/events/:id/status", async (c) => {
     const event = editable(c);
@@ -44,7 +45,8 @@ export function addEventStatusRoutes({ app, world }: Api): void {
     const scheduledAt = readApiTime(scheduled_at);
     if (!scheduledAt || scheduledAt <= clockAt(event, world.now()))
       throw new Refusal(422, "Validation failed", { fields: { scheduled_at: "Choose a time in the future" } });
-    return change(c, event, { status, scheduledAt });
+    publishWhenDue(world, Object.assign(event, { status, scheduledAt }));
+    return change(c, event, {});
   });
 
   app.post("/api/events/:id/cancel", (c) => {

@@ -1,7 +1,7 @@
 import type { BrandTemplate, SuggestionAnswer } from "../../src/events/wizard/templates/template-service.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf, managesBrand } from "../brands/brands.ts";
+import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
 import type { EventRow } from "../world.ts";
 
@@ -83,15 +83,13 @@ export function addEventTemplateRoutes({ app, world }: Api): void {
   });
 
   app.get("/api/brands/:id/event-templates/suggestion", (c) => {
-    const brand = brandOf(world, c.req.param("id"), userOf(c, world));
+    const brand = brandFor(c, "brand.view");
     const events = world.events.all(({ ownerId, flagDraft }) => ownerId === brand.id && !flagDraft);
     return c.json({ data: { pending: false, suggestion: suggestFor(events) } satisfies SuggestionAnswer });
   });
 
   app.patch("/api/brands/:id/event-templates/:templateId", async (c) => {
-    const user = userOf(c, world);
-    const brand = brandOf(world, c.req.param("id"), user);
-    if (!managesBrand(brand, user)) throw new Refusal(403, "Your role can't change this brand's templates");
+    const brand = brandFor(c, "brand.manage");
     const template = templates.find(c.req.param("templateId"));
     if (template?.brandId !== brand.id) throw new Refusal(404, "This template doesn't exist");
     const given = await readAttributes<Changes>(c);

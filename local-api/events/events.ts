@@ -1,8 +1,12 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { pageOf, table } from "../table.ts";
-import { applyEventInput, clockAt, currencyOf, freeSlug, type EventInput } from "./event-rules.ts";
+import { paged, pageOf, searchIn } from "../paging.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { eventFor, may, userFor } from "../rights.ts";
+import { table } from "../table.ts";
+import { roleOn } from "../teams.ts";
+import { applyEventInput, clockAt, currencyOf, freeSlug, momentAt, type EventInput } from "./event-rules.ts";
 import type { BrandRow, EventRow, UserRow, World } from "../world.ts";
 
 /** The events that the platform itself offers as experiences. */
@@ -10,19 +14,33 @@ export const experiences = table(() => [{ id: "104" }]);
 
 export const pins = table<{ id: string }>(() => [{ id: "1/101" }]);
 
-const createdByKey = table<{ id: string; eventId: string }>();
-
-export function eventResource(world: World, row: EventRow, userId: string): Resource {
-  if (row.status === "scheduled" && row.scheduledAt && row.scheduledAt <= clockAt(row, world.now()))
-    Object.assign(row, { status: "published", scheduledAt: "" });
-  const { ownerId, team: _team, ...attributes } = row;
+export function eventResource(world: World, row: EventRow, user: UserRow): Resource {
+  const { ownerId, ...attributes } = row;
+  const userId = user.id;
   const brand = world.brands.find(ownerId);
-  const role = world.eventRole(row, userId);
-  if (!["owner", "admin"].includes(role ?? "") && !world.users.find(userId)?.ksStaff) delete attributes.bankingDetails;
+  const role = roleOn(world, userId, "event", row.id);
+  if (!may(world, user, "event.manage", row.id)) delete attributes.bankingDetails;
   const event = { ...attributes, pinned: !!pins(world).find(`${userId}/${row.id}`) };
   return toResource("event", event, {
     owner: { data: { id: ownerId, type: "manufacturer", displayName: brand?.displayName ?? "", exclusive: false } },
     self: { data: { id: userId, type: "customer", role, referral_link: `https://kes.example/r/${userId}-${row.id}` } },
+  });
+}
+
+/** The page of these events that the request asks for. */
+export function eventsPage(c: Context, events: EventRow[]) {
+  const { world } = c.var;
+  const user = userOf(c, world);
+  const page = pageOf(events, c.req.query());
+  return paged.offset({ ...page, rows: page.rows.map((row) => eventResource(world, row, user)) });
+}
+
+/** Publishes a scheduled event when its time has come, unless it has been given another since. */
+export function publishWhenDue(world: World, event: EventRow): void {
+  if (event.status !== "scheduled" || !event.scheduledAt) return;
+  world.clock.at(momentAt(event, event.scheduledAt), () => {
+    if (event.status === "scheduled" && event.scheduledAt && event.scheduledAt <= clockAt(event, world.now()))
+      Object.assign(event, { status: "published", scheduledAt: "" });
   });
 }
 
@@ -47,13 +65,13 @@ export function editableEventOf(world: World, id: string | undefined, userId: st
 function ownerOf(world: World, owner: EventInput["owner"], user: UserRow): BrandRow {
   const brand = world.brands.find(typeof owner === "object" ? owner?.id : owner);
   if (!brand) throw new Refusal(422, "Validation failed", { fields: { owner: "Required" } });
-  if (!["owner", "admin", "producer"].includes(brand.team[user.id] ?? "") && !user.ksStaff)
+  if (!may(world, user, "brand.createEvents", brand.id))
     throw new Refusal(403, "Your role can't create events for this brand");
   return brand;
 }
 
-/** A save's attributes, with the owner that it names among them or as a relationship. */
-async function readEventInput(c: Context): Promise<EventInput> {
+/** A new event's attributes; its owner may also be named as a relationship. */
+async function readNewEvent(c: Context): Promise<EventInput> {
   const attributes = await readAttributes<EventInput>(c);
   const body = await c.req.json().catch(() => ({}));
   return { ...attributes, owner: body.data?.relationships?.owner?.data?.id ?? attributes.owner };
@@ -66,7 +84,6 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
     id: "",
     version: 1,
     ownerId: brand.id,
-    team: {},
     status: "draft",
     flagDraft: true,
     displayName: "",
@@ -87,47 +104,53 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
 }
 
 export function addEventRoutes({ app, world }: Api): void {
-  const answer = (c: Context, event: EventRow) => c.json({ data: eventResource(world, event, userOf(c, world).id) });
-  const readable = (c: Context) => eventOf(world, c.req.param("id"), userOf(c, world).id);
-  const editable = (c: Context) => editableEventOf(world, c.req.param("id"), userOf(c, world).id);
+  const answer = (c: Context, event: EventRow) => c.json({ data: eventResource(world, event, userOf(c, world)) });
+  const readable = (c: Context) => eventFor(c, "event.view");
+  const editable = (c: Context) => eventFor(c, "event.edit");
+
+  for (const event of world.events.all()) publishWhenDue(world, event);
 
   app.get("/api/events", (c) => {
     const user = userOf(c, world);
-    const mine = world.events.all((event) => user.ksStaff || !!world.eventRole(event, user.id));
-    const { rows, ...pagination } = pageOf(mine, c.req.query());
-    return c.json({ data: rows.map((row) => eventResource(world, row, user.id)), meta: { pagination } });
+    const brandIds = [...(c.req.queries("brands") ?? []), ...(c.req.queries("brands[]") ?? [])].join().match(/[^,]+/g);
+    const mine = world.events.all(
+      ({ id, ownerId }) => (!brandIds || brandIds.includes(ownerId)) && may(world, user, "event.view", id),
+    );
+    const found = searchIn(mine, c.req.query(), ({ displayName, venue }) => [
+      displayName,
+      venue?.displayName,
+      venue?.city,
+    ]);
+    const { data, pagination } = eventsPage(c, found);
+    return c.json({ data, meta: { pagination } });
   });
 
   app.get("/api/activities", (c) => {
-    const user = userOf(c, world);
-    if (!user.ksStaff) throw new Refusal(403, "Only staff can list experiences");
+    userFor(c, "staff");
     const events = world.events.all(({ id }) => !!experiences(world).find(id));
-    const { rows, ...pagination } = pageOf(events, c.req.query());
-    return c.json({ data: rows.map((row) => eventResource(world, row, user.id)), pagination });
+    return c.json(eventsPage(c, events));
   });
 
   app.get("/api/events/:id", (c) => answer(c, readable(c)));
 
   app.post("/api/events", async (c) => {
     const user = userOf(c, world);
-    const input = await readEventInput(c);
-    const key = c.req.header("Idempotency-Key");
-    const id = `${user.id}/${key}`;
-    const event = world.events.find(createdByKey(world).find(id)?.eventId) ?? createEvent(world, user, input);
-    if (key) createdByKey(world).add({ id, eventId: event.id });
-    return c.json({ data: eventResource(world, event, user.id) }, 201);
+    const input = await readNewEvent(c);
+    const event = oncePerRequestKey(c, world, () => createEvent(world, user, input));
+    return c.json({ data: eventResource(world, event, user) }, 201);
   });
 
   app.patch("/api/events/:id", async (c) => {
     const user = userOf(c, world);
     const event = editable(c);
-    const input = await readEventInput(c);
+    const input = await readAttributes<EventInput>(c);
     if (input.version !== undefined && input.version !== event.version)
-      throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user.id) });
+      throw new Refusal(409, "Somebody else has changed this event", { data: eventResource(world, event, user) });
     const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
     const changed = applyEventInput(world, event, input);
-    return answer(c, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
+    publishWhenDue(world, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
+    return answer(c, event);
   });
 
   app.get("/api/tax-regions", (c) => {

@@ -2,8 +2,8 @@ import type { Context } from "hono";
 import type { EventNote } from "../../src/events/notes/event-notes.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { editableEventOf } from "./events.ts";
 import { toApiTime } from "../seed.ts";
 
 type NoteRow = EventNote & { eventId: string };
@@ -22,7 +22,7 @@ const notes = table<NoteRow>((world) => [
 
 export function addEventNoteRoutes({ app, world }: Api): void {
   const now = () => toApiTime(world.now());
-  const eventIdOf = (c: Context) => editableEventOf(world, c.req.param("id"), userOf(c, world).id).id;
+  const eventIdOf = (c: Context) => eventFor(c, "event.notes").id;
 
   function noteOf(c: Context): NoteRow {
     const eventId = eventIdOf(c);

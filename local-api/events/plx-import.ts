@@ -20,6 +20,6 @@ export function addPlxImportRoutes({ app, world }: Api): void {
     const dates = { startDate: `${day} 19:30:00`, endDate: `${day} 22:00:00` };
     const event = createEvent(world, user, { owner: c.req.param("id"), displayName: `Performance ${code}`, ...dates });
     imported(world).add({ id: code });
-    return c.json({ data: eventResource(world, Object.assign(event, { isPlxEvent: true }), user.id) }, 201);
+    return c.json({ data: eventResource(world, Object.assign(event, { isPlxEvent: true }), user) }, 201);
   });
 }

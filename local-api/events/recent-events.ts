@@ -1,7 +1,8 @@
 import { readAttributes } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { pageOf, table } from "../table.ts";
-import { eventOf, eventResource } from "./events.ts";
+import { eventFor, may } from "../rights.ts";
+import { table } from "../table.ts";
+import { eventsPage } from "./events.ts";
 
 interface ViewRow {
   id: string;
@@ -26,22 +27,21 @@ const views = table<ViewRow>(() => [
 
 export function addRecentEventRoutes({ app, world }: Api): void {
   app.get("/api/me/recent-events", (c) => {
-    const { id } = userOf(c, world);
+    const user = userOf(c, world);
     const recent = views(world)
-      .all(({ userId }) => userId === id)
+      .all(({ userId }) => userId === user.id)
       .toReversed()
       .flatMap(({ eventId, section }) => {
         const event = world.events.find(eventId);
-        return event ? [{ ...event, lastSection: section }] : [];
+        return event && may(world, user, "event.view", eventId) ? [{ ...event, lastSection: section }] : [];
       });
-    const { rows, ...pagination } = pageOf(recent, c.req.query());
-    return c.json({ data: rows.map((event) => eventResource(world, event, id)), pagination });
+    return c.json(eventsPage(c, recent));
   });
 
   app.post("/api/me/recent-events/:id/view", async (c) => {
     const { id } = userOf(c, world);
     const { section } = await readAttributes<{ section?: string }>(c);
-    const latest = view(id, eventOf(world, c.req.param("id"), id).id, section);
+    const latest = view(id, eventFor(c, "event.view").id, section);
     views(world).remove(latest.id);
     return c.json({ data: views(world).add(latest) });
   });

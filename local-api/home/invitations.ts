@@ -7,6 +7,7 @@ import { newToken } from "../auth/one-time.ts";
 import { teamInvitationsOf } from "../auth/team-invitations.ts";
 import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { joinTeam, recordOf } from "../teams.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEND_MS = 30_000;
@@ -32,7 +33,7 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
     teamInvitationsOf(world)
       .all()
       .flatMap((row, place) => {
-        const resource = (row.resourceType === "event" ? world.events : world.brands).find(row.resourceId);
+        const resource = recordOf(world, row.resourceType, row.resourceId);
         const isMine = row.status === "pending" && !!row.email && sameAddress(row.email, user.email);
         return isMine && resource ? { number: place + 1, row, resource } : [];
       });
@@ -82,7 +83,7 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
       }
       proof.isProved = true;
     }
-    resource.team[user.id] ??= row.role;
+    joinTeam(world, user.id, row.resourceType, resource.id, row.role);
     row.status = "accepted";
     return c.body(null, 204);
   });

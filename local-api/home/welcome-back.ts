@@ -1,11 +1,12 @@
 import type { HighlightsDocument } from "../../src/home/welcome/welcome-back.ts";
 import { userOf, type Api } from "../api.ts";
-import { brandOf } from "../brands/brands.ts";
+import { DAY } from "../clock.ts";
+import { brandFor } from "../rights.ts";
 import { seedEvents, seedUsers, toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { joinTeam, roleOn } from "../teams.ts";
 import type { World } from "../world.ts";
 
-const DAY = 86_400_000;
 const AWAY_DAYS = 270;
 
 /** An organiser who has been away; the demo account's password is theirs too. */
@@ -17,7 +18,8 @@ function seedReturningOrganiser(world: World): void {
   if (!user || !event) return;
   world.users.add({ ...user, id: "71", firstName: "Oskar", lastName: "Brandt", email: RETURNING_EMAIL });
   const brand = { displayName: "Harbour Folk Club", slug: "harbour-folk-club", country: "uk", currency: "GBP" };
-  world.brands.add({ ...brand, id: "71", imageURL: null, team: { "71": "owner" } });
+  world.brands.add({ ...brand, id: "71", imageURL: null });
+  joinTeam(world, "71", "brand", "71", "owner");
   const names = { displayName: "Shanty Night", shortName: "Shanty Night", slug: "shanty-night" };
   world.events.add({ ...event, ...names, id: "171", ownerId: "71", descriptions: {}, hasSales: false });
 }
@@ -71,8 +73,9 @@ export function addWelcomeBackRoutes({ app, world }: Api): void {
     const longAgo = toApiTime(new Date(world.now().getTime() - AWAY_DAYS * DAY));
     const data = world.brands
       .all(
-        ({ id, team }) =>
-          ["owner", "admin"].includes(team[user.id] ?? "") && !dismissals(world).find(`${user.id}/${id}`),
+        ({ id }) =>
+          ["owner", "admin"].includes(roleOn(world, user.id, "brand", id) ?? "") &&
+          !dismissals(world).find(`${user.id}/${id}`),
       )
       .flatMap(({ id, displayName }) => {
         const starts = world.events.all(({ ownerId }) => ownerId === id).map(({ startDate }) => startDate || "9999");
@@ -88,6 +91,6 @@ export function addWelcomeBackRoutes({ app, world }: Api): void {
   });
 
   app.get("/api/me/welcome-back/:id/highlights", (c) =>
-    c.json({ document: highlightsFor(brandOf(world, c.req.param("id"), userOf(c, world)).displayName) }),
+    c.json({ document: highlightsFor(brandFor(c, "brand.view").displayName) }),
   );
 }

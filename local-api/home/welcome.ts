@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
+import { roleOn } from "../teams.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
@@ -30,9 +31,9 @@ export function addWelcomeRoutes({ app, world }: Api): void {
     welcomes(world).find(id) ?? welcomes(world).add({ id, readyAt: now() + RESEARCH_MS });
 
   function welcomeOf(user: UserRow) {
-    const brands = world.brands.all(({ team }) => !!team[user.id]);
-    const brand = brands.find(({ team }) => team[user.id] === "owner");
-    const events = world.events.all((event) => !!world.eventRole(event, user.id));
+    const brands = world.brands.all(({ id }) => !!roleOn(world, user.id, "brand", id));
+    const brand = brands.find(({ id }) => roleOn(world, user.id, "brand", id) === "owner");
+    const events = world.events.all(({ id }) => !!roleOn(world, user.id, "event", id));
     const isNew = now() - Date.parse(user.createdAt ?? "") < NEW_FOR_MS;
     if (!isNew || (!brand && brands.length + events.length > 0)) return { status: "none" };
 

@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import type { QueuedExportTask } from "../../src/kernel/downloads/export-task.ts";
 import { Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { sendFile } from "../files.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 
@@ -13,15 +14,18 @@ interface ExportOrder {
   summary?: unknown;
 }
 
-type TaskRow = ExportOrder & { id: string; progress: number };
+type TaskRow = ExportOrder & { id: string; startedAt: number };
+
+const EXPORT_MS = 1500;
 
 const tasksOf = table<TaskRow>();
 
 /** For the route that starts an export: gives the id of the task to answer with. */
 export const queueExport = (world: World, order: ExportOrder): string =>
-  tasksOf(world).create({ ...order, progress: 0 }).id;
+  tasksOf(world).create({ ...order, startedAt: world.now().getTime() }).id;
 
-function toTask({ id, type, progress, summary }: TaskRow): QueuedExportTask {
+function toTask({ id, type, startedAt, summary }: TaskRow, now: Date): QueuedExportTask {
+  const progress = Math.min(100, Math.floor((100 * (now.getTime() - startedAt)) / EXPORT_MS));
   if (progress < 100) return { id, type, progress, status: "running", actions: [] };
   return { id, type, progress, status: "completed", actions: [{ id: "file", type: "download", summary }] };
 }
@@ -37,18 +41,14 @@ export function addExportTaskRoutes({ app, world }: Api): void {
     return task;
   }
 
-  // The work moves on with each look at it, so that its progress shows without a clock.
-  app.get("/api/export-tasks/:id", (c) => {
-    const task = ownTask(c);
-    task.progress = Math.min(100, task.progress + 40);
-    return c.json({ data: toTask(task) });
-  });
+  app.get("/api/export-tasks/:id", (c) => c.json({ data: toTask(ownTask(c), world.now()) }));
 
   app.post("/api/export-tasks/:id/actions/file", (c) => {
-    const { progress, file } = ownTask(c);
-    if (progress < 100) throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
+    const task = ownTask(c);
+    if (toTask(task, world.now()).status !== "completed")
+      throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
     const token = randomUUID();
-    downloads.set(token, file);
+    downloads.set(token, task.file);
     return c.json({ data: { url: new URL(`/_outside/exports/${token}`, c.req.url).href } });
   });
 
@@ -56,9 +56,6 @@ export function addExportTaskRoutes({ app, world }: Api): void {
     const file = downloads.get(c.req.param("token"));
     if (!file) return c.text("This link has been used", 410);
     downloads.delete(c.req.param("token"));
-    return c.body(file.stream(), 200, {
-      "Content-Type": file.type || "application/octet-stream",
-      "Content-Disposition": `attachment; filename*=UTF-8''${encodeURIComponent(file.name)}`,
-    });
+    return sendFile(c, file);
   });
 }

@@ -1,17 +1,14 @@
-import { readAttributes, Refusal } from "../answers.ts";
+import { readAttributes, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { sendMessage } from "../auth/messages.ts";
-import { editableEventOf } from "../events/events.ts";
-
-const refuseField = (field: string, message: string) =>
-  new Refusal(422, "Validation failed", { fields: { [field]: message } });
+import { eventFor } from "../rights.ts";
 
 export function addMessageRoutes({ app, world }: Api): void {
   app.post("/api/events/:id/messages", async (c) => {
     const user = userOf(c, world);
-    const event = editableEventOf(world, c.req.param("id"), user.id);
+    const event = eventFor(c, "event.edit");
     const { audience, subject = "", body = "" } = await readAttributes<Record<string, string | undefined>>(c);
-    if (!subject.trim() || !body.trim()) throw refuseField(subject.trim() ? "body" : "subject", "Required");
+    refuseFields({ subject: !subject.trim() && "Required", body: !body.trim() && "Required" });
     sendMessage(world, { to: audience === "SendTest" ? user.email : `the guests of ${event.displayName}`, subject });
     return c.body(null, 204);
   });

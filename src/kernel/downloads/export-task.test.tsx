@@ -32,7 +32,9 @@ test("an export is followed to its file, by nobody but the user who started it",
   signIn("1");
   let task = await fetchExportTask(taskId, String);
   expect(taskDownloadAction(task)).toBeUndefined();
-  while (!isTaskFinished(task)) task = await fetchExportTask(taskId, String);
+  world.clock.advance(2000);
+  task = await fetchExportTask(taskId, String);
+  expect(isTaskFinished(task)).toBe(true);
   expect(taskDownloadAction(task)).toMatchObject({ id: "file", summary: "5" });
   const address = await download({ taskId, actionId: "file" });
   expect(await (await api.request(address)).text()).toBe("Ann");

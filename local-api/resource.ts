@@ -1,0 +1,191 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal, refuseFields, toResource, type Problems } from "./answers.ts";
+import type { Api } from "./api.ts";
+import { paged, pageOf, searchIn, type Page } from "./paging.ts";
+import { oncePerRequestKey } from "./request-keys.ts";
+import { scopeOf, userFor, type Right } from "./rights.ts";
+import type { Table } from "./table.ts";
+import { recordOf } from "./teams.ts";
+import type { UserRow, World } from "./world.ts";
+
+type Values = Record<string, unknown>;
+
+/** The request that a resource's rules are asked about. */
+export interface Asked {
+  world: World;
+  user: UserRow;
+  query: Record<string, string | undefined>;
+  /** The body's values, plain or a JSON:API document's attributes; unchecked. */
+  sent: Values;
+}
+
+export interface ResourcePlan<Row extends { id: string }> {
+  /** Under "/api/". Each parameter is a field of the rows; `:eventId`, `:brandId` or `:tourId` is what the right is about. */
+  path: string;
+  table: Table<Row>;
+  may: Right | { read: Right; write: Right };
+  /** Everybody has rows of their own, by `userId`. */
+  personal?: boolean;
+  /** The routes that it has; all five unless named. A change is a PATCH or a PUT. */
+  only?: ("list" | "read" | "create" | "change" | "remove")[];
+
+  /** What a request may set, each with its default. Null puts the default back; a value of another type is refused. */
+  fields?: NoInfer<Partial<Row>>;
+  /** The problems of a row as it would be saved, by field. It may also throw a `Refusal`. */
+  check?: (row: Row, asked: Asked & { before?: Row; others: Row[] }) => Problems;
+  /** These give what the platform itself sets on the saved row. */
+  onCreate?: (row: Row, asked: Asked) => NoInfer<Partial<Row>> | void;
+  onChange?: (row: Row, asked: Asked) => NoInfer<Partial<Row>> | void;
+  /** Throws a `Refusal` to keep the row. */
+  onRemove?: (row: Row, asked: Asked) => void;
+  /** The field that counts changes. A write that names another number, under this name or as the expected one, gets 409. */
+  version?: keyof Row & string;
+
+  /** Makes the answers JSON:API resources of this type. */
+  type?: string;
+  show?: (row: Row, asked: Asked) => { id: string | number };
+  /** The body that carries one record; `{ data }` unless given. */
+  one?: (shown: object) => object;
+  /** The body that carries a page; `paged.meta` unless given. */
+  list?: (page: Page<object>, asked: Asked) => object;
+  /** The size of a page where the query names none; else all rows. */
+  perPage?: number;
+  search?: (row: Row) => (string | null | undefined)[];
+  /** Fields that the query may ask for by their names, with one value or several between commas. */
+  filters?: (keyof Row & string)[];
+  /** Orders or narrows a list; the newest row comes first unless given. */
+  arrange?: (rows: Row[], asked: Asked) => Row[];
+}
+
+const kindOf = (value: unknown) => (Array.isArray(value) ? "list" : typeof value);
+
+/** The values of `fields` among those sent. */
+function accepted(fields: Values, sent: Values): Values {
+  const names = Object.keys(fields).filter((name) => name in sent);
+  const values = Object.fromEntries(names.map((name) => [name, sent[name] ?? structuredClone(fields[name])]));
+  const isWrong = (name: string) => kindOf(values[name]) !== kindOf(fields[name] ?? values[name]);
+  refuseFields(Object.fromEntries(names.filter(isWrong).map((name) => [name, `Must be a ${kindOf(fields[name])}`])));
+  return values;
+}
+
+/** Adds the routes that list, read, create, change and remove the rows of a table. */
+export function addResource<Row extends { id: string }>({ app, world }: Api, plan: ResourcePlan<Row>) {
+  const { table, version, type, fields = {}, only = ["list", "read", "create", "change", "remove"] } = plan;
+  const rights = typeof plan.may === "string" ? { read: plan.may, write: plan.may } : plan.may;
+  const path = `/api/${plan.path}`;
+  const valueOf = (row: Row, name: string) => (row as Values)[name];
+
+  /** Admits a request, and gives the rows that it can reach. */
+  async function open(c: Context, right: Right) {
+    const { id, ...parents } = c.req.param();
+    const scope = scopeOf(right);
+    const scopeId = scope && parents[`${scope}Id`];
+    userFor(c, "signedIn");
+    if (scope && !recordOf(world, scope, scopeId)) throw new Refusal(404, `This ${scope} doesn't exist`);
+    const user = userFor(c, right, scopeId);
+    const asked: Asked = { world, user, query: c.req.query(), sent: await readAttributes(c) };
+    const owners = { ...parents, ...(plan.personal && { userId: user.id }) };
+    const isReached = (row: Row) => Object.entries(owners).every(([name, value]) => valueOf(row, name) === value);
+    function named(): Row {
+      const row = table(world).find(id);
+      if (!row || !isReached(row)) throw new Refusal(404, "This doesn't exist any more");
+      return row;
+    }
+    return { asked, owners, named, rows: () => table(world).all(isReached) };
+  }
+  type Opened = Awaited<ReturnType<typeof open>>;
+
+  function show(row: Row, asked: Asked): object {
+    const shown = plan.show?.(row, asked) ?? { ...row };
+    return type ? toResource(type, { ...shown, id: String(shown.id) }) : shown;
+  }
+  const one = (row: Row, asked: Asked) => plan.one?.(show(row, asked)) ?? { data: show(row, asked) };
+
+  /** The named row, unless somebody has changed it since the request's sender read it. */
+  function current({ named, asked }: Opened): Row {
+    const row = named();
+    if (!version) return row;
+    const given: Values = { ...asked.query, ...asked.sent };
+    const names = [`expected_${version}`, "expected_version", "expectedVersion", "expectedRevision", version];
+    const expected = names.map((name) => given[name]).find((value) => value !== undefined && value !== null);
+    if (expected !== undefined && Number(expected) !== valueOf(row, version))
+      throw new Refusal(409, "Somebody else has changed this", { data: show(row, asked) });
+    return row;
+  }
+
+  function change(row: Row, values: Partial<Row> | void): Row {
+    return Object.assign(row, values, version && { [version]: Number(valueOf(row, version)) + 1 });
+  }
+
+  function check(row: Row, { asked, rows }: Opened, before?: Row): void {
+    refuseFields(plan.check?.(row, { ...asked, before, others: rows().filter((other) => other !== before) }) ?? {});
+  }
+
+  const write =
+    (status: 200 | 201, carryOut: (opened: Opened) => Row | void, right = rights.write) =>
+    async (c: Context) => {
+      const opened = await open(c, right);
+      const answer = () => {
+        const row = carryOut(opened);
+        return row && one(row, opened.asked);
+      };
+      const body = oncePerRequestKey(c, world, answer, opened.asked.sent);
+      return body ? c.json(body, status) : c.body(null, 204);
+    };
+
+  if (only.includes("list"))
+    app.get(path, async (c) => {
+      const { asked, rows } = await open(c, rights.read);
+      const isAskedFor = (row: Row, name: string) =>
+        !asked.query[name] || asked.query[name].split(",").includes(String(valueOf(row, name)));
+      const filtered = rows().filter((row) => (plan.filters ?? []).every((name) => isAskedFor(row, name)));
+      const found = plan.search ? searchIn(filtered, asked.query, plan.search) : filtered;
+      const arranged = plan.arrange?.(found, asked) ?? found.toReversed();
+      const page = pageOf(arranged, asked.query, plan.perPage ?? arranged.length);
+      const list: NonNullable<typeof plan.list> = plan.list ?? paged.meta;
+      return c.json(list({ ...page, rows: page.rows.map((row) => show(row, asked)) }, asked));
+    });
+
+  if (only.includes("read"))
+    app.get(`${path}/:id`, async (c) => {
+      const { asked, named } = await open(c, rights.read);
+      return c.json(one(named(), asked));
+    });
+
+  const create = write(201, (opened) => {
+    const values = { ...structuredClone(fields), ...accepted(fields, opened.asked.sent), ...opened.owners };
+    const draft = { ...values, ...(version && { [version]: 1 }) } as Row;
+    check(draft, opened);
+    const row = table(world).create(draft);
+    return Object.assign(row, plan.onCreate?.(row, opened.asked));
+  });
+  if (only.includes("create")) app.post(path, create);
+
+  const update = write(200, (opened) => {
+    const row = current(opened);
+    const values = accepted(fields, opened.asked.sent) as Partial<Row>;
+    check({ ...row, ...values }, opened, row);
+    return Object.assign(change(row, values), plan.onChange?.(row, opened.asked));
+  });
+  if (only.includes("change")) app.on(["PATCH", "PUT"], `${path}/:id`, update);
+
+  const remove = write(200, (opened) => {
+    const row = current(opened);
+    plan.onRemove?.(row, opened.asked);
+    table(world).remove(row.id);
+  });
+  if (only.includes("remove")) app.delete(`${path}/:id`, remove);
+
+  return {
+    /** Adds `POST <path>/:id/<name>`, with the right, version and request key of a change. `act` gives what changes. */
+    addAction(name: string, act: (row: Row, asked: Asked) => Partial<Row> | void, right?: Right): void {
+      const carryOut = (opened: Opened) => {
+        const row = current(opened);
+        return change(row, act(row, opened.asked));
+      };
+      app.post(`${path}/:id/${name}`, write(200, carryOut, right));
+    },
+    /** For a route of one's own under `<path>/:id`: that row, for a user who has the right. */
+    rowFor: async (c: Context, right = rights.read): Promise<Row> => (await open(c, right)).named(),
+  };
+}

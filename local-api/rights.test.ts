@@ -1,0 +1,50 @@
+import { expect, test } from "vitest";
+import { USERS } from "./seed.ts";
+import { joinTeam, roleOn } from "./teams.ts";
+import { signIn } from "./test-client.ts";
+import { World } from "./world.ts";
+
+test("the nearest enabled permission counts: the event's, its tour's, its brand's, the parent brand's", () => {
+  const world = new World();
+  world.brands.change("10", { parentId: "11" });
+  const given = [
+    joinTeam(world, "50", "event", "102", "curator"),
+    joinTeam(world, "50", "tour", "20", "stats"),
+    joinTeam(world, "50", "brand", "10", "support"),
+    joinTeam(world, "50", "brand", "11", "admin"),
+  ];
+  for (const permission of given) {
+    expect(roleOn(world, "50", "event", "102")).toBe(permission.role);
+    permission.enabled = false;
+  }
+  expect(roleOn(world, "50", "event", "102")).toBeUndefined();
+});
+
+test.each([
+  ["owner", "owner", { manufacturerId: 10 }, 201],
+  ["admin", "owner", { manufacturerId: 10 }, 403],
+  ["admin", "owner", { eventId: 101 }, 403],
+  ["admin", "stats", { tourId: 20 }, 201],
+  ["producer", "stats", { eventId: 101 }, 403],
+  ["owner", "king", { eventId: 101 }, 422],
+] as const)("the %s invites as %s to %o: %i", async (user, role, team, status) => {
+  const attributes = { emails: ["new@example.com"], role, ...team };
+  expect((await signIn(USERS[user]).post("team-invitations", { data: { attributes } })).status).toBe(status);
+});
+
+test("a brand stores only its own settings, and its bank numbers stay with those who run it", async () => {
+  const api = signIn();
+  const { data } = await api.patch("brands/10", { accountNumber: "1", flagIsStripeConnected: false, parentId: "11" });
+  expect(data).toMatchObject({ accountNumber: "1", flagIsStripeConnected: true });
+  expect(data).not.toHaveProperty("parentId");
+  for (const path of ["brands", "brands/10", "events/101/brand"])
+    expect(JSON.stringify((await api.as(USERS.promoter).get(path)).data)).not.toContain("accountNumber");
+});
+
+test.each([
+  ["owner", 403],
+  ["platformDeveloper", 403],
+  ["platformSupport", 200],
+] as const)("the %s asks for the support staff's notes: %i", async (user, status) => {
+  expect((await signIn(USERS[user]).get("events/101/notes")).status).toBe(status);
+});

@@ -1,0 +1,89 @@
+import type { Context } from "hono";
+import { Refusal } from "./answers.ts";
+import { userOf } from "./api.ts";
+import type { Collection } from "./table.ts";
+import { roleOn, ROLES, type Role, type Scope } from "./teams.ts";
+import type { BrandRow, EventRow, TourRow, UserRow, World } from "./world.ts";
+
+const MANAGERS = ["owner", "admin"] as const;
+const SUPPORT_STAFF = ["ks_support", "ks_support_admin", "ksr_support", "ksr_support_advanced"] as const;
+const REPORT_STAFF = ["ksr_team", "ks_developer", "ks_support_admin"] as const;
+
+/**
+ * Who may do what. A right's first word says on what the role is held. The platform's staff have every right, but for
+ * those that name staff roles ("ks…"): these are for the named ones.
+ */
+const RIGHTS = {
+  signedIn: [],
+  staff: [],
+  "staff.reports": [...REPORT_STAFF, "ks_client_support_admin"],
+  "staff.statements": REPORT_STAFF,
+
+  "event.view": ROLES,
+  "event.edit": [...MANAGERS, "producer"],
+  "event.manage": MANAGERS,
+  "event.own": ["owner"],
+  "event.salesCounts": [...MANAGERS, "producer", "stats", "limited_stats"],
+  "event.revenue": [...MANAGERS, "stats"],
+  "event.performance": [...MANAGERS, "producer", "stats", "limited_stats", "promoter", "onsite", "marketing"],
+  "event.audience": [...MANAGERS, "stats", "limited_stats"],
+  "event.orders": [...MANAGERS, "support", "limited_support"],
+  "event.refund": [...MANAGERS, "support"],
+  "event.guests": [...MANAGERS, "curator"],
+  "event.checkIn": [...MANAGERS, "staff", "onsite", "support", "limited_support", "promoter"],
+  "event.marketing": [...MANAGERS, "marketing"],
+  "event.ownCommission": ["promoter"],
+  "event.notes": SUPPORT_STAFF,
+
+  "brand.view": ROLES,
+  "brand.createEvents": [...MANAGERS, "producer"],
+  "brand.manage": MANAGERS,
+  "brand.own": ["owner"],
+  "brand.marketing": [...MANAGERS, "marketing"],
+  "brand.banking": MANAGERS,
+  "brand.notes": SUPPORT_STAFF,
+
+  "tour.view": ROLES,
+  "tour.manage": MANAGERS,
+  "tour.own": ["owner"],
+} satisfies Record<string, readonly (Role | `ks${string}`)[]>;
+
+export type Right = keyof typeof RIGHTS;
+export type RightOn<On extends Scope> = Extract<Right, `${On}.${string}`>;
+
+export const scopeOf = (right: Right) => /^(event|brand|tour)\./.exec(right)?.[1] as Scope | undefined;
+
+/** `id` names the event, brand or tour that the right is about. */
+export function may(world: World, user: UserRow, right: Right, id?: string): boolean {
+  if (right === "signedIn" || user.isSuperAdmin) return true;
+  const roles: readonly string[] = RIGHTS[right];
+  const isForAllStaff = !roles.some((role) => role.startsWith("ks"));
+  if (user.ksStaff && (isForAllStaff || roles.includes(user.ksRole ?? ""))) return true;
+  const scope = scopeOf(right);
+  return !!scope && roles.includes(roleOn(world, user.id, scope, id) ?? "");
+}
+
+/** The signed-in user, who has this right; else the request is refused. */
+export function userFor(c: Context, right: Right, id?: string): UserRow {
+  const { world } = c.var;
+  const user = userOf(c, world);
+  if (may(world, user, right, id)) return user;
+  const scope = scopeOf(right);
+  const isOutsider = scope && !may(world, user, `${scope}.view`, id);
+  throw new Refusal(403, isOutsider ? `You have no access to this ${scope}` : "Your role doesn't allow this");
+}
+
+const guard =
+  <On extends Scope, Row extends { id: string }>(scope: On, rowsOf: (world: World) => Collection<Row>) =>
+  (c: Context, right: RightOn<On>, id = c.req.param(`${scope}Id`) ?? c.req.param("id")): Row => {
+    userFor(c, "signedIn");
+    const row = rowsOf(c.var.world).find(id);
+    if (!row) throw new Refusal(404, `This ${scope} doesn't exist`);
+    userFor(c, right, row.id);
+    return row;
+  };
+
+/** The event of the path's `:eventId` or `:id` (or of the id given), for a user with this right on it; else 401, 404 or 403. */
+export const eventFor = guard<"event", EventRow>("event", (world) => world.events);
+export const brandFor = guard<"brand", BrandRow>("brand", (world) => world.brands);
+export const tourFor = guard<"tour", TourRow>("tour", (world) => world.tours);

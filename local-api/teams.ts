@@ -1,0 +1,52 @@
+import { seedPermissions } from "./seed.ts";
+import { table } from "./table.ts";
+import type { World } from "./world.ts";
+
+// prettier-ignore
+export const ROLES = [
+  "owner", "admin", "producer", "stats", "limited_stats", "promoter", "curator", "support", "limited_support", "staff",
+  "onsite", "marketing", "agent",
+] as const;
+
+export type Role = (typeof ROLES)[number];
+export type Scope = "event" | "brand" | "tour";
+
+/** One person's place in the team of one event, brand or tour. */
+export interface PermissionRow {
+  id: string;
+  userId: string;
+  scope: Scope;
+  scopeId: string;
+  role: Role;
+  enabled: boolean;
+}
+
+export const permissions = table<PermissionRow>(seedPermissions);
+
+/** The event, brand or tour of that id. */
+export const recordOf = (world: World, scope: Scope, id: string | undefined) => world[`${scope}s`].find(id);
+
+/** A team's own permissions, the disabled ones too. */
+export const ownTeamOf = (world: World, scope: Scope, id: string): PermissionRow[] =>
+  permissions(world).all((row) => row.scope === scope && row.scopeId === id);
+
+/** The same and, after them, those that it inherits: from an event's tour, from the brand, from the brand's parents. */
+export function teamOf(world: World, scope: Scope, id: string | null | undefined): PermissionRow[] {
+  if (!id) return [];
+  const own = ownTeamOf(world, scope, id);
+  if (scope === "brand") return [...own, ...teamOf(world, "brand", world.brands.find(id)?.parentId)];
+  if (scope === "tour") return [...own, ...teamOf(world, "brand", world.tours.find(id)?.ownerId)];
+  const { tourId, ownerId } = world.events.find(id) ?? {};
+  return [...own, ...(tourId ? ownTeamOf(world, "tour", tourId) : []), ...teamOf(world, "brand", ownerId)];
+}
+
+/** The nearest enabled permission counts. */
+export const roleOn = (world: World, userId: string, scope: Scope, id: string | undefined): Role | undefined =>
+  teamOf(world, scope, id).find((row) => row.userId === userId && row.enabled)?.role;
+
+/** Whoever is in the team already keeps their role. */
+export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {
+  const known = ownTeamOf(world, scope, scopeId).find((row) => row.userId === userId);
+  if (known) return known.enabled ? known : Object.assign(known, { role, enabled: true });
+  return permissions(world).create({ userId, scope, scopeId, role, enabled: true });
+}
