@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import { useMatches } from "react-router";
+import type { USERS } from "../../../local-api/seed.ts";
 import type { Right } from "../roles/rights";
 
 /** How much of the frame a route shows around its page. */
@@ -17,7 +18,7 @@ export interface RouteSample {
   params?: Record<string, string>;
   /** The query or fragment that the page needs, with its "?" or "#". */
   suffix?: string;
-  as?: "owner" | "admin" | "promoter" | "doorStaff" | "platformStaff" | "visitor";
+  as?: keyof typeof USERS | "visitor";
   /** No menu or link leads here: people come from an e-mail, an outside page or a step before. */
   unlinked?: true;
 }

@@ -1,0 +1,31 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen, press } from "@/test/screen";
+import { USERS } from "../../local-api/seed.ts";
+
+const heading = () => screen.getByRole("heading", { level: 1 }).textContent;
+
+test.each([
+  ["an event's editing page", "promoter", "/event/101/tickets"],
+  ["an event's page for its managers", "promoter", "/event/101/bulk-invoices"],
+  ["a brand's page for its admins", "promoter", "/brand/10/payments"],
+  ["somebody else's brand", "doorStaff", "/brand/11/events"],
+  ["a page of the platform's staff", "owner", "/travel-earnings"],
+] as const)("%s is refused by its address", async (_, role, path) => {
+  await openScreen(path, { as: USERS[role] });
+  expect(heading()).toMatch(/^Permission denied$/i);
+});
+
+test("a brand that doesn't exist is not found", async () => {
+  await openScreen("/brand/999/events");
+  expect(heading()).toBe("404");
+});
+
+test("a brand that fails to load says so in place of its page, and can be asked for again", async () => {
+  await openScreen("/brand/10/events", {
+    before: ({ failNext }) => failNext(/GET \/api\/brands\/10\/?$/, { times: 2 }),
+  });
+  expect(heading()).toMatch(/went wrong/i);
+  await press(/try again/i);
+  await screen.findByRole("heading", { level: 1, name: "Events" });
+});
