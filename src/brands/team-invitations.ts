@@ -1,7 +1,7 @@
-import { useMutation } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { Roles } from "@/kernel/roles/roles";
+import { useWrite } from "@/kernel/form/useWrite";
 
 // prettier-ignore
 const ROLES = ["owner", "admin", "producer", "stats", "limited_stats", "promoter", "curator", "support", "limited_support", "staff"];
@@ -24,8 +24,11 @@ export const buildTeamInvitationRoles = (t: TFunction, { canAssignProducer = fal
     description: t(`common:teamInvitationRoles.${value}.description`),
   }));
 
-export const useInviteToTeam = (scope: "event" | "brand", id: string) =>
-  useMutation({
-    mutationFn: async (values: TeamInvitationValues) =>
-      (await apiClient.post<{ message?: string }>(`${scope}s/${id}/team-invitations`, values)).data,
+/** `sentText` is said where the server has no words of its own. */
+export const useInviteToTeam = (scope: "event" | "brand", id: string, sentText: string) =>
+  useWrite({
+    write: (values: TeamInvitationValues, attempt) =>
+      apiClient.post<{ message?: string } | undefined>(`${scope}s/${id}/team-invitations`, values, attempt),
+    refreshes: scope === "event" ? { eventId: id } : { brandId: id },
+    success: ({ data }) => data?.message || sentText,
   });

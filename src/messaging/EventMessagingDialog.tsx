@@ -1,16 +1,10 @@
-import { useMutation } from "@tanstack/react-query";
-import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureMessage } from "@/kernel/api/failures";
-import { notifySuccess } from "@/kernel/store/notices";
-import { FormControl } from "@/kit/form/FormControl";
-import { FormDialog } from "@/kit/form/FormDialog";
-import { Input } from "@/kit/inputs/Input";
-import { Select } from "@/kit/select/Select";
-import { Textarea } from "@/kit/inputs/Textarea";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
 
 const TEST = "SendTest";
 const AUDIENCES = ["All", "CheckedIn", "NotCheckedIn", "WaitingList", "TeamMembers", TEST];
@@ -26,73 +20,38 @@ export function EventMessagingDialog({
 }) {
   const { t } = useTranslation("events", { keyPrefix: "emailTicketHolders" });
   const { t: common } = useTranslation();
-  const id = useId();
-  const { confirm, dialog } = useConfirm();
-  const [wasTried, setWasTried] = useState(false);
-  const [message, setMessage] = useState({
-    audience: "All",
-    subject: t("defaultSubject", { eventName: event.displayName }),
-    body: "",
+  const blank = { audience: "All", subject: t("defaultSubject", { eventName: event.displayName }), body: "" };
+  const question = {
+    title: common("areYouSure"),
+    message: t("confirmMessageToTicketHolders"),
+    confirmLabel: t("sendEmail"),
+  };
+  const send = useWrite({
+    write: (message: typeof blank, attempt) => apiClient.post(`events/${event.id}/messages`, message, attempt),
+    confirm: ({ audience }) => (audience === TEST ? undefined : question),
+    success: (_, { audience }) => t(audience === TEST ? "testSent" : "sent"),
   });
-  const isTest = message.audience === TEST;
-  const audiences = AUDIENCES.map((value) => ({ value, label: t(`audience${value}`) }));
-
-  const sending = useMutation({
-    mutationFn: () => apiClient.post(`events/${event.id}/messages`, message),
-    onSuccess() {
-      notifySuccess(t(isTest ? "testSent" : "sent"));
-      if (!isTest) onClose();
-    },
-  });
-
-  async function submit() {
-    setWasTried(true);
-    if (!message.subject.trim() || !message.body.trim()) return;
-    const question = {
-      title: common("areYouSure"),
-      message: t("confirmMessageToTicketHolders"),
-      confirmLabel: t("sendEmail"),
-    };
-    if (isTest || (await confirm(question))) sending.mutate();
-  }
-  const missing = (text: string) => wasTried && !text.trim() && t("errorRequired");
 
   return (
     <FormDialog
       isOpen={isOpen}
-      onClose={onClose}
       title={common("quickActions.modalTitleWithName", { title: t("sendEmail"), name: event.displayName })}
       submitLabel={t("sendEmail")}
-      isSubmitting={sending.isPending}
-      failure={sending.error && failureMessage(sending.error)}
-      onSubmit={submit}
+      initialValues={blank}
+      onSubmit={(message, { keepEditing }) => {
+        if (message.audience === TEST) keepEditing();
+        return send(message);
+      }}
+      onClose={onClose}
     >
-      <FormControl label={t("labelAudience")} htmlFor={`${id}-audience`}>
-        <Select
-          id={`${id}-audience`}
-          options={audiences}
-          value={audiences.find(({ value }) => value === message.audience)}
-          onChange={(option) => option && setMessage({ ...message, audience: option.value })}
-        />
-      </FormControl>
-      <FormControl required label={t("labelSubject")} htmlFor={`${id}-subject`} error={missing(message.subject)}>
-        <Input
-          id={`${id}-subject`}
-          value={message.subject}
-          onChange={({ target }) => setMessage({ ...message, subject: target.value })}
-        />
-      </FormControl>
-      <FormControl required label={t("labelMessage")} htmlFor={`${id}-body`} error={missing(message.body)}>
-        <Textarea
-          id={`${id}-body`}
-          data-autofocus
-          autoResize
-          rows={7}
-          value={message.body}
-          onChange={({ target }) => setMessage({ ...message, body: target.value })}
-        />
-      </FormControl>
-      {dialog}
+      <SelectField
+        name="audience"
+        label={t("labelAudience")}
+        options={AUDIENCES.map((value) => ({ value, label: t(`audience${value}`) }))}
+      />
+      <TextField name="subject" label={t("labelSubject")} required={t("errorRequired")} />
+      <TextAreaField name="body" label={t("labelMessage")} required={t("errorRequired")} rows={7} autoResize isFirst />
+      {send.dialog}
     </FormDialog>
   );
 }

@@ -1,16 +1,15 @@
-import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { apiClient } from "@/kernel/api/api-client";
-import { fieldErrorsOf } from "@/kernel/api/failures";
 import { Callout } from "@/kit/status/Callout";
 import { FileUploader } from "@/kit/files/FileUploader";
-import { FormControl } from "@/kit/form/FormControl";
-import { FormDialog } from "@/kit/form/FormDialog";
-import { Input } from "@/kit/inputs/Input";
 import { LoadState } from "@/kit/status/LoadState";
-import { Select } from "@/kit/select/Select";
-import { useEventTicketsQuery, useInventoryMutation } from "@/tickets/inventory-queries";
+import { useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
 import { guestProblems, readGuestList } from "./guest-tickets/guest-list";
 import type { GuestRecipient } from "./guest-tickets/guest-recipients";
 
@@ -22,6 +21,14 @@ interface GuestTicketsModalProps {
   onIssued?: (result: { count?: number }) => void;
 }
 
+interface Values extends GuestRecipient {
+  ticketTypeId: string;
+  /** A file's guests, which take the place of the typed one. */
+  list: ReturnType<typeof readGuestList> | null;
+}
+
+const BLANK: Values = { ticketTypeId: "", firstName: "", lastName: "", email: "", quantity: 1, list: null };
+
 export function GuestTicketsModal({
   isModalOpen,
   closeModal,
@@ -30,108 +37,82 @@ export function GuestTicketsModal({
   onIssued,
 }: GuestTicketsModalProps) {
   const { t } = useTranslation("events");
-  const id = useId();
   const tickets = useEventTicketsQuery(event.id);
-  const [ticketTypeId, setTicketTypeId] = useState("");
-  const [typed, setTyped] = useState({ firstName: "", lastName: "", email: "", quantity: "1" });
-  const [list, setList] = useState<ReturnType<typeof readGuestList>>();
-  const [wasTried, setWasTried] = useState(false);
-  const issuing = useInventoryMutation(event.id, ["tickets"], async (recipients: GuestRecipient[]) => {
-    const path = `events/${event.id}/guest-tickets`;
-    return (await apiClient.post<{ data: { count?: number } }>(path, { ticketTypeId, recipients })).data.data;
+  const issue = useWrite({
+    write: ({ ticketTypeId, list, ...guest }: Values, attempt) => {
+      const body = { ticketTypeId, recipients: list?.guests ?? [{ ...guest, email: guest.email.trim() }] };
+      return apiClient.post<{ data: { count?: number } }>(`events/${event.id}/guest-tickets`, body, attempt);
+    },
+    refreshes: { eventId: event.id },
+    onSuccess: ({ data }) => onIssued?.(data.data),
   });
 
-  const guest = { ...typed, email: typed.email.trim(), quantity: Number(typed.quantity) };
-  const problems = guestProblems(guest);
-  const listed = list?.badLines.length ? [] : list?.guests;
-  const options = (tickets.data ?? []).map((type) => ({ value: type.id, label: type.displayName }));
-
-  function submit() {
-    setWasTried(true);
-    if (!ticketTypeId || (listed ? !listed.length : Object.keys(problems).length)) return;
-    issuing.mutate(listed ?? [guest], {
-      onSuccess(result) {
-        onIssued?.(result);
-        closeModal();
-      },
-    });
+  function listProblem({ guests, badLines }: NonNullable<Values["list"]>) {
+    if (badLines.length) return t("guestTickets.csvBadLines", { lines: badLines.slice(0, 20).join(", ") });
+    return guests.length ? undefined : t("guestTickets.csvEmpty");
   }
 
-  const field = (name: keyof GuestRecipient, label: string, type = "text") => (
-    <FormControl
-      required
-      label={t(`guestTickets.${label}`)}
-      htmlFor={id + name}
-      error={wasTried && problems[name] && t(problems[name])}
-    >
-      <Input
-        id={id + name}
-        type={type}
-        value={typed[name]}
-        onChange={({ target }) => setTyped({ ...typed, [name]: target.value })}
-      />
-    </FormControl>
-  );
+  const validate = (values: Values) => ({
+    ticketTypeId: !values.ticketTypeId && t("common:required"),
+    ...(values.list
+      ? { list: listProblem(values.list) }
+      : Object.fromEntries(Object.entries(guestProblems(values)).map(([name, key]) => [name, t(key)]))),
+  });
 
   return (
     <FormDialog
       isOpen={isModalOpen}
-      onClose={closeModal}
       title={t("common:quickActions.modalTitleWithName", {
         title: t("common:quickActions.issueGuestTickets"),
         name: event.displayName,
       })}
       submitLabel={t("guestTickets.issueTickets")}
-      isSubmitting={issuing.isPending}
-      failure={Object.values(fieldErrorsOf(issuing.error) ?? {})[0]}
-      onSubmit={submit}
+      initialValues={BLANK}
+      validate={validate}
+      onSubmit={issue}
+      onClose={closeModal}
     >
-      <LoadState of={tickets} empty={<Callout>{t("guestTickets.noTicketTypes")}</Callout>}>
-        {() => (
-          <FormControl
-            required
-            label={t("guestTickets.fieldTicketType")}
-            htmlFor={id}
-            error={wasTried && !ticketTypeId && t("common:required")}
-          >
-            <Select
-              id={id}
-              options={options}
-              value={options.find(({ value }) => value === ticketTypeId)}
-              onChange={(option) => setTicketTypeId(option?.value ?? "")}
-            />
-          </FormControl>
-        )}
-      </LoadState>
-      {list ? (
-        <Callout
-          role="alert"
-          iconName={listed?.length ? "tick-circle" : "error-circle"}
-          onDismiss={() => setList(undefined)}
-          dismissLabel={t("common:removeFile")}
-        >
-          {listed?.length
-            ? t("guestTickets.recipientsLoaded", { count: listed.length })
-            : t(list.badLines.length ? "guestTickets.csvBadLines" : "guestTickets.csvEmpty", {
-                lines: list.badLines.slice(0, 20).join(", "),
-              })}
-        </Callout>
-      ) : (
+      {({ values: { list }, patch }) => (
         <>
-          <div className="tw:grid tw:items-start tw:gap-4 tw:sm:grid-cols-2">
-            {field("firstName", "fieldFirstName")}
-            {field("lastName", "fieldLastName")}
-            {field("email", "fieldEmail", "email")}
-            {field("quantity", "fieldQuantity", "number")}
-          </div>
-          {enableCsvUpload && (
-            <FileUploader
-              filetype="archive"
-              accept=".csv"
-              label={t("guestTickets.addFromCsv")}
-              subLabel={t("guestTickets.csvColumns")}
-              onFileSelect={async (file) => setList(readGuestList(await file.text()))}
-            />
+          <LoadState of={tickets} empty={<Callout>{t("guestTickets.noTicketTypes")}</Callout>}>
+            {(types) => (
+              <SelectField
+                name="ticketTypeId"
+                label={t("guestTickets.fieldTicketType")}
+                required
+                options={types.map((type) => ({ value: type.id, label: type.displayName }))}
+              />
+            )}
+          </LoadState>
+          {list ? (
+            <div data-field-name="list">
+              <Callout
+                role="alert"
+                iconName={listProblem(list) ? "error-circle" : "tick-circle"}
+                onDismiss={() => patch({ list: null })}
+                dismissLabel={t("common:removeFile")}
+              >
+                {listProblem(list) ?? t("guestTickets.recipientsLoaded", { count: list.guests.length })}
+              </Callout>
+            </div>
+          ) : (
+            <>
+              <FieldRow>
+                <TextField name="firstName" label={t("guestTickets.fieldFirstName")} required />
+                <TextField name="lastName" label={t("guestTickets.fieldLastName")} required />
+                <TextField name="email" type="email" label={t("guestTickets.fieldEmail")} required />
+                <NumberField name="quantity" label={t("guestTickets.fieldQuantity")} required />
+              </FieldRow>
+              {enableCsvUpload && (
+                <FileUploader
+                  filetype="archive"
+                  accept=".csv"
+                  label={t("guestTickets.addFromCsv")}
+                  subLabel={t("guestTickets.csvColumns")}
+                  onFileSelect={async (file) => patch({ list: readGuestList(await file.text()) })}
+                />
+              )}
+            </>
           )}
         </>
       )}

@@ -1,22 +1,16 @@
-import { useMutation } from "@tanstack/react-query";
-import { useId, useState, type SubmitEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { displayNameLength, type Event } from "@/kernel/events/event";
-import { fieldErrorsOf } from "@/kernel/api/failures";
-import { getSafeServerMessage } from "@/kernel/api/http-errors";
 import { DUPLICATE_EVENT } from "@/kernel/events/event-actions";
 import { trackPixelEvent } from "@/kernel/pixel";
 import { useAppDispatch } from "@/kernel/store/store";
 import { Badge } from "@/kit/badges/Badge";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { Button } from "@/kit/actions/Button";
-import { Callout } from "@/kit/status/Callout";
-import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { form_helper_reset } from "@/kit/form/edited-fields";
-import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
-import { Toggle } from "@/kit/inputs/Toggle";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
 import { COPY_OPTIONS, duplicateProblems, proposedCopy, withStart, type DuplicateValues } from "./duplicate";
 
 const ALWAYS_COPIED = [
@@ -36,110 +30,68 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
   const { t } = useTranslation("events");
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
-  const id = useId();
-  const [values, setValues] = useState(() => proposedCopy(event));
-  const [options, setOptions] = useState(everything);
-  const [wasTried, setWasTried] = useState(false);
-
-  const duplication = useMutation({
-    mutationFn: ({ displayName, startDate, endDate }: DuplicateValues) => {
+  const duplicate = useWrite({
+    write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof everything }, attempt) => {
       const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
-      return dispatch(DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, options));
+      return dispatch(DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt));
     },
-    onSuccess: async (copy) => {
+    refreshes: { eventId: event.id },
+    failure: t("duplicateEvent.failed"),
+    onSuccess: (copy) => {
       trackPixelEvent("CreateEventSuccessful", { eventId: copy.id });
       form_helper_reset();
-      await navigate(copy.id ? `/event/${copy.id}/details` : "/events");
-      onClose();
+      return navigate(copy.id ? `/event/${copy.id}/details` : "/events");
     },
   });
-  const { isPending, error } = duplication;
-  const refused = fieldErrorsOf(error);
-  const problems = duplicateProblems(values);
-
-  const field = (name: keyof DuplicateValues) => ({
-    required: true,
-    htmlFor: `${id}-${name}`,
-    label: t(`duplicateEvent.${name}`),
-    error: wasTried && problems[name] ? t(problems[name]) : refused?.[name],
-  });
-  function change(next: DuplicateValues) {
-    setValues(next);
-    if (error) duplication.reset();
-  }
-  function handleDuplicateSubmit(submit: SubmitEvent) {
-    submit.preventDefault();
-    setWasTried(true);
-    if (!isPending && !Object.keys(problems).length) duplication.mutate(values);
-  }
 
   return (
-    <BaseModal
-      isOpen
+    <FormDialog
       title={t("duplicateEvent.modalTitle")}
-      onClose={() => !isPending && onClose()}
+      submitLabel={t("duplicateEvent.duplicateButton")}
+      cancelLabel={t("duplicateEvent.cancelButton")}
       actions={
-        <>
-          <output className="tw:mr-auto tw:text-sm tw:text-ink-soft">{isPending && t("duplicateEvent.loading")}</output>
-          <Button variant="tertiary" disabled={isPending} onClick={onClose}>
-            {t("duplicateEvent.cancelButton")}
-          </Button>
-          <Button type="submit" form={id} isLoading={isPending}>
-            {t("duplicateEvent.duplicateButton")}
-          </Button>
-        </>
+        <output className="tw:text-sm tw:text-ink-soft">{duplicate.isPending && t("duplicateEvent.loading")}</output>
       }
+      initialValues={{ ...proposedCopy(event), copy: everything }}
+      validate={(values) =>
+        Object.fromEntries(Object.entries(duplicateProblems(values)).map(([name, key]) => [name, t(key)]))
+      }
+      onSubmit={duplicate}
+      onClose={onClose}
     >
-      <form id={id} noValidate onSubmit={handleDuplicateSubmit} className="tw:flex tw:flex-col tw:gap-4">
-        <p className="tw:text-ink-soft">{t("duplicateEvent.description")}</p>
-        {error && !Object.keys(values).some((name) => refused?.[name]) && (
-          <Callout role="alert" iconName="error-circle">
-            {Object.values(refused ?? {})[0] ?? getSafeServerMessage(error, t("common:tryAgain"))}
-          </Callout>
-        )}
-        <FormControl {...field("displayName")}>
-          <Input
-            id={`${id}-displayName`}
-            data-autofocus
+      {({ values, patch }) => (
+        <>
+          <p className="tw:text-ink-soft">{t("duplicateEvent.description")}</p>
+          <TextField
+            name="displayName"
+            label={t("duplicateEvent.displayName")}
             maxLength={displayNameLength(event)}
-            value={values.displayName}
-            onChange={({ target }) => change({ ...values, displayName: target.value })}
+            required
+            isFirst
           />
-        </FormControl>
-        <div className="tw:grid tw:items-start tw:gap-4 tw:sm:grid-cols-2">
-          <FormControl {...field("startDate")}>
-            <DatePicker
-              id={`${id}-startDate`}
-              value={values.startDate}
-              onChange={(startDate) => change(withStart(values, startDate))}
+          <FieldRow>
+            <DateField
+              name="startDate"
+              label={t("duplicateEvent.startDate")}
+              withTime
+              required
+              onChange={(startDate) => patch(withStart(values, startDate))}
             />
-          </FormControl>
-          <FormControl {...field("endDate")}>
-            <DatePicker
-              id={`${id}-endDate`}
-              value={values.endDate}
-              onChange={(endDate) => change({ ...values, endDate })}
-            />
-          </FormControl>
-        </div>
-        <div className="tw:flex tw:flex-wrap tw:gap-1.5">
-          <h3 className="tw:w-full tw:text-sm tw:font-medium">{t("duplicateEvent.eventDetailsTitle")}</h3>
-          {ALWAYS_COPIED.map((key) => (
-            <Badge key={key} iconName="check" text={t(`duplicateEvent.${key}`)} />
-          ))}
-        </div>
-        <div className="tw:grid tw:gap-x-4 tw:gap-y-2.5 tw:border-t tw:border-line tw:pt-4 tw:sm:grid-cols-2">
-          {Object.entries(COPY_OPTIONS).map(([option, key]) => (
-            <Toggle
-              key={option}
-              checked={options[option]}
-              onText={t(`duplicateEvent.${key}`)}
-              offText={t(`duplicateEvent.${key}`)}
-              onChange={(_, isOn) => setOptions({ ...options, [option]: isOn })}
-            />
-          ))}
-        </div>
-      </form>
-    </BaseModal>
+            <DateField name="endDate" label={t("duplicateEvent.endDate")} withTime required />
+          </FieldRow>
+          <div className="tw:flex tw:flex-wrap tw:gap-1.5">
+            <h3 className="tw:w-full tw:text-sm tw:font-medium">{t("duplicateEvent.eventDetailsTitle")}</h3>
+            {ALWAYS_COPIED.map((key) => (
+              <Badge key={key} iconName="check" text={t(`duplicateEvent.${key}`)} />
+            ))}
+          </div>
+          <FieldRow className="tw:gap-y-2.5 tw:border-t tw:border-line tw:pt-4">
+            {Object.entries(COPY_OPTIONS).map(([option, key]) => (
+              <ToggleField key={option} name={`copy.${option}`} label={t(`duplicateEvent.${key}`)} />
+            ))}
+          </FieldRow>
+        </>
+      )}
+    </FormDialog>
   );
 }

@@ -81,7 +81,10 @@ function SaveBar({ details, isDraft }: { details: DetailsForm; isDraft: boolean 
   }
 
   return (
-    <div className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating">
+    <div
+      data-save-bar
+      className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating"
+    >
       <output className="tw:grow tw:pl-1 tw:text-sm tw:text-ink-soft">
         {submitCount > 0 && !isValid ? (
           <span className="tw:text-danger">{t("events:details.checkFields")}</span>

@@ -25,6 +25,7 @@ export function WizardToolbar({ step, work, onPrevious, onNext, onSaveDraft, onC
   return (
     <div
       data-walkthrough="wizard-toolbar"
+      data-save-bar
       className="tw:sticky tw:bottom-0 tw:mt-auto tw:-mb-10 tw:z-(--z-sticky) tw:overflow-hidden tw:bg-surface tw:shadow-floating tw:max-md:-mx-4 tw:md:rounded-t-card"
     >
       <div className="tw:h-1 tw:bg-sunken">

@@ -1,11 +1,11 @@
 import { useEffect, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { buildTeamInvitationRoles, useInviteToTeam, type TeamInvitationValues } from "@/brands/team-invitations";
+import { buildTeamInvitationRoles, useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-service";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
@@ -88,25 +88,15 @@ export function InviteTeamMemberDialog({
 }: QuickActionDialogProps & { onSubmitted?: () => void }) {
   const { t, name } = useTexts(scopeItem);
   const { t: common } = useTranslation();
-  const inviting = useInviteToTeam(scopeItem._scope, scopeItem.id);
+  const invite = useInviteToTeam(scopeItem._scope, scopeItem.id, t("invitationSent"));
   const canAssignProducer = isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement;
   const scope = t(scopeItem._scope === "event" ? "scopeEvent" : "scopeBrand");
-
-  const invite = (values: TeamInvitationValues) =>
-    inviting.mutateAsync(values, {
-      onError: (failure) => reportApiError(failure),
-      onSuccess(answer) {
-        notifySuccess(answer?.message || t("invitationSent"));
-        onSubmitted?.();
-        onClose();
-      },
-    });
 
   return (
     <TeamInvitationFormDialog
       isOpen={isOpen}
       onClose={onClose}
-      onSubmit={invite}
+      onSubmit={(values) => invite(values).then(onSubmitted)}
       title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
       submitLabel={t("sendInvitation")}
       roles={buildTeamInvitationRoles(common, { canAssignProducer })}

@@ -1,6 +1,7 @@
 import i18next from "i18next";
 import type { Event, EventResource } from "./event";
 import { showToast } from "@/kit/popups/toast";
+import type { ClientOptions } from "../api/api-client";
 import { queryClient } from "../cache/query-client";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { createAsyncAction, type Phases } from "../store/async-action";
@@ -66,10 +67,15 @@ export const { UPDATE_EVENT_STATUS } = createAsyncAction(
 
 export const { DUPLICATE_EVENT } = createAsyncAction(
   "DUPLICATE_EVENT",
-  (_phases: Phases, values: Partial<Event> & { id: string }, options: Record<string, boolean> = {}) =>
+  (
+    _phases: Phases,
+    values: Partial<Event> & { id: string },
+    options: Record<string, boolean> = {},
+    attempt?: ClientOptions,
+  ) =>
     async (dispatch) => {
       const { id, ...attributes } = values;
-      const copy = await shared((await service()).duplicateEvent(id, attributes, options));
+      const copy = await shared((await service()).duplicateEvent(id, attributes, options, attempt));
       dispatch(EVENT_CREATED(copy));
       return copy;
     },

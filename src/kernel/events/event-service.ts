@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { apiClient } from "../api/api-client";
+import { apiClient, type ClientOptions } from "../api/api-client";
 import type { ListPagination } from "../uploads/parallel-pager";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
 
@@ -60,9 +60,14 @@ export const EventService = {
     return normalizeEventResource(data.data);
   },
   /** `copy` says which of the event's records the new one takes over. */
-  async duplicateEvent(id: Id, attributes: Partial<Event>, copy: Record<string, boolean>): Promise<Event> {
+  async duplicateEvent(
+    id: Id,
+    attributes: Partial<Event>,
+    copy: Record<string, boolean>,
+    attempt?: ClientOptions,
+  ): Promise<Event> {
     const body = { data: { attributes: { ...attributes, copy } } };
-    const { data } = await apiClient.post<EventAnswer>(`events/${id}/duplicate/`, body);
+    const { data } = await apiClient.post<EventAnswer>(`events/${id}/duplicate/`, body, attempt);
     return normalizeEventResource(data.data);
   },
   deleteEvent: (id: Id) => apiClient.delete(`events/${id}/`),

@@ -12,6 +12,8 @@ export interface Submission<Values> {
   changes: Partial<Values>;
   /** What was given to `form.submit(intent)`. */
   intent?: string;
+  /** Says that this submit saved nothing, as a test message doesn't: the input stays, and a dialog stays open. */
+  keepEditing: () => void;
 }
 
 export interface FormOptions<Values> {
@@ -79,8 +81,14 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     },
     async onSubmit(sent): Promise<void> {
       try {
-        await onSubmit(sent, { changes: changesOf(formik.initialValues, sent), intent: run.current?.intent });
-        setJustSaved(sent);
+        let isDone = true;
+        const keepEditing = () => void (isDone = false);
+        await onSubmit(sent, {
+          changes: changesOf(formik.initialValues, sent),
+          intent: run.current?.intent,
+          keepEditing,
+        });
+        if (isDone) setJustSaved(sent);
       } catch (failure) {
         // Once the form is gone, a write's own toast tells of the failure.
         if (element.current && !isAbortError(failure)) setFailed(describe(failure, sent));

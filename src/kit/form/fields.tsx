@@ -1,5 +1,5 @@
 // The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { DateLimits } from "../date-picker/date-values";
 import { DatePicker } from "../date-picker/DatePicker";
@@ -17,6 +17,7 @@ import { Field, splitField, type FieldProps } from "./Field";
 import { FigureField } from "./FigureField";
 import { useFirstFocus, type InputFieldProps } from "./TextField";
 import { TwRadioGroupField, type RadioGroupOption } from "./TwRadioGroupField";
+import { useField } from "./useForm";
 
 type With<Value, Control> = FieldProps<Value> & Omit<Control, keyof FieldProps<Value> | "value" | "onBlur" | "ref">;
 interface Plain {
@@ -255,9 +256,22 @@ type TagsFieldProps = With<string[], TagsInputProps>;
 
 export function TagsField(props: TagsFieldProps) {
   const [frame, tags] = splitField<string[], TagsFieldProps>(props);
+  const { t } = useTranslation();
+  const [typed, setTyped] = useState("");
+  useField(frame.name, () => !!typed.trim() && t("form.tagNotAdded"));
   return (
     <Field {...frame}>
-      {({ id, value, set }) => <TagsInput addOnBlur {...tags} id={id} value={value} onChange={set} />}
+      {({ id, value, set }) => (
+        <TagsInput
+          addOnBlur
+          inputValue={typed}
+          onInputChange={setTyped}
+          {...tags}
+          id={id}
+          value={value}
+          onChange={set}
+        />
+      )}
     </Field>
   );
 }

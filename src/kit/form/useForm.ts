@@ -78,6 +78,11 @@ export function useField<Value>(name: string, check?: FieldCheck<Value>): BoundF
   useEffect(() => addCheck?.(name, runCheck), [addCheck, name]);
 
   const value: Value = getIn(form.values, name);
+  // A check may depend on more than the values, such as on an upload that has ended.
+  const verdict = addCheck && check?.(value);
+  const checkAgain = useEffectEvent(() => void (addCheck && form.submitCount && form.validateForm()));
+  useEffect(() => checkAgain(), [verdict]);
+
   const own: unknown = form.errors[name] ?? getIn(form.errors, name);
   const isShown = typeof own === "string" && (form.submitCount > 0 || getIn(form.touched, name));
   return {

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { showToast } from "@/kit/popups/toast";
 import { TextField } from "@/kit/form/TextField";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { AddonsApi } from "../add-on-service";
 import type { AddOn, AddOnEntry } from "../add-on";
-import { changedAttributes, useRequestKey } from "../form/useRowForm";
-import { useAddonMutations } from "../inventory-queries";
+import { changedAttributes } from "../form/useRowForm";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, toVariantPayload, toVariantValues, type VariantValues } from "./add-on-values";
 import { StockField } from "./StockField";
@@ -19,18 +19,19 @@ interface Props {
 
 export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Props) {
   const { t } = useTranslation("events");
-  const { createAddonMutation: create, updateAddonMutation: update } = useAddonMutations(eventId);
-  const requestKeyFor = useRequestKey();
   const initialValues = variant ? toVariantValues(variant) : BLANK_VARIANT;
   const others = group.variants.filter((other) => other.id !== variant?.id);
 
-  async function save(values: VariantValues) {
-    const sent = toVariantPayload(values);
-    await (variant
-      ? update.mutateAsync({ addonId: variant.id, payload: changedAttributes(toVariantPayload(initialValues), sent) })
-      : create.mutateAsync({ payload: { ...sent, addOnGroupId: group.id }, requestKey: requestKeyFor(values) }));
-    showToast(t("addons.variantSaved"));
-  }
+  const save = useWrite({
+    write(values: VariantValues, { key }) {
+      const sent = toVariantPayload(values);
+      return variant
+        ? AddonsApi.updateAddon(variant.id, changedAttributes(toVariantPayload(initialValues), sent))
+        : AddonsApi.createAddon(eventId, { ...sent, addOnGroupId: group.id }, { requestKey: key });
+    },
+    refreshes: { eventId },
+    success: t("addons.variantSaved"),
+  });
 
   return (
     <FormDialog

@@ -12,7 +12,10 @@ export function SortHistoryBar({ ordering }: { ordering: Ordering<unknown> }) {
   if (snapshots.length < 2) return null;
 
   return (
-    <div className="tw:sticky tw:bottom-0 tw:z-(--z-sticky) tw:flex tw:items-center tw:gap-3 tw:rounded-b-card tw:border-t tw:border-accent-line tw:bg-accent-soft tw:px-4 tw:py-2.5 tw:md:px-5">
+    <div
+      data-save-bar
+      className="tw:sticky tw:bottom-0 tw:z-(--z-sticky) tw:flex tw:items-center tw:gap-3 tw:rounded-b-card tw:border-t tw:border-accent-line tw:bg-accent-soft tw:px-4 tw:py-2.5 tw:md:px-5"
+    >
       {isChanged && (
         <>
           <Button size="sm" isLoading={isSaving} startIcon={<Icon name="save" size={14} />} onClick={save}>

@@ -1,0 +1,355 @@
+import { QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { act, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { useState, type ReactNode } from "react";
+import { Provider } from "react-redux";
+import { createMemoryRouter, Link, RouterProvider } from "react-router";
+import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { DateField, NumberField, ToggleField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { closeToast, shownToasts } from "@/kit/popups/toast";
+import { loadTexts } from "@/test/texts";
+import { testUser } from "@/test/users";
+import { apiClient } from "../api/api-client";
+import { DEADLINE_MS } from "../api/send";
+import { queryClient } from "../cache/query-client";
+import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
+import { createStore } from "../store/store";
+import { Form, SubmitButton } from "./Form";
+import { FormDialog } from "./FormDialog";
+import { MoneyField } from "./MoneyField";
+import { SaveBar } from "./SaveBar";
+import { useWrite } from "./useWrite";
+
+await loadTexts();
+const user = userEvent.setup({ delay: null });
+
+interface Note {
+  id?: string;
+  title: string;
+  body: string;
+  version: number;
+}
+
+/** What happens to a write on its way; `carryOut` is the server doing it. */
+type Fault = (carryOut: () => Response, request: RequestInit) => Response | Promise<Response>;
+
+let notes: Note[];
+let faults: Fault[];
+let writes: number;
+let store: ReturnType<typeof createStore>;
+
+function serve(): void {
+  const done = new Set<string | null>();
+  vi.stubGlobal("fetch", async (_: string, request: RequestInit) => {
+    if (request.method === "GET") return Response.json(notes);
+    writes++;
+    function carryOut() {
+      const key = new Headers(request.headers).get("Idempotency-Key");
+      const note: Note = JSON.parse(String(request.body));
+      const current = notes.find(({ id }) => id === note.id);
+      if (current && current.version !== note.version)
+        return Response.json({ error: "version_conflict", item: current }, { status: 409 });
+      if (current) Object.assign(current, note, { version: note.version + 1 });
+      else if (!done.has(key)) notes.push({ ...note, id: String(notes.length + 1) });
+      done.add(key);
+      return Response.json({});
+    }
+    return (faults.shift() ?? carryOut)(carryOut, request);
+  });
+}
+
+const signIn = () => store.dispatch(FETCH_SESSION_SUCCESS({ data: testUser() }));
+
+beforeEach(() => {
+  [notes, faults, writes, store] = [[{ id: "1", title: "Doors", body: "At seven", version: 1 }], [], 0, createStore()];
+  signIn();
+  serve();
+});
+
+afterEach(() => {
+  vi.useRealTimers();
+  queryClient.clear();
+  sessionStorage.clear();
+  for (const { id } of shownToasts()) closeToast(id);
+});
+
+function show(page: ReactNode) {
+  const router = createMemoryRouter([
+    { path: "/", element: page },
+    { path: "/away", element: "Elsewhere" },
+  ]);
+  return render(
+    <Provider store={store}>
+      <QueryClientProvider client={queryClient}>
+        <RouterProvider router={router} />
+      </QueryClientProvider>
+    </Provider>,
+  );
+}
+
+function useNotes(confirm?: { title: string }) {
+  const list = useQuery({
+    queryKey: ["event", "7", "notes"],
+    queryFn: async () => (await apiClient.get<Note[]>("notes")).data,
+  });
+  const save = useWrite({
+    write: (note: Note, attempt) => apiClient.post("notes", note, attempt),
+    refreshes: { eventId: "7" },
+    success: "Note saved",
+    confirm,
+  });
+  return { list: list.data, save };
+}
+
+const BLANK: Note = { title: "", body: "", version: 0 };
+const fields = (
+  <>
+    <TextField name="title" label="Title" required />
+    <TextField name="body" label="Body" />
+  </>
+);
+
+function NewNote() {
+  const { list, save } = useNotes();
+  const [isOpen, setIsOpen] = useState(true);
+  return (
+    <>
+      <p data-testid="list">{list?.map((note) => note.title).join()}</p>
+      <FormDialog isOpen={isOpen} title="New" initialValues={BLANK} onSubmit={save} onClose={() => setIsOpen(false)}>
+        {fields}
+      </FormDialog>
+    </>
+  );
+}
+
+function EditNote({ valuesOf }: { valuesOf?: (copy: unknown) => Note }) {
+  const { list, save } = useNotes();
+  if (!list) return null;
+  return (
+    <Form initialValues={list[0]!} valuesOf={valuesOf} onSubmit={save}>
+      <Link to="/away">Away</Link>
+      {fields}
+      <SaveBar />
+    </Form>
+  );
+}
+
+const input = (label: string) => screen.getByLabelText<HTMLInputElement>(label);
+const type = async (label: string, value: string) => {
+  const field = await screen.findByLabelText(label);
+  await act(async () => void fireEvent.change(field, { target: { value } }));
+};
+const submit = () => act(async () => void fireEvent.submit(document.querySelector("form")!));
+const press = async (name: string) => user.click(await screen.findByRole("button", { name }));
+const toasts = () => shownToasts().map(({ message }) => message);
+const closed = () => waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+const alertText = async () => (await screen.findByRole("alert")).textContent;
+const refusal = (status: number, body: object) => () => Response.json(body, { status });
+
+const dropped = () => Promise.reject(new TypeError("Failed to fetch"));
+const answerLost: Fault = (carryOut) => carryOut() && dropped();
+const noAnswer: Fault = (_, { signal }) =>
+  new Promise((_resolve, reject) => signal?.addEventListener("abort", () => reject(signal.reason)));
+const portal = () => new Response("<!doctype html><h1>Hotel Wi-Fi</h1>", { headers: { "Content-Type": "text/html" } });
+
+describe("a write from a dialog", () => {
+  test.each<[string, Fault, RegExp, string]>([
+    ["a 500", refusal(500, { message: "TypeError at row 3" }), /^Something isn't quite right/, "Doors"],
+    ["a dropped request", dropped, /may have been saved/, "Doors"],
+    ["a lost answer", answerLost, /may have been saved/, "Doors,Bar"],
+    ["a web page with the status 200", portal, /may have been saved/, "Doors"],
+    ["no answer", noAnswer, /may have been saved/, "Doors"],
+    ["a 401", refusal(401, { message: "Unauthorized" }), /^Your session has ended/, "Doors"],
+    ["a 403 with a code", refusal(403, { error: "not_allowed" }), /don't have permission/, "Doors"],
+    ["a 409 in words", refusal(409, { error: "That note exists" }), /^That note exists$/, "Doors"],
+    ["a refused field that isn't shown", refusal(422, { errors: { eventId: "Archived" } }), /^Archived$/, "Doors"],
+  ])("after %s nothing is lost, doubled or shown as saved", async (_case, fault, words, listed) => {
+    faults.push(fault);
+    show(<NewNote />);
+    await type("Title", "Bar");
+    vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
+    await submit();
+    await act(() => vi.advanceTimersByTimeAsync(DEADLINE_MS));
+    vi.useRealTimers();
+
+    expect(await alertText()).toMatch(words);
+    await waitFor(() => expect(screen.getByTestId("list").textContent).toBe(listed));
+    expect([input("Title").value, toasts()]).toEqual(["Bar", []]);
+
+    await submit();
+    await closed();
+    expect([screen.getByTestId("list").textContent, toasts()]).toEqual(["Doors,Bar", ["Note saved"]]);
+  });
+
+  test("a double click sends once", async () => {
+    show(<NewNote />);
+    await type("Title", "Bar");
+    const form = document.querySelector("form")!;
+    await act(async () => [fireEvent.submit(form), fireEvent.submit(form)]);
+    await closed();
+    expect(writes).toBe(1);
+  });
+
+  test("input outlives an expired sign-in", async () => {
+    const page = show(<NewNote />);
+    await type("Title", "Bar");
+    act(() => void store.dispatch(FETCH_SESSION_FAIL()));
+    page.unmount();
+    signIn();
+    show(<NewNote />);
+    await waitFor(() => expect(input("Title").value).toBe("Bar"));
+  });
+
+  test("the first error has the focus, and what the server said of a field stays until that field changes", async () => {
+    faults.push(refusal(422, { errors: { Title: ["Taken"], body: ["Too short"] } }));
+    show(<NewNote />);
+    await submit();
+    await screen.findByText("This field is required.");
+    expect([document.activeElement, writes]).toEqual([input("Title"), 0]);
+
+    await type("Title", "Doors");
+    await submit();
+    await screen.findByText("Taken");
+    await type("Title", "Bar");
+    expect([screen.queryByText("Taken"), screen.queryByRole("alert")]).toEqual([null, null]);
+    screen.getByText("Too short");
+  });
+
+  test("closing asks first, with the focus on Stay; a failure that comes afterwards is still told", async () => {
+    let fail = () => {};
+    faults.push(() => new Promise((resolve) => (fail = () => resolve(refusal(400, { message: "No room" })()))));
+    show(<NewNote />);
+    await type("Title", "Bar");
+    await submit();
+    await press("Cancel");
+    expect(document.activeElement?.textContent).toBe("Stay");
+    await press("Leave");
+    await closed();
+    fail();
+    await waitFor(() => expect(toasts()).toEqual(["No room"]));
+  });
+});
+
+describe("a form on a page", () => {
+  const theirSave = () => Object.assign(notes[0]!, { body: "At eight", version: 2 });
+  const savedAll = () => waitFor(() => expect(screen.queryByText("Unsaved changes")).toBeNull());
+
+  test("shows its bar once something has changed, asks before leaving, and saves twice in a row", async () => {
+    show(<EditNote />);
+    await type("Title", "Gates");
+    await user.click(screen.getByText("Away"));
+    await press("Stay");
+    await submit();
+    await savedAll();
+    await type("Title", "Bar");
+    await submit();
+    await savedAll();
+    expect(notes).toMatchObject([{ title: "Bar", version: 3 }]);
+    await user.click(screen.getByText("Away"));
+    await screen.findByText("Elsewhere");
+  });
+
+  test.each([
+    ["Keep my changes", undefined, "Gates"],
+    ["Keep my changes", (copy: unknown) => copy as Note, "Gates"],
+    ["Load their version", undefined, "Doors"],
+  ])("a conflict offers %s, also when their save was read meanwhile", async (choice, valuesOf, title) => {
+    show(<EditNote valuesOf={valuesOf} />);
+    await type("Title", "Gates");
+    theirSave();
+    await act(() => queryClient.invalidateQueries());
+    await submit();
+    await press(choice);
+    await savedAll();
+    expect(notes).toMatchObject([{ title, body: "At eight" }]);
+    expect([input("Title").value, input("Body").value]).toEqual([title, "At eight"]);
+  });
+
+  test("one's own save, whose answer was lost, is no conflict", async () => {
+    faults.push(answerLost);
+    show(<EditNote />);
+    await type("Title", "Gates");
+    await submit();
+    await savedAll();
+    expect([screen.queryByRole("alert"), input("Title").value, writes]).toEqual([null, "Gates", 1]);
+  });
+});
+
+test("a write from a button asks first, and tells its failure in a toast", async () => {
+  function Page() {
+    const { save } = useNotes({ title: "Add note?" });
+    return (
+      <>
+        <button onClick={() => save.start(BLANK)}>Add</button>
+        {save.dialog}
+      </>
+    );
+  }
+  faults.push(refusal(422, { errors: { title: "Needs a title" } }));
+  show(<Page />);
+  await press("Add");
+  await press("Cancel");
+  await closed();
+  expect([writes, toasts()]).toEqual([0, []]);
+  await press("Add");
+  await user.click(within(await screen.findByRole("dialog")).getByText("Confirm"));
+  await waitFor(() => expect(toasts()).toEqual(["Needs a title"]));
+});
+
+describe("fields", () => {
+  const onSubmit = vi.fn<(values: object) => void>();
+  const showForm = (initialValues: object, children: ReactNode) => {
+    onSubmit.mockClear();
+    show(
+      <Form initialValues={initialValues} onSubmit={(values) => onSubmit(values)}>
+        {children}
+        <SubmitButton>Go</SubmitButton>
+      </Form>,
+    );
+  };
+  const money = (currency: string) => <MoneyField name="x" label="X" currency={currency} />;
+
+  test.each<[ReactNode, string, number | null | string]>([
+    [money("GBP"), "12,5", 1250],
+    [money("JPY"), "1200", 1200],
+    [money("KWD"), "1.5", 1500],
+    [money("GBP"), " ", null],
+    [money("JPY"), "12.50", "Enter an amount, such as 1250."],
+    [money("GBP"), "-1", "Enter an amount, such as 12.50."],
+    [<NumberField key="" name="x" label="X" required />, "0", 0],
+    [<NumberField key="" name="x" label="X" />, "1,000", "Enter a whole number."],
+    [<NumberField key="" name="x" label="X" decimals={1} />, "2,5", 2.5],
+    [<NumberField key="" name="x" label="X" max={10} />, "11", "Enter a number of at most 10."],
+  ])("figure %#: a typed text is a number or says why not", async (field, typed, outcome) => {
+    showForm({ x: 7 }, field);
+    await type("X", typed);
+    await submit();
+    const isRefused = typeof outcome === "string";
+    if (isRefused) await screen.findByText(outcome);
+    expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, isRefused ? [] : [[{ x: outcome }]]]);
+  });
+
+  test("rows are checked one by one, and a field that is out of view isn't", async () => {
+    showForm(
+      { rows: [{ name: "One" }], ends: false, endsOn: "" },
+      <>
+        <RowsField name="rows" newRow={{ name: "" }} addLabel="Add row">
+          {(at, _, index) => <TextField name={`${at}.name`} label={`Name ${index}`} required="Name it" />}
+        </RowsField>
+        <ToggleField name="ends" label="Ends">
+          <DateField name="endsOn" label="Ends on" required />
+        </ToggleField>
+      </>,
+    );
+    await press("Add row");
+    await submit();
+    await screen.findByText("Name it");
+    expect(document.activeElement).toBe(input("Name 1"));
+    await type("Name 1", "Two");
+    await press("Remove row 1");
+    await submit();
+    expect(onSubmit.mock.calls).toEqual([[{ rows: [{ name: "Two" }], ends: false, endsOn: "" }]]);
+  });
+});
