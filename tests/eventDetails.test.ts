@@ -49,7 +49,7 @@ test("a typed address finds its position; a move with sales is asked about, and 
   await field(page, "Postal Code").fill("BS1 6UN");
   await page.getByText("Found on the map").waitFor();
   await page.getByRole("banner").getByRole("link", { name: "Events" }).click();
-  await button(page.getByRole("dialog"), "Cancel").click();
+  await button(page.getByRole("dialog"), "Stay").click();
 
   await button(page, "Save Event").click();
   const request = page.waitForRequest((each) => each.method() === "PATCH");

@@ -90,7 +90,7 @@ test("an unsaved table order holds up its own kind's actions and leaving, and no
   await rowOf(page, "Student").getByText("Active", { exact: true }).waitFor();
 
   await page.getByRole("link", { name: "Home", exact: true }).first().click();
-  await answer(page, "Cancel");
+  await answer(page, "Stay");
   await choose(page, "Mezzanine Table", "Deactivate Table Type");
   await answer(page, "Save Changes");
   await page.getByText("Sort order saved").waitFor();

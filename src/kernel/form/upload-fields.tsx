@@ -73,7 +73,7 @@ export function FileField(props: FileFieldProps) {
           {...area}
           id={id}
           filetype="archive"
-          value={value && encodeURIComponent(value.name)}
+          value={value?.name}
           onFileSelect={set}
           onRemove={() => set(null)}
         />

@@ -5,9 +5,9 @@ import type { DateLimits } from "../date-picker/date-values";
 import { DatePicker } from "../date-picker/DatePicker";
 import { TimePicker } from "../date-picker/TimePicker";
 import { ColorInput } from "../inputs/ColorInput";
+import { SwitchField } from "../inputs/SwitchField";
 import { TagsInput, type TagsInputProps } from "../inputs/TagsInput";
 import { Textarea, type TextareaProps } from "../inputs/Textarea";
-import { Toggle } from "../inputs/Toggle";
 import { TwCheckbox } from "../inputs/TwCheckbox";
 import { PhoneInput } from "../phone/PhoneInput";
 import { Select, type SelectOption } from "../select/Select";
@@ -200,14 +200,13 @@ export const ToggleField = ({ label, hint, disabled, children, ...frame }: FlagP
   <Field {...frame}>
     {({ id, value, set }) => (
       <>
-        <Toggle
+        <SwitchField
           id={id}
           name={frame.name}
-          onText={label}
-          subText={hint}
+          label={label}
+          description={hint}
           checked={!!value}
           disabled={disabled}
-          className="tw:self-start"
           onChange={(_, isOn) => set(isOn)}
         />
         {value && children && <div className="tw:mt-1.5 tw:flex tw:flex-col tw:gap-4 tw:sm:pl-11.5">{children}</div>}

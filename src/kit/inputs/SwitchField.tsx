@@ -1,5 +1,6 @@
-import { useId, type ReactNode } from "react";
+import { useContext, useId, type ReactNode } from "react";
 import { cn } from "../cn";
+import { FormFieldContext } from "../form/form-field-context";
 import { Hint } from "../popups/Hint";
 import { Toggle, type ToggleProps } from "./Toggle";
 
@@ -11,17 +12,16 @@ export interface SwitchFieldProps extends Omit<ToggleProps, "onText" | "offText"
   note?: ReactNode;
 }
 
-/** One setting in a row of its own: its name and explanation, and the switch at the far end. */
+/** One setting: the switch, and after it its name and explanation. Inside a form, take `ToggleField`. */
 export function SwitchField({ label, description, note, className, id: givenId, ...rest }: SwitchFieldProps) {
+  const { describedBy } = useContext(FormFieldContext);
   const ownId = useId();
   const id = givenId ?? ownId;
   return (
-    <div className={cn("tw:flex tw:min-w-0 tw:items-start tw:justify-between tw:gap-4", className)}>
+    <div className={cn("tw:flex tw:min-w-0 tw:items-start tw:gap-2.5", className)}>
+      <Toggle id={id} aria-describedby={cn(`${id}-about`, describedBy)} className="tw:shrink-0" {...rest} />
       <div className="tw:min-w-0">
-        <label
-          htmlFor={id}
-          className={cn("tw:font-medium", rest.disabled ? "tw:text-ink-faint" : "tw:cursor-pointer tw:text-ink")}
-        >
+        <label htmlFor={id} className={cn(rest.disabled ? "tw:text-ink-faint" : "tw:cursor-pointer tw:text-ink")}>
           {label}
         </label>
         <div id={`${id}-about`}>
@@ -29,7 +29,6 @@ export function SwitchField({ label, description, note, className, id: givenId, 
           {note && <Hint text={note} className="tw:mt-1" />}
         </div>
       </div>
-      <Toggle id={id} aria-describedby={`${id}-about`} className="tw:shrink-0" {...rest} />
     </div>
   );
 }
