@@ -1,3 +1,4 @@
+import { DAY } from "./clock.ts";
 import type { PermissionRow, Role } from "./teams.ts";
 import type { BrandRow, EventRow, TourRow, UserRow } from "./world.ts";
 
@@ -268,9 +269,9 @@ export function seedEvents(now: Date): EventRow[] {
       previewKey: `preview-${id}`,
       startDate: toApiTime(start),
       endDate: toApiTime(end),
-      salesStartDate: toApiTime(new Date(start.getTime() - 60 * 86_400_000)),
+      salesStartDate: toApiTime(new Date(start.getTime() - 60 * DAY)),
       salesEndDate: toApiTime(end),
-      scheduledAt: status === "scheduled" ? toApiTime(new Date(now.getTime() + 5 * 86_400_000)) : "",
+      scheduledAt: status === "scheduled" ? toApiTime(new Date(now.getTime() + 5 * DAY)) : "",
       timezone: "Europe/London",
       currency: pounds,
       additionalCurrencies: {},

@@ -6,13 +6,13 @@ import { userOf, type Api } from "../api.ts";
 import { findAccount, isAddress } from "../auth/accounts.ts";
 import { newToken, oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../auth/outside-page.ts";
+import { DAY } from "../clock.ts";
 import { table, type Collection } from "../table.ts";
 import { toApiTime } from "../seed.ts";
 import { toSessionUser } from "../auth/session.ts";
 import { permissions, teamOf } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 
-const DAY = 86_400_000;
 const LISTED_BRANDS = 5;
 
 type Sent = Record<string, string | undefined>;

@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import type { OrganiserSetup, SetupDraft } from "../../src/auth/organiser-setup/organiser-setup.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { DAY } from "../clock.ts";
 import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
@@ -32,7 +33,7 @@ export function prepareOrganiserSetup(world: World, email: string, brandName: st
     status: "open",
     event_id: null,
     display_name: `${brandName}: First Night`,
-    start_date: toApiTime(new Date(world.now().getTime() + 45 * 86_400_000)).slice(0, 10),
+    start_date: toApiTime(new Date(world.now().getTime() + 45 * DAY)).slice(0, 10),
     start_time: "19:30",
     venue_name: "Harbourside Warehouse",
     city: "Bristol",

@@ -1,6 +1,6 @@
 import type { Context } from "hono";
 import type { AlternativeView, ViewPayload } from "../../src/events/alternative-views/alternative-view.ts";
-import { readAttributes, Refusal } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { alternativeViews, isSlugTaken } from "./event-rules.ts";
@@ -40,8 +40,7 @@ export function addAlternativeViewRoutes({ app, world }: Api): void {
   async function readView(c: Context, viewId?: string) {
     const eventId = eventIdOf(c);
     const view = toStored(await readAttributes(c));
-    if (!/^[\w-]{1,100}$/.test(view.slug ?? ""))
-      throw new Refusal(422, "Validation failed", { fields: { slug: "Required" } });
+    refuseFields({ slug: !/^[\w-]{1,100}$/.test(view.slug ?? "") && "Required" });
     if (isSlugTaken(world, view.slug, { viewId }))
       throw new Refusal(422, "An alternative view with this link already exists - please choose a different one.");
     return { ...view, eventId };

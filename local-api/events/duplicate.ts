@@ -1,6 +1,7 @@
 import { readAttributes } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
 import { readApiTime } from "./event-rules.ts";
@@ -29,35 +30,41 @@ function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy
     inviteToTeam(world, { resourceType: "event", resourceId: copy.id, role, email, ...sent });
 }
 
+function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
+  const { displayName, startDate, endDate, copy = {} } = input;
+  const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
+  const moved = (date: string | undefined) => date && toApiTime(new Date(timeOf(date) + shift));
+
+  const event = createEvent(world, user, {
+    ...structuredClone(source),
+    owner: source.ownerId,
+    displayName,
+    startDate,
+    endDate,
+    slug: "",
+    shortName: "",
+    salesStartDate: moved(source.salesStartDate),
+    salesEndDate: source.salesEndDate === source.endDate ? endDate : moved(source.salesEndDate),
+    checkInStart: moved(source.checkInStart),
+    checkInEnd: moved(source.checkInEnd),
+    postponedStart: "",
+    postponedEnd: "",
+    postponedUntil: "",
+    supersededByEventId: null,
+  });
+  if (copy.team)
+    for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
+  if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
+  copyInventory(world, source, event);
+  return event;
+}
+
 export function addDuplicateRoutes({ app, world }: Api): void {
   app.post("/api/events/:id/duplicate", async (c) => {
     const user = userOf(c, world);
     const source = eventFor(c, "event.edit");
-    const { displayName, startDate, endDate, copy = {} } = await readAttributes<DuplicateInput>(c);
-    const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
-    const moved = (date: string | undefined) => date && toApiTime(new Date(timeOf(date) + shift));
-
-    const event = createEvent(world, user, {
-      ...structuredClone(source),
-      owner: source.ownerId,
-      displayName,
-      startDate,
-      endDate,
-      slug: "",
-      shortName: "",
-      salesStartDate: moved(source.salesStartDate),
-      salesEndDate: source.salesEndDate === source.endDate ? endDate : moved(source.salesEndDate),
-      checkInStart: moved(source.checkInStart),
-      checkInEnd: moved(source.checkInEnd),
-      postponedStart: "",
-      postponedEnd: "",
-      postponedUntil: "",
-      supersededByEventId: null,
-    });
-    if (copy.team)
-      for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
-    if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
-    copyInventory(world, source, event);
+    const input = await readAttributes<DuplicateInput>(c);
+    const event = oncePerRequestKey(c, world, () => duplicate(world, user, source, input));
     return c.json({ data: eventResource(world, event, user) }, 201);
   });
 }

@@ -17,7 +17,14 @@ export type EventInput = Omit<Partial<EventRow>, "currency"> & {
 const SET_BY_THE_PLATFORM = new Set([
   "id", "version", "ownerId", "owner", "tourId", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
-  "currency", "metadata",
+  "currency", "metadata", "countryPayout",
+]);
+
+/** Sent one by one, and kept together in `bankingDetails`. */
+// prettier-ignore
+const BANK_FIELDS = new Set([
+  "accountName", "accountNumber", "accountType", "bankName", "bsb", "clabe", "fullAddress", "ifscNumber",
+  "institutionNumber", "routingNumber", "sortCode", "swiftCode", "transitNumber",
 ]);
 
 const DATES = ["startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd"] as const;
@@ -85,7 +92,11 @@ export function freeSlug(world: World, name: string): string {
 export function applyEventInput(world: World, before: EventRow, input: EventInput): EventRow {
   const fields: Record<string, string> = {};
   const given = Object.entries(input).filter(([name]) => !SET_BY_THE_PLATFORM.has(name));
-  const event: EventRow = { ...before, ...Object.fromEntries(given) };
+  const bank = given.flatMap(([name, value]) =>
+    BANK_FIELDS.has(name) ? [[name, typeof value === "string" ? value : ""] as const] : [],
+  );
+  const event: EventRow = { ...before, ...Object.fromEntries(given.filter(([name]) => !BANK_FIELDS.has(name))) };
+  if (bank.length) event.bankingDetails = { ...before.bankingDetails, ...Object.fromEntries(bank) };
 
   for (const name of DATES.filter((each) => each in input)) {
     const date = readApiTime(input[name]);

@@ -1,21 +1,14 @@
 import { beforeEach, expect, test } from "vitest";
-import { SESSION } from "../api.ts";
-import { createApi } from "../server.ts";
-import { World } from "../world.ts";
+import { USERS } from "../seed.ts";
+import { signIn, type Client } from "../test-client.ts";
 
-let world: World;
-beforeEach(() => void (world = new World()));
+let api: Client;
+beforeEach(() => void (api = signIn()));
 
-async function ask(method: string, path: string, attributes?: object, { userId = "1", key = "" } = {}) {
-  world.sessions.add({ id: `session-${userId}`, userId, pendingTwoFactor: false });
-  const answer = await createApi(world).request(`/api/events${path}`, {
-    method,
-    headers: { [SESSION]: `session-${userId}`, ...(key && { "Idempotency-Key": key }) },
-    body: attributes && JSON.stringify({ data: { attributes } }),
-  });
-  const { data, errors = [] } = await answer.json();
-  const fields = errors.map((error: { meta: { field?: string } }) => error.meta.field).filter(Boolean);
-  return { status: answer.status, id: data?.id, event: data?.attributes, fields };
+async function ask(method: string, path: string, attributes?: object, { user = USERS.owner, key = "" } = {}) {
+  const body = attributes && { data: { attributes } };
+  const { status, data, fields } = await api.as(user).send(method, `events${path}`, body, { "Idempotency-Key": key });
+  return { status, id: data?.id, event: data?.attributes, fields: Object.keys(fields) };
 }
 
 const draft = { owner: "10", displayName: "The Velvet Foxes", flagDraft: true };
@@ -25,7 +18,7 @@ test("a create that is retried makes one draft, with a free slug and its brand's
   expect(again.id).toBe(first.id);
   expect(first.event).toMatchObject({ status: "draft", slug: "the-velvet-foxes-2", currency: { symbol: "£" } });
   expect((await ask("POST", "", draft, { key: "other" })).id).not.toBe(first.id);
-  expect((await ask("POST", "", draft, { userId: "3" })).status).toBe(403);
+  expect((await ask("POST", "", draft, { user: USERS.promoter })).status).toBe(403);
 });
 
 test("a draft is published only once it is finished, which needs its dates", async () => {
@@ -48,11 +41,11 @@ test.each([
 });
 
 test("a save sets nothing that is the platform's, and bank details stay with those who run the event", async () => {
-  const change = { status: "published", hasSales: true, bankingDetails: { accountNumber: "1" } };
+  const change = { status: "published", hasSales: true, accountNumber: "1234" };
   const { event } = await ask("PATCH", "/103", change);
-  expect(event).toMatchObject({ status: "unpublished", bankingDetails: change.bankingDetails });
+  expect(event).toMatchObject({ status: "unpublished", bankingDetails: { accountNumber: "1234" } });
   expect(event.hasSales).toBeUndefined();
-  expect((await ask("GET", "/103", undefined, { userId: "3" })).event.bankingDetails).toBeUndefined();
+  expect(JSON.stringify(await ask("GET", "/103", undefined, { user: USERS.promoter }))).not.toContain("1234");
 });
 
 test("a scheduled event is published when its time has come", async () => {
@@ -60,6 +53,20 @@ test("a scheduled event is published when its time has come", async () => {
     422,
   );
   await ask("PUT", "/103/status", { status: "scheduled", scheduled_at: "2090-07-01T10:00:00" });
-  world.clock.moveTo(new Date("2090-07-01T09:00:00Z"));
+  api.world.clock.moveTo(new Date("2090-07-01T09:00:00Z"));
   expect((await ask("GET", "/103")).event.status).toBe("published");
+});
+
+test("an event moves to the brand that its attributes name, for a user who may give that brand events", async () => {
+  expect((await ask("PATCH", "/103", { owner: "11" }, { user: USERS.producer })).status).toBe(403);
+  await ask("PATCH", "/103", { owner: "11" });
+  expect(api.world.events.find("103")?.ownerId).toBe("11");
+});
+
+test.each([
+  ["brands=11", ["105", "108"]],
+  ["brands[]=10&brands[]=71&search_query=velvet", ["102"]],
+  ["brands=10&search_query=northlight", []],
+])("the list with ?%s", async (query, ids) => {
+  expect((await api.get(`events?${query}`)).data.map(({ id }: { id: string }) => id)).toEqual(ids);
 });

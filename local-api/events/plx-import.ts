@@ -1,5 +1,6 @@
-import { readAttributes, Refusal } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
 import { createEvent, eventResource } from "./events.ts";
 
@@ -14,9 +15,9 @@ export function addPlxImportRoutes({ app, world }: Api): void {
     const problem = imported(world).find(code)
       ? "This performance is imported already"
       : !/^[\w-]+$/.test(code) && "PLX has no such performance";
-    if (problem) throw new Refusal(422, "Validation failed", { fields: { performanceCode: problem } });
+    refuseFields({ performanceCode: problem });
 
-    const day = new Date(world.now().getTime() + 30 * 86_400_000).toISOString().slice(0, 10);
+    const day = new Date(world.now().getTime() + 30 * DAY).toISOString().slice(0, 10);
     const dates = { startDate: `${day} 19:30:00`, endDate: `${day} 22:00:00` };
     const event = createEvent(world, user, { owner: c.req.param("id"), displayName: `Performance ${code}`, ...dates });
     imported(world).add({ id: code });

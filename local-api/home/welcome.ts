@@ -1,12 +1,13 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
-const NEW_FOR_MS = 30 * 86_400_000;
+const NEW_FOR_MS = 30 * DAY;
 
 // prettier-ignore
 const ORGANISATION_TYPES = [

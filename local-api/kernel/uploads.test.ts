@@ -1,21 +1,9 @@
-import { Hono } from "hono";
 import { expect, test } from "vitest";
-import { SESSION } from "../api.ts";
-import { addUploadRoutes } from "./uploads.ts";
-import { World } from "../world.ts";
+import { signIn } from "../test-client.ts";
 
 test("a file posted with its signed form is served, any other refused", async () => {
-  const world = new World();
-  const session = world.sessions.create({ userId: "1", pendingTwoFactor: false });
-  const app = new Hono();
-  addUploadRoutes({ app, world });
-
-  const asked = await app.request("/api/uploads", {
-    method: "POST",
-    headers: { [SESSION]: session.id },
-    body: JSON.stringify({ filename: "été 1.txt" }),
-  });
-  const form = (await asked.json()) as Record<"key" | "signature" | "url" | "dest", string>;
+  const { app, ...api } = signIn();
+  const { body: form } = await api.post("uploads", { filename: "été 1.txt" });
   const post = (signature: string) => {
     const body = new FormData();
     body.append("key", form.key);

@@ -1,21 +1,17 @@
 import { expect, test } from "vitest";
-import { SESSION } from "../api.ts";
-import { createApi } from "../server.ts";
-import { World } from "../world.ts";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
 
 test("a seen walkthrough is remembered once, for its user's next session and for nobody else", async () => {
-  const world = new World();
-  const api = createApi(world);
-  const [mara, other] = world.users.all();
-  const signedIn = (userId = "") => ({ [SESSION]: world.sessions.create({ userId, pendingTwoFactor: false }).id });
-  const seenBy = async (userId?: string) =>
-    (await api.request("/api/me/walkthroughs", { headers: signedIn(userId) })).json();
+  const api = signIn();
+  const mark = (user: { id: string }) =>
+    api.as(user).post("me/walkthroughs/seen", { walkthrough_id: "dashboard-home-v1" });
+  const seenBy = async (user: { id: string }) => (await api.as(user).get("me/walkthroughs")).data;
 
-  const mark = { method: "POST", body: JSON.stringify({ walkthrough_id: "dashboard-home-v1" }) };
-  expect((await api.request("/api/me/walkthroughs/seen", mark)).status).toBe(401);
-  await api.request("/api/me/walkthroughs/seen", { ...mark, headers: signedIn(mara?.id) });
-  await api.request("/api/me/walkthroughs/seen", { ...mark, headers: signedIn(mara?.id) });
+  expect((await mark({ id: "nobody" })).status).toBe(401);
+  await mark(USERS.owner);
+  await mark(USERS.owner);
 
-  expect(await seenBy(mara?.id)).toEqual({ data: { seen: ["dashboard-home-v1"] } });
-  expect(await seenBy(other?.id)).toEqual({ data: { seen: [] } });
+  expect(await seenBy(USERS.owner)).toEqual({ seen: ["dashboard-home-v1"] });
+  expect(await seenBy(USERS.admin)).toEqual({ seen: [] });
 });

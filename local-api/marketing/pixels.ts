@@ -1,3 +1,4 @@
+import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { addResource } from "../resource.ts";
 import { table } from "../table.ts";
@@ -19,11 +20,9 @@ export function addPixelRoutes(api: Api): void {
     may: "brand.marketing",
     fields: { platform: "", pixel_id: "", pixel_code: "" },
     check: ({ platform, pixel_id }, { others }) => {
-      const isKnown = others.some((other) => other.platform === platform && other.pixel_id === pixel_id);
-      return {
-        platform: !platform && "Required",
-        pixel_id: pixel_id ? isKnown && "This pixel is already set up for this brand." : "Required",
-      };
+      if (others.some((other) => other.platform === platform && other.pixel_id === pixel_id))
+        throw new Refusal(422, "This pixel is already set up for this brand.");
+      return { platform: !platform && "Required", pixel_id: !pixel_id && "Required" };
     },
     arrange: (rows) => rows,
     list: ({ rows }) => ({ data: { attributes: { pixels: rows } } }),

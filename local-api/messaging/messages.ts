@@ -1,6 +1,7 @@
 import { readAttributes, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { sendMessage } from "../auth/messages.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 
 export function addMessageRoutes({ app, world }: Api): void {
@@ -9,7 +10,8 @@ export function addMessageRoutes({ app, world }: Api): void {
     const event = eventFor(c, "event.edit");
     const { audience, subject = "", body = "" } = await readAttributes<Record<string, string | undefined>>(c);
     refuseFields({ subject: !subject.trim() && "Required", body: !body.trim() && "Required" });
-    sendMessage(world, { to: audience === "SendTest" ? user.email : `the guests of ${event.displayName}`, subject });
+    const to = audience === "SendTest" ? user.email : `the guests of ${event.displayName}`;
+    oncePerRequestKey(c, world, () => sendMessage(world, { to, subject }));
     return c.body(null, 204);
   });
 }

@@ -17,18 +17,29 @@ export interface TeamRole {
   description: string;
 }
 
-export const buildTeamInvitationRoles = (t: TFunction, { canAssignProducer = false } = {}): TeamRole[] =>
-  ROLES.filter((role) => canAssignProducer || role !== Roles.PRODUCER).map((value) => ({
-    value,
-    label: t(`common:teamInvitationRoles.${value}.title`),
-    description: t(`common:teamInvitationRoles.${value}.description`),
-  }));
+export const buildTeamInvitationRoles = (
+  t: TFunction,
+  { canAssignProducer = false, canAssignOwner = true } = {},
+): TeamRole[] =>
+  ROLES.filter((role) => (canAssignProducer || role !== Roles.PRODUCER) && (canAssignOwner || role !== "owner")).map(
+    (value) => ({
+      value,
+      label: t(`common:teamInvitationRoles.${value}.title`),
+      description: t(`common:teamInvitationRoles.${value}.description`),
+    }),
+  );
+
+const SCOPE_IDS = { event: "eventId", brand: "manufacturerId" };
 
 /** `sentText` is said where the server has no words of its own. */
 export const useInviteToTeam = (scope: "event" | "brand", id: string, sentText: string) =>
   useWrite({
     write: (values: TeamInvitationValues, attempt) =>
-      apiClient.post<{ message?: string } | undefined>(`${scope}s/${id}/team-invitations`, values, attempt),
+      apiClient.post<{ message?: string } | undefined>(
+        "team-invitations",
+        { data: { attributes: { ...values, [SCOPE_IDS[scope]]: Number(id) } } },
+        attempt,
+      ),
     refreshes: scope === "event" ? { eventId: id } : { brandId: id },
     success: ({ data }) => data?.message || sentText,
   });

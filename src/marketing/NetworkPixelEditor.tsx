@@ -10,7 +10,13 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { detectPixel, PIXEL_NETWORKS, type NetworkPixel } from "./pixels/network-pixels";
+import {
+  detectPixel,
+  PIXEL_NETWORKS,
+  toNetworkPixel,
+  type NetworkPixel,
+  type SavedPixel,
+} from "./pixels/network-pixels";
 
 const nameOf = ({ platform }: NetworkPixel) =>
   PIXEL_NETWORKS.find(({ value }) => value === platform)?.label ?? platform;
@@ -24,16 +30,19 @@ export function NetworkPixelEditor({ brand }: { brand: { id: string } }) {
   const [snippet, setSnippet] = useState("");
   const [error, setError] = useState("");
 
-  const path = `brands/${brand.id}/pixels`;
+  const path = `organizations/${brand.id}/pixels`;
   const queryKey = ["network-pixels", brand.id];
   const pixels = useQuery({
     queryKey,
-    queryFn: async () => (await apiClient.get<{ pixels: NetworkPixel[] }>(path)).data.pixels,
+    queryFn: async () => {
+      const { data } = await apiClient.get<{ data?: { attributes?: { pixels?: SavedPixel[] } } }>(path);
+      return (data.data?.attributes?.pixels ?? []).map(toNetworkPixel);
+    },
   });
   const refresh = () => client.invalidateQueries({ queryKey });
   const adding = useMutation({
     mutationFn: ({ platform, pixelId }: Omit<NetworkPixel, "id">) =>
-      apiClient.post(path, { data: { platform, pixel_id: pixelId } }),
+      apiClient.post(path, { data: { platform, pixel_id: pixelId, pixel_code: snippet.trim() } }),
     onSuccess: () => refresh().then(() => setSnippet("")),
     onError: (failure) => setError(getSafeServerMessage(failure, t("saveFailed"))),
   });

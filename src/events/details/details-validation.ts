@@ -6,7 +6,7 @@ import { chosenKeys } from "../form/field-rules";
 import { messagesOf, missingErrors, validateEventForm, type FormErrors } from "../form/validation";
 import { clockTime } from "../form/wall-clock";
 import type { DetailsValues } from "./details-values";
-import { payoutErrors } from "./payout";
+import { isPayoutEdited, payoutErrors, type PayoutValues } from "./payout";
 
 /** A field, whether it is wrong, and the key of its message. Of several for one field the first counts. */
 type Check = [field: string, isBroken: unknown, message: string];
@@ -82,6 +82,8 @@ function onlineChecks(values: DetailsValues): Check[] {
 }
 
 export interface DetailsContext {
+  /** The values as they are stored. */
+  saved?: PayoutValues;
   asDraft?: boolean;
   isOnline?: boolean;
   isVlDomain?: boolean;
@@ -89,7 +91,7 @@ export interface DetailsContext {
 
 /** A draft may lack what a finished event needs; what it has must still be well-formed. */
 export function validateDetails(values: DetailsValues, context: DetailsContext, t?: TFunction): FormErrors {
-  const { asDraft = false, isOnline = false, isVlDomain = false } = context;
+  const { asDraft = false, isOnline = false, isVlDomain = false, saved } = context;
   const say = messagesOf(t);
   const checks: Check[] = [
     ...(isOnline ? onlineChecks(values) : inPersonChecks(values)),
@@ -109,7 +111,7 @@ export function validateDetails(values: DetailsValues, context: DetailsContext, 
   const broken = checks.filter(([, isBroken]) => isBroken).toReversed();
   return {
     ...Object.fromEntries(broken.map(([field, , message]) => [field, say(`validation.${message}`)])),
-    ...payoutErrors(values, say),
+    ...((!saved || isPayoutEdited(values, saved)) && payoutErrors(values, say)),
     ...missingErrors(values, needed, say),
     ...validateEventForm({ ...values, flagDraft: asDraft }, t),
   };

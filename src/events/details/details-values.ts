@@ -4,7 +4,7 @@ import { chosenKeys } from "../form/field-rules";
 import { filledOnly } from "../form/languages";
 import { splitVenue, toVenueValues } from "../form/venue/venue-values";
 import { toApiClock, toFormClock } from "../form/wall-clock";
-import { toPayoutAttributes, toPayoutValues } from "./payout";
+import { isPayoutEdited, toPayoutAttributes, toPayoutValues } from "./payout";
 
 type Flags = Record<string, boolean>;
 
@@ -120,7 +120,6 @@ function sharedAttributes(values: DetailsValues): Partial<Event> {
   const { shortName, slug, timezone, eventType, primaryEventType, tags, ogImage, twitterImage, buttonColour } = values;
   const background = values.autoBackground ? "" : values.backgroundURL;
   return {
-    ...toPayoutAttributes(values),
     displayName: values.displayName.trim(),
     shortName,
     slug,
@@ -206,12 +205,13 @@ export function toDetailsSave(values: DetailsValues, event: Event, options: Save
   return {
     attributes: {
       ...sharedAttributes(values),
+      ...(isPayoutEdited(values, toPayoutValues(event)) && toPayoutAttributes(values)),
+      owner: values.owner,
       ...(event.isOnlineEvent ? onlineAttributes(values) : inPersonAttributes(values, event)),
       ...(isVlDomain && { metadata: buildVlEventMetadata(listing, event) }),
       venue: { ...venue, ...(!event.isOnlineEvent && { country }), notifyTicketHolders },
       flagDraft: asDraft,
       version: event.version,
     },
-    relationships: { owner: { data: { id: values.owner, type: "manufacturer" } } },
   };
 }

@@ -66,6 +66,22 @@ describe("a save", () => {
     expect(attributes).not.toHaveProperty("venueName");
   });
 
+  test("names another brand among its attributes", () => {
+    expect(toDetailsSave(edited({ owner: "11" }), event).attributes?.owner).toBe("11");
+  });
+
+  test.each<[Record<string, string>, string]>([
+    [{ accountName: "A", accountNumber: "1", bsb: "123456" }, "Australia"],
+    [{ accountName: "A", accountNumber: "1" }, "United Kingdom"],
+  ])("leaves the stored payout details %o alone until they are edited", (bankingDetails, countryPayout) => {
+    const paidOut = { ...event, bankingDetails };
+    const values = toDetailsValues(paidOut);
+    expect(validateDetails(values, { saved: values })).toEqual({});
+    expect(toDetailsSave(values, paidOut).attributes).not.toHaveProperty("accountName");
+    const { attributes } = toDetailsSave({ ...values, accountNumber: "2" }, paidOut);
+    expect(attributes).toMatchObject({ flagPaymentDetails: true, countryPayout, accountName: "A", accountNumber: "2" });
+  });
+
   test("of an online event names no country", () => {
     expect(toDetailsSave(saved, { ...event, isOnlineEvent: true }).attributes?.venue).not.toHaveProperty("country");
   });

@@ -28,20 +28,35 @@ export const payoutCodeOf = (country: string): string =>
 export const bankFieldsOf = (country: string): BankField[] =>
   BANK_FIELDS.filter((name) => bankFieldsByCountry[payoutCodeOf(country)]?.includes(name));
 
-export function toPayoutValues({ bankingDetails = {}, flagPaymentDetails, countryCode = "" }: Event): PayoutValues {
+/** A record names no country where it is the venue's; some numbers tell their own. */
+function bankCountryOf({ bankingDetails = {}, countryCode, venue }: Event): string {
+  const { sortCode, bsb, ifscNumber } = bankingDetails;
+  const told = (sortCode && "GB") || (bsb && "AU") || (ifscNumber && "IN");
+  const country = countryOf(told || countryCode || venue?.country);
+  return country && PAYOUT_COUNTRIES.includes(country) ? country.name.common : "";
+}
+
+export function toPayoutValues(event: Event): PayoutValues {
+  const { bankingDetails = {}, flagPaymentDetails, countryCode = "" } = event;
   return {
     ...Object.fromEntries(BANK_FIELDS.map((name) => [name, bankingDetails[name] ?? ""])),
     flagPaymentDetails: flagPaymentDetails ?? BANK_FIELDS.some((name) => bankingDetails[name]),
-    countryPayout: bankingDetails.countryPayout ?? countryOf(countryCode)?.name.common ?? "",
+    countryPayout: bankCountryOf(event),
     countryCode,
   };
 }
 
-export function toPayoutAttributes(values: PayoutValues): Partial<Event> {
-  const { flagPaymentDetails, countryPayout, countryCode } = values;
-  if (!flagPaymentDetails) return { flagPaymentDetails, countryCode: "", bankingDetails: {} };
-  const account = bankFieldsOf(countryPayout).map((name) => [name, values[name]?.trim() ?? ""]);
-  return { flagPaymentDetails, countryCode, bankingDetails: { countryPayout, ...Object.fromEntries(account) } };
+/** A record doesn't carry all that is stored, so details that nobody has touched are neither checked nor sent. */
+export const isPayoutEdited = (values: PayoutValues, saved: PayoutValues): boolean =>
+  (["flagPaymentDetails", "countryPayout", ...BANK_FIELDS] as const).some((name) => values[name] !== saved[name]);
+
+/** A save names each field by itself; the record comes back with them in `bankingDetails`. */
+export function toPayoutAttributes(values: PayoutValues): PayoutValues {
+  const { flagPaymentDetails } = values;
+  const { countryPayout = "", countryCode = "" } = flagPaymentDetails ? values : {};
+  const used = bankFieldsOf(countryPayout);
+  const account = BANK_FIELDS.map((name) => [name, used.includes(name) ? (values[name]?.trim() ?? "") : ""]);
+  return { ...Object.fromEntries(account), flagPaymentDetails, countryPayout, countryCode };
 }
 
 const SHAPES: [field: BankField, shape: RegExp, message: string, country?: string][] = [

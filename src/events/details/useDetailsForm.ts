@@ -43,7 +43,7 @@ export function useDetailsForm(event: Event) {
 
   const validate = (values: DetailsValues) => ({
     ...standingRefusals(refusal.current, values),
-    ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain }, t),
+    ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain, saved }, t),
   });
   // The library's own check of each change would draw this long form a second time for every key.
   const form = useFormik({ initialValues, validate, validateOnChange: false, onSubmit: save });

@@ -90,6 +90,7 @@ export function InviteTeamMemberDialog({
   const { t: common } = useTranslation();
   const invite = useInviteToTeam(scopeItem._scope, scopeItem.id, t("invitationSent"));
   const canAssignProducer = isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement;
+  const canAssignOwner = scopeItem._scope === "event" ? scopeItem.self?.role !== "admin" : !scopeItem.isAdmin;
   const scope = t(scopeItem._scope === "event" ? "scopeEvent" : "scopeBrand");
 
   return (
@@ -99,7 +100,7 @@ export function InviteTeamMemberDialog({
       onSubmit={(values) => invite(values).then(onSubmitted)}
       title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
       submitLabel={t("sendInvitation")}
-      roles={buildTeamInvitationRoles(common, { canAssignProducer })}
+      roles={buildTeamInvitationRoles(common, { canAssignProducer, canAssignOwner })}
     />
   );
 }

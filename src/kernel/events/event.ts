@@ -210,7 +210,8 @@ export interface Event {
 export interface EventResource {
   id?: string | number;
   type?: string;
-  attributes?: Partial<Event> & Record<string, unknown>;
+  /** A save names another brand by its id. */
+  attributes?: Partial<Omit<Event, "owner">> & { owner?: Event["owner"] | string } & Record<string, unknown>;
   relationships?: Record<string, { data?: unknown }>;
 }
 

@@ -4,6 +4,19 @@ export interface NetworkPixel {
   pixelId: string;
 }
 
+export interface SavedPixel {
+  id: string | number;
+  platform: string;
+  pixel_id?: string;
+  pixelId?: string;
+}
+
+export const toNetworkPixel = ({ id, platform, pixel_id, pixelId }: SavedPixel): NetworkPixel => ({
+  id: String(id),
+  platform,
+  pixelId: pixel_id ?? pixelId ?? "",
+});
+
 /** The networks, each with the call of its snippet that names the pixel. */
 export const PIXEL_NETWORKS = [
   { value: "tiktok", label: "TikTok", call: /ttq\.load\(\s*["']([\w-]+)/ },
@@ -16,7 +29,7 @@ export const PIXEL_NETWORKS = [
   { value: "google_analytics", label: "Google Analytics", call: /["'=](G-[A-Z\d]+)/ },
 ];
 
-/** The pixel that a pasted snippet sets up. Only its network and id are taken: the pasted code is never kept or run. */
+/** The pixel that a pasted snippet sets up. The dashboard never runs the pasted code. */
 export function detectPixel(snippet: string): Omit<NetworkPixel, "id"> | undefined {
   return PIXEL_NETWORKS.flatMap(({ value: platform, call }) => {
     const pixelId = call.exec(snippet)?.[1];

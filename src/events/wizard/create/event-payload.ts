@@ -23,6 +23,7 @@ export function toEventPayload(
   return {
     attributes: {
       flagDraft: isDraft,
+      owner: values.brandId,
       displayName,
       shortName: values.ownShortName || shortNameOf(displayName),
       slug: values.slug || slugify(`${displayName} ${slugSeed.slice(-8)}`),
