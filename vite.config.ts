@@ -79,8 +79,9 @@ export default defineConfig({
           pool: "forks",
           isolate: true,
           include: ["tests/**/*.test.ts", "app/desktop/**/*.browser.test.ts"],
-          // Each file drives a whole browser, which needs about two cores.
-          maxWorkers: "50%",
+          globalSetup: ["tests/global-setup.ts"],
+          // Each file drives a whole browser, which needs more than a core.
+          maxWorkers: "75%",
           sequence: { groupOrder: 1 },
           retry: process.env.CI ? 1 : 0,
           testTimeout: 120_000,

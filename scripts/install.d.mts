@@ -1,1 +1,3 @@
 export function findChromium(): string;
+export function findHeadlessShell(): string;
+export function installChromium(): string;

@@ -1,6 +1,7 @@
 // Installs what a fresh machine lacks: the packages of the lock file and, for the tests, a Chromium.
-import { execFileSync, spawnSync } from "node:child_process";
+import { spawnSync } from "node:child_process";
 import { copyFileSync, existsSync, readFileSync } from "node:fs";
+import { delimiter, join } from "node:path";
 
 export function run(command, args, options = {}) {
   // On Windows these two are batch files, which only a shell starts.
@@ -20,23 +21,26 @@ export function installPackages() {
   copyFileSync("package-lock.json", "node_modules/.installed-lock");
 }
 
-export function findChromium() {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM;
-  const found = spawnSync("sh", [
-    "-c",
-    "command -v chromium || command -v chromium-browser || command -v google-chrome",
-  ]);
-  return found.stdout.toString().trim().split("\n")[0];
+function findProgram(...names) {
+  const folders = (process.env.PATH ?? "").split(delimiter);
+  return names.flatMap((name) => folders.map((folder) => join(folder, name))).find(existsSync) ?? "";
 }
 
+/** The whole browser, which the desktop's stand-in and the PDF viewer need. */
+export const findChromium = () => process.env.CHROMIUM ?? findProgram("chromium", "chromium-browser", "google-chrome");
+
+/** Chromium without its own interface opens a page for half the work. Where there is none, the whole browser does. */
+export const findHeadlessShell = () =>
+  process.env.CHROMIUM ?? (findProgram("chromium-headless-shell", "chrome-headless-shell") || findChromium());
+
 export function installChromium() {
-  const known = findChromium();
-  if (known) return known;
-  if (process.getuid?.() !== 0 || !existsSync("/usr/bin/apt-get"))
-    throw new Error("The browser tests need Chromium: install it, or name one with CHROMIUM=/path/to/chromium.");
-  const apt = ["-o", "DPkg::Lock::Timeout=300"];
-  const env = { ...process.env, DEBIAN_FRONTEND: "noninteractive" };
-  run("apt-get", [...apt, "update", "-q"], { env, stdio: "ignore" });
-  run("apt-get", [...apt, "install", "-y", "-q", "chromium"], { env, stdio: "ignore" });
-  return execFileSync("sh", ["-c", "command -v chromium"], { encoding: "utf8" }).trim();
+  const lacksOne = !process.env.CHROMIUM && !(findChromium() && findProgram("chromium-headless-shell"));
+  if (lacksOne && process.getuid?.() === 0 && existsSync("/usr/bin/apt-get")) {
+    const apt = ["-o", "DPkg::Lock::Timeout=300"];
+    const options = { env: { ...process.env, DEBIAN_FRONTEND: "noninteractive" }, stdio: "ignore" };
+    run("apt-get", [...apt, "update", "-q"], options);
+    run("apt-get", [...apt, "install", "-y", "-q", "chromium", "chromium-headless-shell"], options);
+  }
+  if (!findChromium()) throw new Error("This needs Chromium: install it, or name one with CHROMIUM=/path/to/chromium.");
+  return findChromium();
 }

@@ -1,31 +1,30 @@
-// `npm test`: everything, on a fresh machine. `npm test -- src/kit` runs the tests of one folder.
+// `npm test`: everything, on a fresh machine. `npm test -- src/kit` runs the tests of one folder or file.
 import { spawnSync } from "node:child_process";
-import { readFileSync, rmSync } from "node:fs";
-import { buildGallery } from "./bench/gallery.mjs";
-import { installChromium, installPackages, run } from "./install.mjs";
+import { mkdtempSync, readFileSync, rmSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { installPackages, run } from "./install.mjs";
 
 const only = process.argv.slice(2);
 installPackages();
-const env = { ...process.env, CHROMIUM: installChromium(), GALLERY_DIR: "dist-gallery" };
 if (!only.length) {
-  run("npx", ["tsc", "--noEmit", "--checkers", "8"]);
-  run("npx", ["oxlint"]);
-  run("npx", ["oxfmt", "--check"]);
+  run("npm", ["run", "--silent", "typecheck"]);
+  run("npm", ["run", "--silent", "lint"]);
+  run("npm", ["run", "--silent", "format:check"]);
 }
-run("npx", ["vite", "build", "--logLevel", "warn"]);
-buildGallery(env.GALLERY_DIR);
-const results = "dist-test-results.json";
-rmSync(results, { force: true });
-const { status } = spawnSync(
-  "npx",
-  ["vitest", "run", "--reporter=default", "--reporter=json", `--outputFile=${results}`, ...only],
-  {
-    stdio: "inherit",
-    env,
-  },
-);
-const { numPassedTests, numFailedTests, numPendingTests } = JSON.parse(readFileSync(results, "utf8"));
-rmSync(results);
+
+const folder = mkdtempSync(join(tmpdir(), "test-results-"));
+process.once("exit", () => rmSync(folder, { recursive: true }));
+const results = join(folder, "results.json");
+const reporters = ["--reporter=default", "--reporter=json", `--outputFile=${results}`];
+const { status } = spawnSync(process.execPath, ["node_modules/vitest/vitest.mjs", "run", ...reporters, ...only], {
+  stdio: "inherit",
+});
+
+const { numPassedTests, numFailedTests, numPendingTests, testResults } = JSON.parse(readFileSync(results, "utf8"));
+for (const test of testResults.flatMap((file) => file.assertionResults))
+  if (test.status === "passed" && test.failureMessages.length)
+    console.log(`Passed only when tried again: ${test.fullName}\n  ${test.failureMessages[0].split("\n")[0]}`);
 console.log(
   `${numPassedTests} passed, ${numFailedTests} failed${numPendingTests ? `, ${numPendingTests} skipped` : ""}`,
 );

@@ -1,25 +1,20 @@
 import { mkdirSync } from "node:fs";
-import { chromium, type Browser, type BrowserContext, type Page } from "playwright-core";
-import { afterAll, beforeAll, beforeEach, onTestFailed } from "vitest";
+import type { Browser, BrowserContext, Page } from "playwright-core";
+import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { start, type LocalServer, type ServerOptions } from "../local-api/server.ts";
-import { findChromium } from "../scripts/install.mjs";
-
-const quiet = [
-  "--disable-background-networking",
-  "--disable-component-update",
-  "--disable-sync",
-  "--disable-quic",
-  "--no-first-run",
-];
+import { countWalkthroughsAsSeen, launchBrowser, MISSING_TEXT } from "./browser.ts";
+import { KeptContext } from "./kept-context.ts";
 
 export interface Dashboard {
   server: LocalServer;
   browser: Browser;
-  /** A page of a browser of its own; what goes wrong in it is kept in `problems`. */
+  /** A page with cookies and storage of its own; what goes wrong in it is kept in `problems`. */
   open: (path?: string, options?: OpenOptions) => Promise<Page>;
   /** The same, signed in as the demo organiser or somebody else. */
   openSignedIn: (path?: string, options?: OpenOptions & { email?: string }) => Promise<Page>;
+  /** Closes all pages and forgets what they stored. It happens by itself before each test. */
+  closePages: () => Promise<void>;
   problems: string[];
 }
 
@@ -31,52 +26,67 @@ interface OpenOptions {
   height?: number;
 }
 
-/** Runs in the page. The browser's own marks count for signed-out pages too, which the API's list would not. */
-export function countWalkthroughsAsSeen(): void {
-  const { getItem } = Storage.prototype;
-  Storage.prototype.getItem = function (key) {
-    return String(key).startsWith("__walkthrough_seen__:") ? "1" : getItem.call(this, key);
-  };
+interface DashboardOptions extends ServerOptions {
+  /** Takes the whole Chromium, at twice the cost: the headless shell has no PDF viewer. */
+  wholeBrowser?: boolean;
 }
 
 /** The built dashboard with a fresh local API, for all tests of one file. */
-export function useDashboard(options: ServerOptions = {}): Dashboard {
+export function useDashboard({ wholeBrowser, ...options }: DashboardOptions = {}): Dashboard {
   const dashboard = { problems: [] as string[] } as Dashboard;
+  const missingTexts: string[] = [];
+  let kept: KeptContext;
 
   beforeAll(async () => {
-    dashboard.server = await start({ pages: process.env.PAGES_DIR ?? "dist", ...options });
-    dashboard.browser = await chromium.launch({ executablePath: findChromium(), args: quiet });
+    [dashboard.server, dashboard.browser] = await Promise.all([
+      start({ pages: process.env.PAGES_DIR, ...options }),
+      launchBrowser({ wholeBrowser }),
+    ]);
+    kept = new KeptContext(dashboard.browser, dashboard.server.url);
   });
   // Not after the test that opened them, which may still want a picture of its failure.
-  beforeEach(async () => {
-    await Promise.all(dashboard.browser.contexts().map((context) => context.close()));
-  });
+  beforeEach(() => dashboard.closePages());
+  afterEach(() => void expect(missingTexts.splice(0)).toEqual([]));
   afterAll(async () => {
     await dashboard.browser?.close();
     await dashboard.server?.stop();
   });
 
-  dashboard.open = async (path = "/", { context, walkthroughs = false, width = 1280, height = 800 } = {}) => {
-    const page = await (context ?? (await dashboard.browser.newContext({ viewport: { width, height } }))).newPage();
+  async function contextFor({ context, walkthroughs, width = 1280, height = 800 }: OpenOptions) {
+    const viewport = { width, height };
+    const free = context || walkthroughs ? undefined : await kept.take();
+    const chosen = context ?? free ?? (await dashboard.browser.newContext({ viewport, reducedMotion: "reduce" }));
+    if (!walkthroughs && !kept.is(chosen)) await chosen.addInitScript(countWalkthroughsAsSeen);
+    return chosen;
+  }
+
+  async function openIn(context: BrowserContext, path: string, { width = 1280, height = 800 }: OpenOptions) {
+    const page = await context.newPage();
+    if (kept.is(context)) await page.setViewportSize({ width, height });
     page.setDefaultTimeout(20_000);
-    if (!walkthroughs) await page.context().addInitScript(countWalkthroughsAsSeen);
     page.on("pageerror", (error) => dashboard.problems.push(String(error.stack ?? error)));
+    page.on("console", (line) => line.text().startsWith(MISSING_TEXT) && missingTexts.push(line.text()));
     onTestFailed(async ({ task }) => {
       mkdirSync("shots", { recursive: true });
       await page.screenshot({ path: `shots/${task.name.replaceAll(/\W+/g, "-")}.png` }).catch(() => {});
     });
     await page.goto(dashboard.server.url + path);
     return page;
+  }
+
+  dashboard.open = async (path = "/", how = {}) => openIn(await contextFor(how), path, how);
+
+  dashboard.openSignedIn = async (path = "/", { email = DEMO.email, ...how } = {}) => {
+    const context = await contextFor(how);
+    const data = { email, password: DEMO.password };
+    const answer = await context.request.post(`${dashboard.server.url}/api/auth`, { data });
+    if (!answer.ok()) throw new Error(`${email} could not sign in`);
+    return openIn(context, path, how);
   };
 
-  dashboard.openSignedIn = async (path = "/", { email = DEMO.email, ...rest } = {}) => {
-    const { server, browser } = dashboard;
-    const context =
-      rest.context ??
-      (await browser.newContext({ viewport: { width: rest.width ?? 1280, height: rest.height ?? 800 } }));
-    const answer = await context.request.post(`${server.url}/api/auth`, { data: { email, password: DEMO.password } });
-    if (!answer.ok()) throw new Error(`${email} could not sign in`);
-    return dashboard.open(path, { ...rest, context });
+  dashboard.closePages = async () => {
+    const others = dashboard.browser.contexts().filter((context) => !kept.is(context));
+    await Promise.all([kept.clear(), ...others.map((context) => context.close())]);
   };
 
   return dashboard;

@@ -12,9 +12,9 @@ function buildForThisFile(): string {
   return pages;
 }
 
-/** The kit's gallery, which is no part of the product's build. `npm test` builds it once and names it in GALLERY_DIR. */
+/** The kit's gallery, which is no part of the product's build. */
 export function useGallery() {
-  const gallery = useDashboard({ pages: process.env.GALLERY_DIR ?? buildForThisFile() });
+  const gallery = useDashboard({ pages: buildForThisFile() });
   async function openExample(name: string, { width = 1280, height = 800, hasTouch = false } = {}) {
     const context = await gallery.browser.newContext({ viewport: { width, height }, hasTouch, locale: "en-GB" });
     return gallery.open(`/gallery.html?only=${name}`, { context });

@@ -3,7 +3,7 @@ import { afterEach, expect, test } from "vitest";
 import { signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => Promise.all(dashboard.browser.contexts().map((context) => context.close())));
+afterEach(() => dashboard.closePages());
 
 const anEvent = (page: Page) => page.getByText("The Velvet Foxes").first();
 const notice = (page: Page) => page.getByRole("status").filter({ hasText: "You are offline." });

@@ -4,7 +4,7 @@ import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
-afterEach(() => Promise.all(dashboard.browser.contexts().map((context) => context.close())));
+afterEach(() => dashboard.closePages());
 
 const anEvent = (page: Page) => page.getByText("The Velvet Foxes").first();
 const expiryNotice = (page: Page) => page.getByText("Your session has ended");

@@ -26,7 +26,7 @@ async function browserWith(settings: Record<string, string>, files: Record<strin
 }
 
 afterEach(async () => {
-  await Promise.all(dashboard.browser.contexts().map((context) => context.close()));
+  await dashboard.closePages();
   if (dashboard.problems.length) throw new Error(dashboard.problems.splice(0).join("\n"));
 });
 

@@ -3,7 +3,7 @@ import type { Dashboard } from "./dashboard.ts";
 
 /** The tickets page of an event, in place of the pages of earlier tests. */
 export async function openTickets(dashboard: Dashboard, eventId: string, query = "", width = 1280): Promise<Page> {
-  await Promise.all(dashboard.browser.contexts().map((context) => context.close()));
+  await dashboard.closePages();
   const page = await dashboard.openSignedIn(`/event/${eventId}/tickets${query}`, { width, height: 1000 });
   await page.getByRole("tabpanel").waitFor({ timeout: 30_000 });
   return page;

@@ -1,0 +1,25 @@
+// Chromium for the tests and for `npm run shot`.
+import { chromium, type Browser } from "playwright-core";
+import { findChromium, findHeadlessShell } from "../scripts/install.mjs";
+
+export { MISSING_TEXT } from "../src/i18n/missing-texts.ts";
+
+const QUIET = [
+  "--disable-background-networking",
+  "--disable-component-update",
+  "--disable-gpu",
+  "--disable-sync",
+  "--disable-quic",
+  "--no-first-run",
+];
+
+export const launchBrowser = ({ wholeBrowser = false } = {}): Promise<Browser> =>
+  chromium.launch({ executablePath: wholeBrowser ? findChromium() : findHeadlessShell(), args: QUIET });
+
+/** Runs in the page. The browser's own marks count for signed-out pages too, which the API's list would not. */
+export function countWalkthroughsAsSeen(): void {
+  const { getItem } = Storage.prototype;
+  Storage.prototype.getItem = function (key) {
+    return String(key).startsWith("__walkthrough_seen__:") ? "1" : getItem.call(this, key);
+  };
+}
