@@ -1,4 +1,4 @@
-import { randomUUID } from "node:crypto";
+import { randomBytes } from "node:crypto";
 import type { Context } from "hono";
 import type { QueuedExportTask } from "../../src/kernel/downloads/export-task.ts";
 import { Refusal } from "../answers.ts";
@@ -47,12 +47,14 @@ export function addExportTaskRoutes({ app, world }: Api): void {
     const task = ownTask(c);
     if (toTask(task, world.now()).status !== "completed")
       throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
-    const token = randomUUID();
+    const token = randomBytes(32).toString("hex");
     downloads.set(token, task.file);
-    return c.json({ data: { url: new URL(`/_outside/exports/${token}`, c.req.url).href } });
+    // Behind the development server's proxy the API answers at the page's own address.
+    const base = (c.req.header("Sec-Fetch-Site") === "same-origin" && c.req.header("Origin")) || c.req.url;
+    return c.json({ data: { url: new URL(`/api/exports/download/${token}`, base).href, file_name: task.file.name } });
   });
 
-  app.get("/_outside/exports/:token", (c) => {
+  app.get("/api/exports/download/:token", (c) => {
     const file = downloads.get(c.req.param("token"));
     if (!file) return c.text("This link has been used", 410);
     downloads.delete(c.req.param("token"));

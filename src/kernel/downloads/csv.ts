@@ -1,3 +1,4 @@
+import { toCellText } from "@/kit/values/spreadsheet-cell";
 import { saveCsvFile } from "./save-file";
 
 export interface CsvDelimiters {
@@ -14,7 +15,7 @@ export function toCsvText(
   const fields = Object.keys(rows[0]);
   const marks = [columnDelimiter, lineDelimiter, '"', "\n", "\r"];
   const toCell = (value: unknown) => {
-    const text = String(value ?? "");
+    const text = toCellText(value);
     return marks.some((mark) => text.includes(mark)) ? `"${text.replaceAll('"', '""')}"` : text;
   };
   return rows

@@ -19,7 +19,9 @@ import { useStoredExportTask } from "./useStoredExportTask";
 test("an export is followed to its file, by nobody but the user who started it", async () => {
   const world = new World();
   const api = createApi(world);
-  vi.stubGlobal("fetch", (address: string, request: RequestInit) => api.request(address, request));
+  vi.stubGlobal("fetch", (address: string, request: RequestInit) =>
+    api.request(new URL(address, location.href).href, request),
+  );
   const signIn = (userId: string) =>
     setCookie(SESSION_COOKIE, world.sessions.create({ userId, pendingTwoFactor: false }).id);
   const client = new QueryClient();

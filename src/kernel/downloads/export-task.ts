@@ -1,8 +1,10 @@
 // Files that the server prepares in the background. Each feature starts its own; all are followed and fetched alike.
 import { useMutation } from "@tanstack/react-query";
+import { toWebAddress } from "@/kit/values/web-address";
 import { apiClient } from "../api/api-client";
 import { failureCode, failureStatus, isPassingFailure } from "../api/failures";
-import { toHttpUrl } from "../api/loose-values";
+import { readList, readRecord, readText } from "../api/loose-values";
+import { appConfig } from "../config";
 
 export interface ExportAction<Summary = unknown> {
   id: string;
@@ -20,13 +22,27 @@ export interface QueuedExportTask<Summary = unknown> {
   actions: ExportAction<Summary>[];
 }
 
+function readStatus(sent: unknown): QueuedExportTask["status"] {
+  const status = readText(sent)?.toLowerCase() || "queued";
+  if (status === "queued" || status === "completed") return status;
+  return ["pending", "running", "processing", "in_progress"].includes(status) ? "running" : "failed";
+}
+
 export async function fetchExportTask<Summary = undefined>(
   taskId: string,
   readSummary?: (summary: unknown) => Summary,
 ): Promise<QueuedExportTask<Summary>> {
-  const { data: task } = (await apiClient.get<{ data: QueuedExportTask }>(`export-tasks/${encodeURIComponent(taskId)}`))
-    .data;
-  return { ...task, actions: task.actions.map((action) => ({ ...action, summary: readSummary?.(action.summary) })) };
+  const answer = await apiClient.get<unknown>(`export-tasks/${encodeURIComponent(taskId)}`);
+  const task = readRecord(readRecord(answer.data).data);
+  return {
+    id: readText(task.id) ?? taskId,
+    type: readText(task.type) ?? "",
+    status: readStatus(task.status),
+    progress: Math.min(100, Math.max(0, Number(task.progress) || 0)),
+    actions: readList(task.actions)
+      .map(readRecord)
+      .map(({ id, type, summary }) => ({ id: String(id), type: String(type), summary: readSummary?.(summary) })),
+  };
 }
 
 export const isTaskFinished = (task: QueuedExportTask | undefined): boolean =>
@@ -53,15 +69,22 @@ export const exportTaskRetry = (failures: number, failure: unknown): boolean =>
 
 export const exportTaskRetryDelay = (failures: number): number => 1000 * 2 ** failures;
 
+/** The window is sent there, so it must be the platform's own download path and nothing more. */
+export function toTrustedDownload(sent: unknown): string {
+  const address = toWebAddress(sent);
+  if (!address) throw new Error("The download link was missing.");
+  const own = `${new URL(appConfig.API_BASE, location.href).origin}/api/exports/download/`;
+  if (!address.startsWith(own) || !/^[a-f\d]{64}$/.test(address.slice(own.length)))
+    throw new Error("The download link was not a trusted export address.");
+  return address;
+}
+
 /** Asks for the address of a finished task's file, which works once. */
 export const useExportTaskDownload = () =>
   useMutation({
     mutationFn: async ({ taskId, actionId }: { taskId: string; actionId: string }) => {
       const { data } = await apiClient.post<{ data: { url: string } }>(`export-tasks/${taskId}/actions/${actionId}`);
-      // The window is sent there.
-      const address = toHttpUrl(data.data.url);
-      if (!address) throw new Error("The download has no web address.");
-      return address;
+      return toTrustedDownload(data.data.url);
     },
   });
 
@@ -78,4 +101,20 @@ type DownloadErrorKind = (typeof kindOfCode)[keyof typeof kindOfCode] | "downloa
 export function downloadErrorKind(failure: unknown): { kind: DownloadErrorKind } {
   const known = Object.entries(kindOfCode).find(([code]) => code === failureCode(failure));
   return { kind: known?.[1] ?? (failureStatus(failure) === 403 ? "downloadRefused" : "failed") };
+}
+
+const startProblems: Record<number, string> = {
+  400: "invalid",
+  403: "noAccess",
+  409: "starting",
+  429: "tooMany",
+  503: "notPrepared",
+};
+
+export const startProblemCode = (failure: unknown): string => startProblems[failureStatus(failure) ?? 0] ?? "failed";
+
+export function downloadProblemCode(failure: unknown): string {
+  const { kind } = downloadErrorKind(failure);
+  if (failureStatus(failure) === 410 && kind !== "expired") return "linkUsed";
+  return kind === "downloadRefused" ? "noAccess" : kind;
 }

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
 import type { ListPagination } from "../uploads/parallel-pager";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
@@ -51,7 +52,7 @@ export const EventService = {
     const { data } = await apiClient.patch<EventAnswer>(`events/${id}/`, body);
     return normalizeEventResource(data.data);
   },
-  async listEvents(params: { offset: number; limit: number }) {
+  async listEvents(params: { offset: number; limit: number } & QueryParams) {
     const { data } = await apiClient.get<ListAnswer>("events/", { params });
     return { events: (data.data ?? []).map(normalizeEventResource), pagination: data.meta.pagination };
   },

@@ -1,12 +1,8 @@
+import { toOwnPath } from "@/kit/values/web-address";
 import { toQueryText } from "../api/address";
 
 /** The text when it is a path inside the application, else nothing. */
-export function sanitizeNext(next: string | null | undefined): string | undefined {
-  // A second slash, or a backslash that browsers read as one, would lead to another site.
-  if (!next || !/^\/(?![/\\])/.test(next) || /[\\\p{Cc}]/u.test(next)) return undefined;
-  const base = "https://inside.invalid";
-  return URL.canParse(next, base) && new URL(next, base).origin === base ? next : undefined;
-}
+export const sanitizeNext = (next: string | null | undefined): string | undefined => toOwnPath(next) ?? undefined;
 
 /** The query that the sign-in pages hand on: where to go afterwards, and the invitation that is being accepted. */
 export function buildAuthQuery(

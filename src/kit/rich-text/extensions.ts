@@ -5,27 +5,19 @@ import { TextStyleKit } from "@tiptap/extension-text-style";
 import { Placeholder } from "@tiptap/extensions";
 import { Node, type Extensions } from "@tiptap/react";
 import { StarterKit } from "@tiptap/starter-kit";
-import { toSecureWebAddress } from "../values/web-address";
+import { EMBED_LIMITS, readEmbed } from "../html/embed-frame";
 
-const KEPT = ["src", "width", "height", "title", "allow", "allowfullscreen", "frameborder", "style"];
+const KEPT = ["src", "width", "height", "title"];
 
-/** An embedded player. Only another site's secure page may be one: anything else could run code as the dashboard. */
+/** An embedded player. */
 const Embed = Node.create({
   name: "embed",
   group: "inline",
   inline: true,
   atom: true,
-  addAttributes: () => Object.fromEntries(KEPT.map((name) => [name, { default: null }])),
-  parseHTML: () => [
-    {
-      tag: "iframe",
-      getAttrs(frame) {
-        const address = toSecureWebAddress((frame.getAttribute("src") ?? "").replace(/^\/\//, "https://"));
-        return address !== null && new URL(address).origin !== location.origin && null;
-      },
-    },
-  ],
-  renderHTML: ({ HTMLAttributes }) => ["iframe", HTMLAttributes],
+  addAttributes: () => Object.fromEntries(KEPT.map((name) => [name, { default: null, parseHTML: () => null }])),
+  parseHTML: () => [{ tag: "iframe", getAttrs: (frame) => readEmbed(frame) ?? false }],
+  renderHTML: ({ HTMLAttributes }) => ["iframe", { ...HTMLAttributes, ...EMBED_LIMITS }],
 });
 
 /** Tables, colours and type sizes have no buttons, but stored and pasted texts keep theirs. */

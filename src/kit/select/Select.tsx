@@ -123,6 +123,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
   }, [focusedIndex]);
 
   const choose = (option: Option) => {
+    if (option.onPress) return option.onPress();
     if (props.isMulti) {
       const rest = chosen.filter((one) => one.value !== option.value);
       props.onChange?.(rest.length < chosen.length ? rest : [...chosen, option]);

@@ -137,7 +137,7 @@ export function SelectDropdown<Option extends SelectOption>({
             const state = {
               isSelected: chosen.has(option.value),
               isDisabled: Boolean(option.disabled),
-              isMulti,
+              isMulti: isMulti && !option.onPress,
               isFocused: index === focusedIndex,
             };
             return (
@@ -153,6 +153,7 @@ export function SelectDropdown<Option extends SelectOption>({
                 className={cn(
                   "tw:flex tw:cursor-pointer tw:items-center tw:gap-2 tw:rounded-control tw:px-3",
                   isCompact ? "tw:min-h-7 tw:py-0.5" : "tw:min-h-9 tw:py-1.5 tw:pointer-coarse:min-h-11",
+                  option.onPress && "tw:font-medium tw:text-accent",
                   state.isFocused && "tw:bg-hover",
                   state.isSelected && (state.isFocused ? "tw:bg-accent-line/55" : "tw:bg-accent-soft"),
                   state.isDisabled && "tw:cursor-not-allowed tw:opacity-50",

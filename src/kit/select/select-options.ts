@@ -5,6 +5,8 @@ export interface SelectOption {
   disabled?: boolean;
   /** The title of the options after it, up to the next one. */
   isGroupHeader?: boolean;
+  /** Makes it a command, such as "Load more": it runs in place of being chosen, and the menu stays open. */
+  onPress?: () => void;
 }
 
 /** The options whose label contains the text, each group with its header, and no group without a match. */

@@ -16,10 +16,10 @@ export interface DataTableColumn<Row> {
   /** Orders two rows ascending. */
   sortFn?: (a: Row, b: Row) => number;
   /** The cell as plain text, for search and for copying the table. */
-  copyValueNormalizer?: (row: Row) => string | number | null | undefined;
+  copyValueNormalizer?: (row: Row) => string | number | readonly string[] | null | undefined;
   /** The copied header where `title` isn't a text. */
   copyTitle?: string;
-  /** The copied headers of a column whose copied value holds several cells, separated by tabs. */
+  /** The copied headers of a column whose copied value is a list of several cells. */
   copyHeader?: readonly string[];
   /** Stays visible in the narrow layout while the row is folded. */
   isMobileSummary?: boolean;

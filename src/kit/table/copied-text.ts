@@ -1,24 +1,27 @@
+import { toCellText } from "../values/spreadsheet-cell";
 import { fieldOf, type DataTableColumn } from "./column";
 
 /** Lines of cells as spreadsheets take them from the clipboard: tabs between cells, each line ended. */
-export const toTabbedText = (lines: readonly (readonly string[])[]): string =>
-  lines.map((cells) => `${cells.join("\t")}\n`).join("");
+export const toTabbedText = (lines: readonly (readonly unknown[])[]): string =>
+  lines.map((cells) => `${cells.map(toCell).join("\t")}\n`).join("");
 
 /** A value as one cell: tabs and line breaks inside it would start new cells. */
-export const toCell = (value: unknown): string =>
-  value === null || value === undefined ? "" : String(value).replace(/\s*[\t\r\n]+\s*/g, " ");
+export const toCell = (value: unknown): string => toCellText(value).replace(/\s*[\t\r\n]+\s*/g, " ");
 
 const headersOf = <Row>({ copyHeader, copyTitle, title }: DataTableColumn<Row>): readonly string[] =>
   copyHeader ?? [toCell(copyTitle ?? (typeof title === "string" ? title : ""))];
 
-function cellOf<Row>(column: DataTableColumn<Row>, row: Row): string {
+function cellsOf<Row>(column: DataTableColumn<Row>, row: Row): unknown[] {
   const value = column.copyValueNormalizer?.(row) ?? fieldOf(row, column.key);
-  if (column.copyHeader) return String(value ?? "");
-  return typeof value === "object" ? "" : toCell(value);
+  if (column.copyHeader) return Array.isArray(value) ? value : String(value ?? "").split("\t");
+  return [typeof value === "object" ? "" : value];
 }
 
 /** What copying a data table puts on the clipboard; columns without a header (pictures, controls) are left out. */
 export function dataTableText<Row>(columns: readonly DataTableColumn<Row>[], rows: readonly Row[]): string {
   const copied = columns.filter((column) => headersOf(column).some(Boolean));
-  return toTabbedText([copied.flatMap(headersOf), ...rows.map((row) => copied.map((column) => cellOf(column, row)))]);
+  return toTabbedText([
+    copied.flatMap(headersOf),
+    ...rows.map((row) => copied.flatMap((column) => cellsOf(column, row))),
+  ]);
 }

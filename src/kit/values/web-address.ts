@@ -1,12 +1,19 @@
 /** The normalised address, or null when the text isn't one absolute address of an allowed protocol. */
-export function toWebAddress(text: string, protocols: readonly string[] = ["https:", "http:"]): string | null {
-  const trimmed = text.trim();
+export function toWebAddress(text: unknown, protocols: readonly string[] = ["https:", "http:"]): string | null {
+  const trimmed = typeof text === "string" ? text.trim() : "";
   if (!trimmed || /\s/.test(trimmed) || !URL.canParse(trimmed)) return null;
   const address = new URL(trimmed);
   return protocols.includes(address.protocol) ? address.href : null;
 }
 
-export const toSecureWebAddress = (text: string): string | null => toWebAddress(text, ["https:"]);
+export const toSecureWebAddress = (text: unknown): string | null => toWebAddress(text, ["https:"]);
+
+/** The text when it is a path inside the application. A second slash, or a backslash, would lead to another site. */
+export const toOwnPath = (text: unknown): string | null =>
+  typeof text === "string" && /^\/(?!\/)[^\\\p{Cc}]*$/u.test(text) ? text : null;
+
+/** What a user or the server gave, if a link or a picture may point at it: a web address or an own path. */
+export const toSafeAddress = (text: unknown): string | null => toOwnPath(text) ?? toWebAddress(text);
 
 /** Opens only secure addresses, and tells whether it did. */
 export function openWebAddress(text: string): boolean {

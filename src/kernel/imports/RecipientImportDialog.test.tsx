@@ -1,0 +1,49 @@
+import { fireEvent, screen } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { isValidEmail } from "@/kit/values/email-address";
+import { showPiece } from "@/test/piece";
+import { readRecipientFile, type RecipientLayout } from "./recipient-file";
+import { RecipientImportDialog } from "./RecipientImportDialog";
+
+const layout: RecipientLayout<{ name: string; email: string }> = {
+  columns: [
+    { name: "first_name", label: "Vorname" },
+    { name: "last_name", label: "Nachname" },
+    { name: "email", label: "Adresse" },
+  ],
+  read: ([first, last, email = ""]) => ({ name: `${first} ${last}`, email }),
+  check: ({ email }) => ({ email: !isValidEmail(email) && "Please check this" }),
+};
+
+test.each([
+  ["First Name,Last Name,Email\nAnn,Lee,a@b.example", "Ann|Lee|a@b.example"],
+  ["\uFEFFvorname;nachname;x\n\n ; ; \nAnn;Lee;a@b.example\n", "Ann|Lee|a@b.example"],
+  ["Ann,Glastonbury,ann@email.example", "Ann|Glastonbury|ann@email.example"],
+  [new Uint8Array([0x5a, 0x6f, 0xeb]), "Zoë||"],
+])("the file %j holds one row", async (contents, cells) => {
+  const rows = await readRecipientFile(new Blob([contents]), layout.columns);
+  expect(rows.map((row) => row.cells.join("|"))).toEqual([cells]);
+});
+
+test("good rows are imported at once, and the others as they are mended", async () => {
+  const [onImport, onClose] = [vi.fn(), vi.fn()];
+  const { user } = await showPiece(<RecipientImportDialog layout={layout} onImport={onImport} onClose={onClose} />);
+  const choose = (name: string) =>
+    fireEvent.change(document.querySelector("input[type=file]")!, {
+      target: { files: [new File(["Ann,Lee,a@b.example\nBo,Ng,bo\nCy,Ito,cy"], name)] },
+    });
+  choose("guests.xlsx");
+  await screen.findByText("Please upload a CSV file instead of an Excel format file");
+  choose("guests.csv");
+  await user.click(await screen.findByRole("button", { name: "OK" }));
+  expect(onImport.mock.calls).toEqual([[[{ name: "Ann Lee", email: "a@b.example" }]]]);
+
+  screen.getByRole("button", { name: "Import 2 Rows" });
+  for (const name of ["bo", "cy"]) {
+    expect(onClose).not.toHaveBeenCalled();
+    await user.type(screen.getByDisplayValue(name), "@b.example");
+    await user.click(screen.getByRole("button", { name: "Import Row" }));
+    expect(onImport.mock.lastCall).toMatchObject([[{ email: `${name}@b.example` }]]);
+  }
+  expect(onClose).toHaveBeenCalled();
+});

@@ -1,0 +1,110 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { FileUploader } from "@/kit/files/FileUploader";
+import { Icon } from "@/kit/icons/Icon";
+import { Callout } from "@/kit/status/Callout";
+import { downloadCsv } from "../downloads/csv";
+import { useFormat } from "../format/useFormat";
+import { FixRowsDialog } from "./FixRowsDialog";
+import { judgeRow, readRecipientFile, type FileRow, type RecipientLayout } from "./recipient-file";
+
+interface RecipientImportDialogProps<Recipient> {
+  layout: RecipientLayout<Recipient>;
+  /** Gets the good rows at once, and later those that were mended: add them to the recipients already there. */
+  onImport: (recipients: Recipient[]) => void;
+  onClose: () => void;
+  title?: string;
+}
+
+/** From a CSV file to recipients: choose the file, read how it went, mend the rows that failed. */
+export function RecipientImportDialog<Recipient>(props: RecipientImportDialogProps<Recipient>) {
+  const { layout, onImport, onClose, title } = props;
+  const { columns, template } = layout;
+  const { t } = useTranslation("common", { keyPrefix: "csvImport" });
+  const format = useFormat();
+  const [refusal, setRefusal] = useState<string>();
+  const [step, setStep] = useState<"choose" | "read" | "results" | "fix">("choose");
+  const [imported, setImported] = useState(0);
+  const [failed, setFailed] = useState<FileRow[]>([]);
+
+  function importGoodRows(rows: FileRow[]): FileRow[] {
+    const judged = rows.map((row) => ({ row, ...judgeRow(layout, row) }));
+    const good = judged.filter(({ isValid }) => isValid).map(({ recipient }) => recipient);
+    if (good.length) onImport(good);
+    setImported(good.length);
+    return judged.filter(({ isValid }) => !isValid).map(({ row }) => row);
+  }
+
+  async function read(file: File): Promise<void> {
+    if (!file.name.endsWith(".csv")) return setRefusal(/\.xlsx?$/.test(file.name) ? "notExcel" : "csvOnly");
+    setRefusal(undefined);
+    setStep("read");
+    const rows = await readRecipientFile(file, columns).catch(() => undefined);
+    if (rows) setFailed(importGoodRows(rows));
+    else setRefusal("unreadable");
+    setStep(rows ? "results" : "choose");
+  }
+
+  if (step === "fix") {
+    const importFixed = () => {
+      const left = importGoodRows(failed);
+      setFailed(left);
+      if (!left.length) onClose();
+    };
+    return (
+      <FixRowsDialog layout={layout} rows={failed} onChange={setFailed} onImport={importFixed} onClose={onClose} />
+    );
+  }
+
+  if (step === "results") {
+    const counts = { processed: imported + failed.length, imported, failed: failed.length };
+    const outcome = !imported ? "noneImported" : failed.length ? "someImported" : "allImported";
+    const next = failed.length ? () => setStep("fix") : onClose;
+    return (
+      <BaseModal isOpen title={t("results")} onClose={onClose} actions={<Button onClick={next}>{t("ok")}</Button>}>
+        <div className="tw:flex tw:flex-col tw:gap-4">
+          <StatStrip
+            items={Object.entries(counts).map(([key, count]) => ({ key, label: t(key), value: format.number(count) }))}
+          />
+          <Callout iconName={outcome === "allImported" ? "tick-circle" : "warning"}>
+            {t(outcome, { ...counts, count: imported })}
+          </Callout>
+        </div>
+      </BaseModal>
+    );
+  }
+
+  return (
+    <BaseModal isOpen title={title ?? t("title")} onClose={() => step === "read" || onClose()}>
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        <p>{t("instructions")}</p>
+        <ol className="tw:list-decimal tw:pl-6 tw:text-ink-soft">
+          {columns.map(({ name, label }) => (
+            <li key={name}>{label}</li>
+          ))}
+        </ol>
+        <FileUploader
+          filetype="archive"
+          label={t("addFile")}
+          subLabel={t("supportedFormat")}
+          busy={step === "read"}
+          error={refusal && t(refusal)}
+          onFileSelect={(file) => void read(file)}
+        />
+        {template && (
+          <Button
+            variant="tertiary"
+            fitContent
+            startIcon={<Icon name="download" />}
+            onClick={() => downloadCsv([columns.map(({ label }) => label), ...template.rows], template.fileName)}
+          >
+            {t("template")}
+          </Button>
+        )}
+      </div>
+    </BaseModal>
+  );
+}

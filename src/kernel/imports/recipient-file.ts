@@ -1,0 +1,62 @@
+export interface RecipientColumn {
+  /** What `check` calls it. */
+  name: string;
+  label: string;
+  /** What the cell may hold, where that is a choice. */
+  options?: readonly string[];
+}
+
+/** One kind of file: its columns in their order, and what its rows mean. */
+export interface RecipientLayout<Recipient> {
+  columns: readonly RecipientColumn[];
+  /** The cells are trimmed, and at least as many as the columns. */
+  read(cells: string[]): Recipient;
+  /** What is wrong, by the columns' names. */
+  check(recipient: Recipient): Partial<Record<string, string | false>>;
+  /** A file to start from: these rows under the columns' labels. */
+  template?: { fileName: string; rows: readonly (readonly string[])[] };
+}
+
+export interface FileRow {
+  /** Counted from 1, as a spreadsheet does. */
+  line: number;
+  cells: string[];
+}
+
+export function judgeRow<Recipient>(layout: RecipientLayout<Recipient>, { cells }: FileRow) {
+  const recipient = layout.read(cells.map((cell) => cell.trim()));
+  const errors = layout.check(recipient);
+  return { recipient, errors, isValid: !Object.values(errors).some(Boolean) };
+}
+
+function isHeader(cells: string[], columns: readonly RecipientColumn[]): boolean {
+  // Whoever has an address is a recipient, even one called Last or writing from email.example.
+  if (cells.some((cell) => cell.includes("@"))) return false;
+  const lower = cells.map((cell) => cell.toLowerCase());
+  const labelled = columns.slice(0, 3).filter(({ label }, place) => label.toLowerCase() === lower[place]);
+  return labelled.length >= 2 || [/first/, /last/, /e-?mail/].some((word, place) => word.test(lower[place] ?? ""));
+}
+
+function decode(bytes: ArrayBuffer): string {
+  try {
+    return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
+  } catch {
+    // What spreadsheets on Windows save unless told otherwise.
+    return new TextDecoder("windows-1252").decode(bytes);
+  }
+}
+
+/** The rows of a CSV file, without its header and its empty lines. */
+export async function readRecipientFile(file: Blob, columns: readonly RecipientColumn[]): Promise<FileRow[]> {
+  const { default: Papa } = await import("papaparse");
+  const text = decode(await file.arrayBuffer());
+  // Empty lines would spoil the guess, but are needed for the rows' numbers.
+  const { delimiter } = Papa.parse(text, { preview: 10, skipEmptyLines: "greedy" }).meta;
+  const rows = Papa.parse<string[]>(text, { delimiter })
+    .data.map((cells, place) => ({
+      line: place + 1,
+      cells: Array.from({ length: Math.max(cells.length, columns.length) }, (_, at) => cells[at]?.trim() ?? ""),
+    }))
+    .filter(({ cells }) => cells.some(Boolean));
+  return rows[0] && isHeader(rows[0].cells, columns) ? rows.slice(1) : rows;
+}

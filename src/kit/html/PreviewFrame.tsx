@@ -1,0 +1,40 @@
+import { useMemo, useState, type ComponentPropsWithRef } from "react";
+import { cn } from "../cn";
+
+interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" | "className" | "style"> {
+  html: string;
+  /** What the frame shows, for assistive technology. */
+  title: string;
+  /** In pixels; without it the frame is as tall as its page. */
+  height?: number;
+}
+
+/** The page with its links opening beside the dashboard, and without a way to turn into another. */
+function toPreview(html: string): string {
+  const page = new DOMParser().parseFromString(html, "text/html");
+  for (const element of page.querySelectorAll("meta[http-equiv], base, script")) element.remove();
+  for (const link of page.querySelectorAll("a, area")) {
+    if (!/^(https?|mailto|tel):/i.test(link.getAttribute("href")?.trim() ?? "")) link.removeAttribute("href");
+    link.setAttribute("target", "_blank");
+    link.setAttribute("rel", "noopener noreferrer");
+  }
+  return `<!doctype html>${page.documentElement.outerHTML}`;
+}
+
+/** A whole e-mail or page from outside, with its own styles. Nothing in it runs, and its forms don't send. */
+export function PreviewFrame({ html, title, height, className, ...rest }: PreviewFrameProps) {
+  const [pageHeight, setPageHeight] = useState<number>();
+  return (
+    <iframe
+      {...rest}
+      title={title}
+      // The origin is shared only to measure the page. With "allow-scripts" beside it there would be no sandbox.
+      sandbox="allow-same-origin allow-popups"
+      referrerPolicy="no-referrer"
+      srcDoc={useMemo(() => toPreview(html), [html])}
+      height={height ?? pageHeight}
+      onLoad={({ currentTarget }) => setPageHeight(currentTarget.contentDocument?.documentElement.scrollHeight)}
+      className={cn("tw:block tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line", className)}
+    />
+  );
+}

@@ -1,0 +1,48 @@
+import { screen } from "@testing-library/react";
+import type { ReactNode } from "react";
+import { expect, test } from "vitest";
+import { Form } from "@/kernel/form/Form";
+import { showPiece } from "@/test/piece";
+import { TicketField, TicketsField } from "./TicketPicker";
+
+async function showField(field: ReactNode, tickets: string | string[]) {
+  const { user } = await showPiece(
+    <Form initialValues={{ tickets }} onSubmit={async () => {}}>
+      {({ values }) => (
+        <>
+          {field}
+          <p data-testid="held">{String(values.tickets)}</p>
+        </>
+      )}
+    </Form>,
+  );
+  async function pick(select: string | RegExp, option: string | RegExp) {
+    await user.click(await screen.findByRole("combobox", { name: select }));
+    await user.click(await screen.findByRole("option", { name: option }));
+    await user.keyboard("{Escape}");
+  }
+  return { user, pick, held: () => screen.getByTestId("held").textContent };
+}
+
+test("a slot counts only once its group, day and time are chosen", async () => {
+  const { pick, held } = await showField(<TicketField name="tickets" label="Ticket" eventId="104" />, "302");
+  expect((await screen.findByRole("combobox", { name: "Time" })).textContent).toBe("11:00");
+  await pick("Ticket", "Screen Printing");
+  await pick("Day", /\d{4}/);
+  expect(held()).toBe("");
+  await pick("Time", "13:00");
+  expect(held()).toBe("312");
+  await pick("Ticket", "Market Entry");
+  expect([held(), screen.queryByRole("combobox", { name: "Day" })]).toEqual(["241", null]);
+});
+
+test("a group counts whole until it is narrowed, and leaves the other choices alone", async () => {
+  const { user, pick, held } = await showField(<TicketsField name="tickets" label="Tickets" eventId="104" />, ["241"]);
+  await user.click(await screen.findByLabelText("Screen Printing"));
+  expect(held()).toBe("241,311,312,313");
+  await pick("Days", /\d{4}/);
+  await pick(/\d{4}/, "15:00");
+  expect(held()).toBe("241,313");
+  await user.click(screen.getByLabelText("Screen Printing"));
+  expect(held()).toBe("241");
+});

@@ -1,0 +1,132 @@
+// Choosing among an event's ticket types, table types and time slots. All three share one range of ids.
+import { Fragment, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Field, type FieldProps } from "@/kit/form/Field";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { Select } from "@/kit/select/Select";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { RetryPanel } from "@/kit/status/RetryPanel";
+import { TimeSlotDaySelector } from "./picker/TimeSlotDaySelector";
+import { useTicketChoices, type TicketScope } from "./picker/useTicketChoices";
+import type { TicketType } from "./ticket-type";
+
+interface TicketPickerProps extends TicketScope {
+  /** The id; "" for none, and while a group's day and time are still to be chosen. */
+  value: string;
+  onChange: (id: string, type?: TicketType) => void;
+  id?: string;
+  ariaLabel?: string;
+  placeholder?: string;
+  isClearable?: boolean;
+  disabled?: boolean;
+}
+
+/** One type or table, or one slot by its group, day and time. */
+export function TicketPicker({ eventId, withTables, filter, value, onChange, ...select }: TicketPickerProps) {
+  const { t } = useTranslation();
+  const { types, choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
+  const [halfway, setHalfway] = useState<{ group?: string; day?: string }>({});
+  const choice = choices.find(({ ids }) => ids.includes(value || (halfway.group ?? "")));
+  const day = choice?.days?.find((each) =>
+    value ? each.times.some((time) => time.value === value) : each.value === halfway.day,
+  );
+
+  function choose(id = "", stop: typeof halfway = {}): void {
+    setHalfway(stop);
+    onChange(
+      id,
+      types.find((type) => type.id === id),
+    );
+  }
+
+  if (hasFailed) return <RetryPanel onRetry={retry} />;
+  return (
+    <div className="tw:grid tw:grid-cols-2 tw:gap-2">
+      <Select
+        {...select}
+        className="tw:col-span-2"
+        isDropdownSearchable={choices.length > 10}
+        isLoading={isLoading}
+        options={choices}
+        value={choice}
+        onChange={(next) => (next?.days ? choose("", { group: next.value }) : choose(next?.value))}
+      />
+      {choice?.days && (
+        <>
+          <Select
+            ariaLabel={t("ticketPicker.day")}
+            placeholder={t("ticketPicker.day")}
+            disabled={select.disabled}
+            options={choice.days}
+            value={day}
+            onChange={(next) => choose("", { group: choice.value, day: next?.value })}
+          />
+          <Select
+            ariaLabel={t("time")}
+            placeholder={t("time")}
+            disabled={select.disabled || !day}
+            options={day?.times ?? []}
+            value={day?.times.find((time) => time.value === value)}
+            onChange={(time) => choose(time?.value)}
+          />
+        </>
+      )}
+    </div>
+  );
+}
+
+type TicketFieldProps = FieldProps<string> & TicketScope & Pick<TicketPickerProps, "placeholder" | "disabled">;
+
+/** `TicketPicker` in a form. */
+export const TicketField = ({ eventId, withTables, filter, placeholder, disabled, ...frame }: TicketFieldProps) => (
+  <Field {...frame}>
+    {({ id, value, set }) => (
+      <TicketPicker
+        {...{ id, eventId, withTables, filter, placeholder, disabled }}
+        isClearable={!frame.required}
+        value={value ?? ""}
+        onChange={set}
+      />
+    )}
+  </Field>
+);
+
+type TicketsFieldProps = FieldProps<string[]> & TicketScope & { label: string; disabled?: boolean };
+
+/** The ids of any number of types, tables and slots. A group counts whole until it is narrowed to days and times. */
+export function TicketsField({ eventId, withTables, filter, disabled, ...frame }: TicketsFieldProps) {
+  const { t } = useTranslation();
+  const { choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
+  return (
+    <Field {...frame}>
+      {({ id, value, set }) => (
+        <fieldset
+          id={id}
+          aria-label={frame.label}
+          disabled={disabled}
+          className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2"
+        >
+          {hasFailed && <RetryPanel onRetry={retry} />}
+          {isLoading && <LoadingPanel />}
+          {!hasFailed && !isLoading && !choices.length && <p className="tw:text-ink-soft">{t("ticketPicker.none")}</p>}
+          {choices.map(({ value: key, label, ids, days }) => {
+            const own = new Set(ids);
+            const chosen = (value ?? []).filter((each) => own.has(each));
+            const replace = (next: string[]) => set([...(value ?? []).filter((each) => !own.has(each)), ...next]);
+            return (
+              <Fragment key={key}>
+                <TwCheckbox
+                  label={label}
+                  checked={chosen.length > 0}
+                  className="tw:self-start"
+                  onChange={({ target }) => replace(target.checked ? ids : [])}
+                />
+                {days && chosen.length > 0 && <TimeSlotDaySelector days={days} value={chosen} onChange={replace} />}
+              </Fragment>
+            );
+          })}
+        </fieldset>
+      )}
+    </Field>
+  );
+}

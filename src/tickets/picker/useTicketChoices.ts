@@ -1,0 +1,65 @@
+import { useQuery } from "@tanstack/react-query";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
+import { slotDayKey, slotsByGroup } from "../slot-groups";
+import type { TicketType } from "../ticket-type";
+
+export interface TicketScope {
+  eventId: string;
+  withTables?: boolean;
+  /** Leaves out the types, tables and slots that can't be chosen here. */
+  filter?: (type: TicketType) => boolean;
+}
+
+interface Choice {
+  value: string;
+  label: string;
+}
+
+export interface SlotDay extends Choice {
+  /** A time's value is its slot's id. */
+  times: Choice[];
+}
+
+/** A ticket type, a table type, or a group of time slots with its days. */
+export interface TicketChoice extends Choice {
+  ids: string[];
+  days?: SlotDay[];
+}
+
+function daysOf(slots: TicketType[], format: Format): SlotDay[] {
+  const days = new Map<string, SlotDay>();
+  const dated = slots.map(({ id, slotStartDate }) => ({ id, start: slotStartDate ?? "" }));
+  for (const { id, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
+    const value = slotDayKey(start);
+    const label = format.venueDay(start, { weekday: "short", day: "numeric", month: "short", year: "numeric" });
+    const day = days.get(value) ?? { value, label, times: [] };
+    day.times.push({ value: id, label: format.venueTime(start, { timeStyle: "short" }) });
+    days.set(value, day);
+  }
+  return [...days.values()];
+}
+
+/** What can be chosen of an event's tickets, in the organiser's order. */
+export function useTicketChoices({ eventId, withTables = false, filter = () => true }: TicketScope) {
+  const format = useFormat();
+  const tickets = useQuery(ticketTypesQuery(eventId));
+  const tables = useQuery({ ...tableTypesQuery(eventId), enabled: withTables });
+  const lists = withTables ? [tickets, tables] : [tickets];
+  const types = lists.flatMap(({ data }): TicketType[] => data ?? []).filter(filter);
+  const groups = slotsByGroup(types);
+
+  const choices = types.flatMap(({ id, displayName, slotGroupName }): TicketChoice[] => {
+    const slots = groups.get(slotGroupName ?? "");
+    if (!slots) return [{ value: id, label: displayName, ids: [id] }];
+    if (slots[0]?.id !== id) return [];
+    return [{ value: id, label: slotGroupName ?? "", ids: slots.map((slot) => slot.id), days: daysOf(slots, format) }];
+  });
+  return {
+    types,
+    choices,
+    isLoading: lists.some((list) => list.isLoading),
+    hasFailed: lists.some((list) => list.isLoadingError),
+    retry: () => void Promise.all(lists.map((list) => list.refetch())),
+  };
+}
