@@ -1,23 +1,24 @@
-import { keepPreviousData, useMutation, useQuery } from "@tanstack/react-query";
-import { useId, useState } from "react";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import type { Brand } from "@/kernel/brands/brand";
 import { brandKeys, getBrands } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureMessage, fieldErrorsOf } from "@/kernel/api/failures";
+import { failureMessage } from "@/kernel/api/failures";
 import { ADD_EVENT } from "@/kernel/events/events-state";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { FormControl } from "@/kit/form/FormControl";
-import { FormDialog } from "@/kit/form/FormDialog";
-import { Input } from "@/kit/inputs/Input";
 import { Select } from "@/kit/select/Select";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { normalizeEventResource, type EventResource } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { Field } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
 
-async function importPlxPerformance(brandId: string, performanceCode: string) {
+async function importPlxPerformance(brandId: string, performanceCode: string, attempt: Attempt) {
   const path = `v1/plx/brand/${brandId}/performances`;
-  const { data } = await apiClient.post<{ data: EventResource }>(path, { attributes: { performanceCode } });
+  const { data } = await apiClient.post<{ data: EventResource }>(path, { attributes: { performanceCode } }, attempt);
   return normalizeEventResource(data.data);
 }
 
@@ -26,14 +27,10 @@ const toOption = ({ id, displayName }: Brand) => ({ value: id, label: displayNam
 /** Makes an event of a performance that is run in the outside ticketing system. */
 export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("events");
-  const id = useId();
   const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const selected = useAppSelector((state) => state.brands.selected);
-  const [brand, setBrand] = useState(selected ? toOption(selected) : null);
-  const [code, setCode] = useState("");
   const [typed, setTyped] = useState("");
-  const [wasTried, setWasTried] = useState(false);
 
   const search = useDebouncedValue(typed, 300);
   const brands = useQuery({
@@ -41,51 +38,51 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
     queryFn: async () => (await getBrands({ search_query: search })).data.map(toOption),
     placeholderData: keepPreviousData,
   });
-  const importing = useMutation({
-    mutationFn: (brandId: string) => importPlxPerformance(brandId, code.trim()),
+  const initialValues = { performanceCode: "", brand: selected ? toOption(selected) : null };
+  const importPerformance = useWrite({
+    write: ({ brand, performanceCode }: typeof initialValues, attempt) =>
+      importPlxPerformance(brand!.value, performanceCode.trim(), attempt),
+    refreshes: ({ brand }) => ({ brandId: brand!.value }),
     onSuccess(event) {
       dispatch(ADD_EVENT(event));
       return navigate(`/event/${event.id}/details`);
     },
   });
-  const refusal = fieldErrorsOf(importing.error)?.performanceCode;
-  const failure = importing.error ?? brands.error;
-  const required = wasTried && t("common:required");
 
   return (
     <FormDialog
-      isOpen
       size="sm"
       title={t("list.importFromPlx")}
       submitLabel={t("plxImport.submit")}
-      isSubmitting={importing.isPending}
-      failure={failure && !refusal && failureMessage(failure)}
+      initialValues={initialValues}
+      onSubmit={importPerformance}
       onClose={onClose}
-      onSubmit={() => {
-        setWasTried(true);
-        if (brand && code.trim()) importing.mutate(brand.value);
-      }}
     >
-      <FormControl
-        required
+      <TextField
+        name="performanceCode"
         label={t("plxImport.performanceCode")}
-        htmlFor={`${id}-code`}
-        error={code.trim() ? refusal : required}
+        required={t("common:required")}
+        isFirst
+      />
+      <Field<typeof initialValues.brand>
+        name="brand"
+        label={t("container.brand")}
+        hint={brands.error && failureMessage(brands.error)}
+        required={t("common:required")}
       >
-        <Input id={`${id}-code`} data-autofocus value={code} onChange={({ target }) => setCode(target.value)} />
-      </FormControl>
-      <FormControl required label={t("container.brand")} htmlFor={`${id}-brand`} error={!brand && required}>
-        <Select
-          id={`${id}-brand`}
-          isSearchable
-          filterOptions={false}
-          isLoading={brands.isFetching}
-          options={brands.data ?? []}
-          value={brand}
-          onChange={setBrand}
-          onSearchChange={setTyped}
-        />
-      </FormControl>
+        {({ id, value, set }) => (
+          <Select
+            id={id}
+            isSearchable
+            filterOptions={false}
+            isLoading={brands.isFetching}
+            options={brands.data ?? []}
+            value={value}
+            onChange={set}
+            onSearchChange={setTyped}
+          />
+        )}
+      </Field>
     </FormDialog>
   );
 }

@@ -2,6 +2,7 @@ import { lazy, Suspense, useState } from "react";
 import type { Event } from "@/kernel/events/event";
 import { FETCH_EVENT, UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useWrite } from "@/kernel/form/useWrite";
 import { needsIdentityCheck, processEventPublish, type StatusChange } from "./process-event-publish";
 import type { PublishStep } from "./PublishFlowDialog";
 
@@ -23,6 +24,10 @@ export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChang
   const [shown, setShown] = useState<{ step: PublishStep; event: Event } | null>(null);
   const [changingIds, setChangingIds] = useState<readonly string[]>([]);
   const isChanging = (eventId: string) => changingIds.includes(eventId);
+  const changeStatus = useWrite({
+    write: (change: [id: string, status: string, body: StatusChange]) => dispatch(UPDATE_EVENT_STATUS(...change)),
+    refreshes: ([eventId]) => ({ eventId }),
+  });
 
   function show(next: typeof shown) {
     setShown(next);
@@ -36,7 +41,7 @@ export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChang
       data,
       isPublish: true,
       onSuccess: onChanged,
-      updateEventStatus: (...change) => dispatch(UPDATE_EVENT_STATUS(...change)),
+      updateEventStatus: (...change) => changeStatus(change),
       fetchEvent: refetch ? (id) => dispatch(FETCH_EVENT(id)) : undefined,
       setLoading: (isOn) => setChangingIds((ids) => (isOn ? [...ids, event.id] : ids.filter((id) => id !== event.id))),
     });

@@ -133,8 +133,8 @@ export function failureMessage(failure: unknown, fallback?: string): string {
   const said = [first?.details, message, details, first?.message, readRecord(failure).details, error];
   const words = said.map(wordsOf).find(Boolean);
   if (words) return words === "Validation failed" ? say("failures.validation") : words;
-  if (status === 401) return say("session.expired");
-  return fallback ?? (status === 403 ? say("failures.forbidden") : transportErrorDetails.unexpected);
+  if (fallback !== undefined) return fallback;
+  return say(status === 401 ? "session.expired" : status === 403 ? "failures.forbidden" : "failures.unexpected");
 }
 
 /** The messages that a form shows beside its fields; nothing when no field was refused. */

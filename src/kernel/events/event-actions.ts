@@ -46,7 +46,6 @@ const save = (phases: Phases<Event>, ask: () => Promise<Event>) => async (dispat
     dispatch(phases.success(event));
     return event;
   } catch (failure) {
-    dispatch(notifyErrors([failure]));
     dispatch(phases.failed(failure));
     throw failure;
   }
@@ -55,8 +54,11 @@ const save = (phases: Phases<Event>, ask: () => Promise<Event>) => async (dispat
 /** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
 export const { UPDATE_EVENT } = createAsyncAction(
   "UPDATE_EVENT",
-  (phases: Phases<Event>, id: string, resource: EventResource) =>
-    save(phases, async () => (await service()).updateEvent(id, resource)),
+  (phases: Phases<Event>, id: string, resource: EventResource) => (dispatch) =>
+    save(phases, async () => (await service()).updateEvent(id, resource))(dispatch).catch((failure: unknown) => {
+      dispatch(notifyErrors([failure]));
+      throw failure;
+    }),
 );
 
 export const { UPDATE_EVENT_STATUS } = createAsyncAction(
