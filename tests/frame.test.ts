@@ -97,7 +97,8 @@ describe("sidebar", () => {
     await link(page, "Event Operations").focus();
     await page.keyboard.press("Shift+Tab");
     await page.keyboard.press("Tab");
-    await page.keyboard.press("Tab");
+    await link(page, "Workspace").waitFor();
+    await page.keyboard.press("ArrowRight");
     await page.keyboard.press("Enter");
     await page.waitForURL("**/event/101/management**");
     await expect.poll(() => tabs(page).locator("[aria-current=page]").innerText(), patiently).toBe("Workspace");

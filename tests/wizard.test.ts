@@ -83,7 +83,9 @@ async function publishAndOpen(page: Page, name: string) {
       return null;
     };
   });
-  await page.getByRole("button", { name: /^View/ }).click();
+  const isPhone = (page.viewportSize()?.width ?? 0) < 768;
+  if (isPhone) await page.getByRole("banner").getByRole("button", { name: "More actions" }).click();
+  await page.getByRole(isPhone ? "menuitem" : "button", { name: /^View/ }).click();
   await page.locator(`body[data-opened$="/event/${eventsNamed(name)[0]?.slug}"]`).waitFor();
 }
 
