@@ -49,11 +49,11 @@ function ProfileFields({ user }: { user: SessionUser }) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <FieldRow>
-        <TextField name="firstName" label={t("firstName")} autoComplete="given-name" />
-        <TextField name="lastName" label={t("lastName")} autoComplete="family-name" />
-        <EmailField name="email" label={t("emailLabel")} />
+        <TextField name="firstName" label={t("firstName")} autoComplete="given-name" required />
+        <TextField name="lastName" label={t("lastName")} autoComplete="family-name" required />
+        <EmailField name="email" label={t("emailLabel")} required />
         {changesEmail(form.values, user.email) && (
-          <EmailField name="confirmEmail" label={t("accountForm.confirmEmail")} autoComplete="off" />
+          <EmailField name="confirmEmail" label={t("accountForm.confirmEmail")} autoComplete="off" required />
         )}
       </FieldRow>
       <FieldRow>

@@ -27,11 +27,13 @@ export function SaveBar({ saveLabel, children }: SaveBarProps) {
         <output className="tw:grow tw:pl-1 tw:text-sm tw:text-ink-soft">
           {hasErrors ? <span className="tw:text-danger">{t("form.checkFields")}</span> : t("form.unsaved")}
         </output>
-        <Button variant="ghost" disabled={isSubmitting} onClick={reset}>
-          {t("form.discard")}
-        </Button>
-        {children}
-        <SubmitButton>{saveLabel ?? t("saveChanges")}</SubmitButton>
+        <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
+          <Button variant="ghost" disabled={isSubmitting} onClick={reset}>
+            {t("form.discard")}
+          </Button>
+          {children}
+          <SubmitButton>{saveLabel ?? t("saveChanges")}</SubmitButton>
+        </div>
       </div>
       {/* A submit may itself lead to another page. */}
       <RouteLeavingGuard routerWillLeave={() => isSubmitting} />

@@ -159,7 +159,7 @@ export function CheckboxGroupField<Value extends string>(props: FieldProps<Value
       {({ id, value, set }) => {
         const others = (choice: Value) => (value ?? []).filter((each) => each !== choice);
         return (
-          <fieldset id={id} aria-label={frame.label} className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-2">
+          <fieldset id={id} aria-label={frame.label} className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-3">
             {options.map((option) => (
               <TwCheckbox
                 key={option.value}
