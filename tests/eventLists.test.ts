@@ -84,7 +84,7 @@ test("an unverified admin is asked to verify, whether they publish or schedule",
 
 test("a duplicate opens unpublished with the tickets unsold; a failed try keeps what was typed", async () => {
   const { page, card } = await openCard("The Velvet Foxes");
-  await card.getByText("£ 2,591.00").waitFor();
+  await card.getByText("£2,591.00").waitFor();
   await chooseFromCard(card, "Duplicate Event");
   await page.getByLabel("Event name").fill("Foxes, second night");
   await page.route("**/duplicate/", (route) => route.abort(), { times: 1 });
@@ -236,7 +236,7 @@ test("5,000 events filter while one types; only rows and cards in sight are draw
 
   await search(page).pressSequentially("show 499");
   await page.getByText("11 events", { exact: true }).waitFor();
-  await cardOf(page, "Show 4999").getByText("£ 0.00").waitFor();
+  await cardOf(page, "Show 4999").getByText("£0.00").waitFor();
   expect(Math.max(...asked)).toBeLessThanOrEqual(12);
 
   await search(page).fill("");

@@ -1,6 +1,6 @@
+import { getFormat } from "@/kernel/format/useFormat";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
-import { formatLocaleDate } from "@/kernel/format/dates";
 
 /** An outside agent that the user has allowed to act for them. */
 export interface ApprovedAgentSession {
@@ -35,4 +35,4 @@ export const agentIdentityService = {
 
 /** A UTC moment as the local date and time with seconds; empty when it is none. */
 export const formatAgentMoment = (text: string, language: string): string =>
-  formatLocaleDate(text, language, { dateStyle: "medium", timeStyle: "medium", parseAsUtc: true });
+  getFormat(language).moment(text, { dateStyle: "medium", timeStyle: "medium", fallback: "" });

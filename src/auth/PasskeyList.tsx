@@ -2,7 +2,7 @@ import { useMutation, useQuery } from "@tanstack/react-query";
 import { FingerprintPattern } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
-import { formatLocaleDate } from "@/kernel/format/dates";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
@@ -14,7 +14,8 @@ import { useAddPasskey } from "./passkeys/useAddPasskey";
 
 /** The signed-in user's passkeys, to add to and remove from. Shown to those whom `usePasskeyAccess` admits. */
 export function PasskeyList() {
-  const { t, i18n } = useTranslation("auth");
+  const { t } = useTranslation("auth");
+  const format = useFormat();
   // Coming back from the browser in which one was added shows it.
   const passkeys = useQuery({ queryKey: passkeyKeys.list, queryFn: listPasskeys, refetchOnWindowFocus: "always" });
   const { add, isRunning, failure } = useAddPasskey();
@@ -32,8 +33,6 @@ export function PasskeyList() {
       removal.mutate(id);
   }
 
-  const dayOf = (moment: string) => formatLocaleDate(moment, i18n.language, { dateStyle: "medium", parseAsUtc: true });
-
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <LoadState of={passkeys} empty={<p className="tw:text-ink-soft">{t("passkeys.list.none")}</p>}>
@@ -45,7 +44,7 @@ export function PasskeyList() {
                 <div className="tw:min-w-0 tw:grow">
                   <p className="tw:truncate tw:font-medium">{name}</p>
                   <p className="tw:text-xs tw:text-ink-soft">
-                    {t("passkeys.list.addedOn", { date: dayOf(createdAt) })}
+                    {t("passkeys.list.addedOn", { date: format.day(createdAt) })}
                   </p>
                 </div>
                 <Button

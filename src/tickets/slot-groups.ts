@@ -1,4 +1,4 @@
-import { formatLocaleDate } from "@/kernel/format/dates";
+import { getFormat } from "@/kernel/format/useFormat";
 import type { TicketType } from "./ticket-type";
 
 type Slot = Partial<Pick<TicketType, "slotGroupName" | "slotStartDate">>;
@@ -31,10 +31,10 @@ export const slotDayKey = (start: string): string => start.slice(0, 10);
 export const slotTimeKey = (start: string): string => start.slice(11);
 
 export const slotDayLabel = (start: string, locale?: string): string =>
-  formatLocaleDate(slotDayKey(start), locale, { weekday: "short", day: "numeric", month: "short", year: "numeric" });
+  getFormat(locale).day(slotDayKey(start), { weekday: "short", day: "numeric", month: "short", year: "numeric" });
 
 export const slotTimeLabel = (start: string, locale?: string): string =>
-  formatLocaleDate(start, locale, { parseAsUtc: true, timeZone: "UTC", timeStyle: "short" });
+  getFormat(locale).venueTime(start, { timeStyle: "short" });
 
 interface Choice {
   value: string;

@@ -1,8 +1,8 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { formatLocaleDate } from "@/kernel/format/dates";
 import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { Card } from "@/kit/layout/Card";
@@ -17,7 +17,8 @@ import { NewTokenDialog } from "./NewTokenDialog";
 import { createToken, listTokens, revokeToken, rotateToken, type AccessToken, type NewToken } from "./token-service";
 
 export function AccessTokensSection() {
-  const { t, i18n } = useTranslation("auth");
+  const { t } = useTranslation("auth");
+  const format = useFormat();
   const { confirm, dialog } = useConfirm();
   const tokens = useQuery({ queryKey: accountKeys.tokens, queryFn: listTokens });
   const [isCreating, setIsCreating] = useState(false);
@@ -71,8 +72,7 @@ export function AccessTokensSection() {
     if (isConfirmed) actions[action].mutate(token);
   }
 
-  const dayOf = (moment: string, timeStyle?: "short") =>
-    formatLocaleDate(moment, i18n.language, { dateStyle: "medium", timeStyle, parseAsUtc: true });
+  const dayOf = (moment: string, timeStyle?: "short") => format.moment(moment, { dateStyle: "medium", timeStyle });
   const expiryOf = ({ expiresAt }: AccessToken) =>
     expiresAt
       ? t(Number(parseUtc(expiresAt)) < tokens.dataUpdatedAt ? "pat.expired" : "pat.expires", {

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { formatLocaleDate } from "@/kernel/format/dates";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { canMoveDraft, type SetupDraft } from "./organiser-setup";
@@ -11,23 +11,23 @@ interface OrganiserSetupDraftCardProps {
   move?: () => void;
 }
 
-function startOf({ start_date, start_time }: SetupDraft, locale: string): string {
+function startOf({ start_date, start_time }: SetupDraft, format: Format): string {
   if (!start_date) return "";
-  return formatLocaleDate(start_time ? `${start_date}T${start_time}` : start_date, locale, {
+  return format.venueTime(start_time ? `${start_date}T${start_time}` : start_date, {
     year: "numeric",
     month: "long",
     day: "numeric",
     ...(start_time && { hour: "numeric", minute: "2-digit" }),
-    parseAsUtc: true,
-    timeZone: "UTC",
+    fallback: "",
   });
 }
 
 export function OrganiserSetupDraftCard({ draft, busy, move }: OrganiserSetupDraftCardProps) {
-  const { t, i18n } = useTranslation("auth");
+  const { t } = useTranslation("auth");
+  const format = useFormat();
   const canMove = !!draft && canMoveDraft(draft);
   if (!draft || !(canMove || draft.event_id)) return null;
-  const lines = [startOf(draft, i18n.language), [draft.venue_name, draft.city].filter(Boolean).join(", ")];
+  const lines = [startOf(draft, format), [draft.venue_name, draft.city].filter(Boolean).join(", ")];
   return (
     <section className="tw:flex tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4">
       <Icon

@@ -1,21 +1,18 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { formatNumber } from "@/kernel/format/numbers";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { useCardStats } from "./card-stats";
 
 export function EventCardStats({ event, areStatsVisible }: { event: EventListItem; areStatsVisible: boolean }) {
   const { t } = useTranslation("events", { keyPrefix: "eventCard.stats" });
-  const locale = useLocale();
+  const format = useFormat();
   const { data: stats, isPending } = useCardStats(event.id);
-  const { symbol = "US$", decimal_places: digits = 2 } = event.currency ?? {};
-  const count = (value: number | undefined) => (value === undefined ? undefined : formatNumber(value, locale));
-  const revenue =
-    stats?.revenue &&
-    `${symbol} ${formatNumber(stats.revenue.total / 10 ** digits, locale, { minimumFractionDigits: digits })}`;
+  const { currency = "USD", decimal_places: digits } = event.currency ?? {};
+  const count = (value: number | undefined) => (value === undefined ? undefined : format.number(value));
+  const revenue = stats?.revenue && format.money(stats.revenue.total, currency, { digits });
   const extra = {
     ticketsLocked: count(stats?.ticketsInCarts.ticketsLocked),
     buyers: count(stats?.ticketsInCarts.buyers),

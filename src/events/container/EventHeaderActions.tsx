@@ -1,8 +1,7 @@
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useLocale } from "@/kernel/format/useLocale";
 import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
@@ -18,14 +17,14 @@ import { usePlxSync } from "./usePlxSync";
 /** The event's standing and its preview and publish buttons, in the frame's header. */
 export function EventHeaderActions({ event }: { event: Event }) {
   const { t } = useTranslation(["common", "events"]);
-  const locale = useLocale();
+  const format = useFormat();
   const mayOperate = useAppSelector((state) => mayOperateEvent(event, state.auth.user));
   const publishing = useEventPublishing(event);
   const plxSync = usePlxSync(event);
   const isPublished = isEventPublished(event);
   const mayPublish = mayOperate && !isPublished && !isEventCancelled(event);
   const loading = publishing.isChanging(event.id);
-  const date = event.scheduledAt && formatEventDate(event.scheduledAt, locale, DAY_AND_TIME);
+  const date = event.scheduledAt && format.venueTime(event.scheduledAt);
   const publishTooltip = event.flagDraft
     ? t("events:container.finishDraftFirst")
     : date && t("eventScheduledTooltip", { date });

@@ -1,8 +1,7 @@
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { isObject } from "@/kernel/api/loose-values";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { useOpenEvent } from "../container/useOpenEvent";
@@ -15,14 +14,14 @@ import { pick } from "./edits";
 const UNREADABLE: DetailsField[] = ["owner", "googlePlaceId", "imageURLs", "backgroundURL", "ogImage", "twitterImage"];
 
 /** A value in a few plain words; nothing for switches and the like. */
-function inWords(value: unknown, locale: string): string {
+function inWords(value: unknown, format: Format): string {
   if (Array.isArray(value) || isObject(value))
     return Object.values(value)
-      .map((each) => inWords(each, locale))
+      .map((each) => inWords(each, format))
       .join(" ")
       .trim();
   if (typeof value !== "string") return "";
-  if (/^\d{4}-\d\d-\d\dT/.test(value)) return formatEventDate(toApiClock(value), locale, DAY_AND_TIME);
+  if (/^\d{4}-\d\d-\d\dT/.test(value)) return format.venueTime(toApiClock(value));
   return new DOMParser().parseFromString(value, "text/html").body.textContent;
 }
 
@@ -35,7 +34,7 @@ interface ConflictNoticeProps {
 /** Says that somebody else has saved the event, and offers their version of what both changed. */
 export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const { isOnlineEvent } = useOpenEvent();
   const { updateFields } = useEventFields<DetailsValues>();
   const box = useRef<HTMLDivElement>(null);
@@ -71,7 +70,7 @@ export function ConflictNotice({ overruled, onChange }: ConflictNoticeProps) {
               <p className="tw:font-medium">{t(title)}</p>
               <p className="tw:line-clamp-3 tw:text-ink-soft">
                 {fields
-                  .map((field) => !UNREADABLE.includes(field) && inWords(overruled[field], locale))
+                  .map((field) => !UNREADABLE.includes(field) && inWords(overruled[field], format))
                   .filter(Boolean)
                   .join(" · ")}
               </p>

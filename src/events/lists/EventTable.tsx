@@ -1,10 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { formatAddress } from "@/kit/classic/Address";
 import { CustomContextMenu } from "@/kit/actions/CustomContextMenu";
 import { tintOf } from "@/kit/event-card/card-event";
@@ -23,7 +22,7 @@ const byName = new Intl.Collator(undefined, { numeric: true });
 /** All events in one table, which draws only the rows in sight. */
 export function EventTable({ events, offerFor }: { events: readonly EventListItem[]; offerFor: OfferFor }) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const columns: DataTableColumn<EventListItem>[] = [
     {
       key: "displayName",
@@ -41,7 +40,7 @@ export function EventTable({ events, offerFor }: { events: readonly EventListIte
       sortable: true,
       sortFn: compareByStartDate,
       isMobileSummary: true,
-      render: (event) => formatEventDate(event.startDate, locale, DAY_AND_TIME),
+      render: (event) => format.venueTime(event.startDate),
     },
     {
       key: "status",

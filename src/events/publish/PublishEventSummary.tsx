@@ -1,7 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { formatAddress } from "@/kit/classic/Address";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 
@@ -9,8 +8,8 @@ import { Icon, type IconName } from "@/kit/icons/Icon";
 export function PublishEventSummary({ event }: { event: Event & { venueName?: string } }) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
   const { t: common } = useTranslation();
-  const locale = useLocale();
-  const at = (date: string | undefined) => formatEventDate(date, locale, DAY_AND_TIME);
+  const format = useFormat();
+  const at = (date: string | undefined) => format.venueTime(date, { fallback: "" });
   const age = Number(event.minimumAge) || 0;
   const address = formatAddress({ ...event.venue, displayName: "" }, "full");
   const isByInvitation = !!event.flagInvitationsOnly;

@@ -1,10 +1,8 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { formatNumber } from "@/kernel/format/numbers";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Icon, type IconName } from "@/kit/icons/Icon";
-import { formatMoney } from "@/kit/values/money";
 import { StatCard } from "@/kit/display/StatCard";
 import type { AddOn } from "@/tickets/add-on";
 import type { TableType, TicketType } from "@/tickets/ticket-type";
@@ -19,15 +17,12 @@ interface PublishInventorySummaryProps {
 /** What goes on sale with the event. */
 export function PublishInventorySummary({ event, ...lists }: PublishInventorySummaryProps) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
-  const locale = useLocale();
+  const format = useFormat();
   if (!lists.ticketTypes && !lists.tableTypes && !lists.addOns) return null;
 
   const { ticketTypes = [], tableTypes = [], addOns = [] } = lists;
   const sum = (field: "stock" | "maxInventory") =>
-    formatNumber(
-      [...ticketTypes, ...tableTypes].reduce((total, type) => total + (type[field] ?? 0), 0),
-      locale,
-    );
+    format.number([...ticketTypes, ...tableTypes].reduce((total, type) => total + (type[field] ?? 0), 0));
   const ticketLabel = t("ticketTypeCount", { count: ticketTypes.length });
   const tableLabel = t("tableTypeCount", { count: tableTypes.length });
   const counted = !tableTypes.length
@@ -70,7 +65,7 @@ interface ListingProps {
 
 function Listing({ icon, title, rows, currency, status }: ListingProps) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   if (!rows.length) return null;
   return (
     <div>
@@ -95,9 +90,9 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
             {rows.map(({ name, price, stock, active = false }, place) => (
               <tr key={place} className="tw:border-t tw:border-line">
                 <td className="tw:font-medium">{name}</td>
-                <td className="tw:text-right tw:tabular-nums">{formatMoney(price, currency, locale)}</td>
+                <td className="tw:text-right tw:tabular-nums">{format.money(price, currency)}</td>
                 <td className="tw:text-right tw:tabular-nums">
-                  {typeof stock === "number" ? formatNumber(stock, locale) : t("publish.unlimited")}
+                  {typeof stock === "number" ? format.number(stock) : t("publish.unlimited")}
                 </td>
                 <td className={`tw:text-right ${active ? "tw:text-positive" : "tw:text-ink-faint"}`}>
                   {status(active)}

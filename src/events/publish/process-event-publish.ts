@@ -1,6 +1,6 @@
+import { getFormat } from "@/kernel/format/useFormat";
 import { getI18n } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { getWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { isProfileVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
@@ -51,7 +51,7 @@ export async function processEventPublish(options: PublishOptions): Promise<void
 
   const status = nextStatus(options);
   const body = status === "published" ? { ...data, scheduled_at: "" } : { ...data };
-  const date = status === "scheduled" ? formatEventDate(body.scheduled_at, getI18n().language, DAY_AND_TIME) : "";
+  const date = status === "scheduled" ? getFormat().venueTime(body.scheduled_at) : "";
 
   options.onBefore?.();
   setLoading?.(true);

@@ -1,8 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { DAY_AND_TIME, formatEventDate } from "@/kernel/events/event-date-text";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import type { Event } from "@/kernel/events/event";
@@ -11,7 +10,7 @@ import { fitsWizard, wizardPathOf } from "../wizard/draft-link";
 /** Says that the event is cancelled, postponed or still a draft. */
 export function EventStatusNotice({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
-  const locale = useLocale();
+  const format = useFormat();
   if (isEventCancelled(event)) return <Callout iconName="error-circle">{t("cancelled")}</Callout>;
   if (event.flagDraft)
     return (
@@ -25,7 +24,7 @@ export function EventStatusNotice({ event }: { event: Event }) {
       </Callout>
     );
   if (!event.flagPostponed) return null;
-  const date = formatEventDate(event.postponedStart, locale, DAY_AND_TIME);
+  const date = format.venueTime(event.postponedStart, { fallback: "" });
   return (
     <Callout iconName="warning">
       {date ? t("postponedTo", { date }) : t("postponed")} {event.flagPostponedDateHidden && t("dateHidden")}

@@ -3,15 +3,14 @@ import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { brandKeys } from "@/kernel/brands/brand-service";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
-import { useLocale } from "@/kernel/format/useLocale";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { Input } from "@/kit/inputs/Input";
-import { formatRelativeTime } from "@/kit/values/relative-time";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -47,7 +46,7 @@ export function YourInvitations({ invitations }: { invitations: readonly Pending
 function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
   const { id, resourceName: name, brandName, role, invitedBy, sentAt } = invitation;
   const { t } = useTranslation("home");
-  const locale = useLocale();
+  const format = useFormat();
   const client = useQueryClient();
   const dispatch = useAppDispatch();
   const { confirm, dialog } = useConfirm();
@@ -92,7 +91,7 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
     t(`common:teamInvitationRoles.${role}.title`, role),
     brandName,
     invitedBy && t("invitations.invitedBy", { name: invitedBy }),
-    formatRelativeTime(sentAt, locale),
+    sentAt && format.relative(sentAt),
   ];
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">

@@ -2,11 +2,10 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
-import { formatEventDate } from "@/kernel/events/event-date-text";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { hasPassed } from "@/kernel/events/event-time";
-import { useLocale } from "@/kernel/format/useLocale";
 import { useAppSelector } from "@/kernel/store/store";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -157,7 +156,7 @@ export function ScopePicker({ action, onPick, onClose }: ScopePickerProps) {
 
 function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem) => void }) {
   const { t } = useTranslation("common", { keyPrefix: "quickActions" });
-  const locale = useLocale();
+  const format = useFormat();
   const event = item._scope === "event" ? item : undefined;
   return (
     <li>
@@ -181,7 +180,9 @@ function ScopeRow({ item, onPick }: { item: ScopeItem; onPick: (item: ScopeItem)
           <span className="tw:block tw:truncate tw:font-medium">{item.displayName}</span>
           {event && (
             <span className="tw:block tw:truncate tw:text-xs tw:text-ink-faint">
-              {[formatEventDate(event.startDate, locale), event.owner.displayName].filter(Boolean).join(" · ")}
+              {[format.venueDay(event.startDate, { fallback: "" }), event.owner.displayName]
+                .filter(Boolean)
+                .join(" · ")}
             </span>
           )}
         </span>

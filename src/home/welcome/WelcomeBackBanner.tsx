@@ -2,9 +2,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { openAssistantWithPrompt } from "@/assistant/open-assistant";
-import { formatEventDate } from "@/kernel/events/event-date-text";
-import { useLocale } from "@/kernel/format/useLocale";
 import { useAppSelector } from "@/kernel/store/store";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { startWalkthrough } from "@/kit/walkthrough/active-walkthrough";
@@ -16,12 +15,12 @@ const { anchors } = welcomeBackWalkthrough;
 
 export function WelcomeBackBanner({ brand }: { brand: ReturningBrand }) {
   const { t } = useTranslation("welcomeBack");
-  const locale = useLocale();
+  const format = useFormat();
   const hasAssistant = useAppSelector((state) => hasAgentAccess(state.auth.user));
   const dismissal = useDismissWelcomeBack();
   const [isOpen, setIsOpen] = useState(false);
 
-  const since = formatEventDate(brand.last_event_created_at, locale, { month: "long", year: "numeric" });
+  const since = format.venueDay(brand.last_event_created_at, { month: "long", year: "numeric", fallback: "" });
   const told = (key: string) => t(since ? key : `${key}NoDate`, { brand: brand.brand_name, since });
   const askOrin = hasAssistant ? () => openAssistantWithPrompt(told("orinPrompt")) : undefined;
 

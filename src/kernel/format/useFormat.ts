@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
+import { dateFormat } from "@/kit/values/formatters";
 import { formatRelativeTime } from "@/kit/values/relative-time";
 import { formatLocaleDate, readDate, type DateValue } from "./dates";
 import { formatCompactNumber, formatNumber } from "./numbers";
@@ -74,6 +75,11 @@ function makeFormat(locale: string) {
     /** One of an event's own times (doors, a slot, the start of sales): as written, wherever the viewer is. */
     venueTime: dateWriter(DAY_AND_TIME, "UTC"),
     venueDay: dateWriter(DAY, "UTC"),
+    /** Two plain days as "1–7 Mar 2025". */
+    dayRange(first: DateValue, last: DateValue): string {
+      const [from, to] = [first, last].map((each) => readDate(each, "UTC"));
+      return from && to ? dateFormat(locale, { ...DAY, timeZone: "UTC" }).formatRange(from, to) : NONE;
+    },
     /** A moment as "2 minutes ago" or "tomorrow". */
     relative: (value: DateValue) => formatRelativeTime(readDate(value, "UTC")?.toISOString(), locale) || NONE,
     and: listWriter("conjunction"),
@@ -94,7 +100,7 @@ export type Format = ReturnType<typeof makeFormat>;
 const formats = new Map<string, Format>();
 
 /** The formatter outside components; by default in the interface's language. */
-export function getFormat(locale = getI18n().language): Format {
+export function getFormat(locale = getI18n()?.language ?? "en-GB"): Format {
   const format = formats.get(locale) ?? makeFormat(locale);
   formats.set(locale, format);
   return format;

@@ -1,10 +1,8 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { formatNumber } from "@/kernel/format/numbers";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMenu";
-import { formatMoney } from "@/kit/values/money";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { RowButton } from "../form/RowButton";
 import { COLUMNS, InventoryRow } from "../page/InventoryList";
@@ -22,15 +20,15 @@ interface Props {
 /** One add-on of the list, with its variants under it. */
 export function AddOnRow({ event, addOn, isBusy, isLocked, onAction }: Props) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const { name, active, variants } = addOn;
   const stockOf = ({ stock }: AddOn) =>
-    stock === null ? t("addons.unlimited") : t("addons.left", { stock: formatNumber(stock, locale) });
+    stock === null ? t("addons.unlimited") : t("addons.left", { stock: format.number(stock) });
   const status = !active ? "inactive" : addOn.stock === 0 ? "soldOut" : "active";
   const details = [
     variants.length > 0 && t("addons.variantCount", { count: variants.length }),
     addOn.prerequisiteTicketTypeIds?.length && t("addons.requiresTickets"),
-    ...addOn.currencies.map((price) => price.faceValue && formatMoney(price.faceValue, price.currency, locale)),
+    ...addOn.currencies.map((price) => price.faceValue && format.money(price.faceValue, price.currency)),
   ];
 
   const switchName = active ? "deactivate" : "activate";

@@ -1,8 +1,7 @@
 import { useState } from "react";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import { formatMoney } from "@/kit/values/money";
 import { FieldRow } from "@/kit/form/Field";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { slotDayLabel, slotTimeLabel } from "../slot-groups";
@@ -18,7 +17,7 @@ const SHOWN_AT_FIRST = 30;
 /** The slots that the save will create; each can be changed or left out. */
 export function TimeSlotList() {
   const { t, values, change } = useTicketFields();
-  const locale = useLocale();
+  const format = useFormat();
   const [edited, setEdited] = useState<TimeSlotValues>();
   const [showsAll, setShowsAll] = useState(false);
   const { timeSlots: slots, selectedCurrency: currency } = values;
@@ -32,13 +31,10 @@ export function TimeSlotList() {
       </div>
       <ul className="tw:max-h-64 tw:overflow-y-auto">
         {shown.map((slot, index) => {
-          const day = slotDayLabel(slot.checkInStart, locale);
-          const time = `${slotTimeLabel(slot.checkInStart, locale)} – ${slotTimeLabel(slot.checkInEnd, locale)}`;
+          const day = slotDayLabel(slot.checkInStart, format.locale);
+          const time = `${slotTimeLabel(slot.checkInStart, format.locale)} – ${slotTimeLabel(slot.checkInEnd, format.locale)}`;
           const price = readAmount(slot.price || values.faceValue, currency);
-          const figures = [
-            slot.maxInventory || values.maxInventory,
-            price !== null && formatMoney(price, currency, locale),
-          ];
+          const figures = [slot.maxInventory || values.maxInventory, price !== null && format.money(price, currency)];
           const name = `${day}, ${time}`;
           return (
             <li

@@ -1,8 +1,7 @@
 // Forms hold numbers as texts. An amount is in major units with a point ("12.5"), whatever the user's language writes.
 import type { Event } from "@/kernel/events/event";
-import { toMajorUnits } from "@/kernel/format/money";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { parseAmountToMinor } from "@/kernel/format/typed-amount";
-import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { CurrencyPrice } from "../ticket-type";
 
 export const DEFAULT_CURRENCY = "USD";
@@ -19,7 +18,7 @@ export function readAmount(text: string, currency: string): number | null {
 
 export function amountText(minor: number | string | null | undefined, currency: string): string {
   if (minor === null || minor === undefined || minor === "") return "";
-  const text = String(toMajorUnits(Number(minor), currencyFractionDigits(currency)));
+  const text = minorToDecimal(Number(minor), currency);
   return text.includes(".") ? text.replace(/\.?0+$/, "") : text;
 }
 

@@ -2,9 +2,7 @@ import { memo } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { formatLocaleDate } from "@/kernel/format/dates";
-import { useLocale } from "@/kernel/format/useLocale";
-import { formatMoney } from "@/kit/values/money";
+import { useFormat } from "@/kernel/format/useFormat";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { InventoryRow } from "./InventoryList";
 import { Price, SoldOfTotal, StatusBadge } from "./type-figures";
@@ -40,8 +38,8 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
 
 function useDetails(type: TicketType, kind: TicketKind) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
-  const locale = useLocale();
-  const day = (date: string) => formatLocaleDate(date.slice(0, 10), locale);
+  const format = useFormat();
+  const day = (date: string) => format.day(date.slice(0, 10));
   const { minGuests, maxGuests, depositPercent, salesStart, salesEnd, currencies, ticketHolds } = type;
   const held = ticketHolds?.reduce((total, { quantity, sales = 0 }) => total + quantity - sales, 0);
   return [
@@ -55,6 +53,6 @@ function useDetails(type: TicketType, kind: TicketKind) {
     salesEnd && t("until", { date: day(salesEnd) }),
     held && t("held", { count: held }),
     type.seatMapId && t("seated"),
-    ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && formatMoney(faceValue, currency, locale)),
+    ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),
   ];
 }

@@ -3,8 +3,7 @@ import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { formatNumber } from "@/kernel/format/numbers";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { isTimeSlot, type TicketKind, type TicketType } from "../ticket-type";
@@ -28,7 +27,7 @@ interface TypesSectionProps {
 
 export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSectionProps) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const client = useQueryClient();
   const texts = KINDS[kind];
   const types = useMemo(() => query.data?.filter((type) => !isTimeSlot(type)), [query.data]);
@@ -38,7 +37,7 @@ export function TypesSection({ event, kind, query, onEditSeatMap }: TypesSection
 
   const count = ordering.rows.length;
   const { sold, total } = salesOf(ordering.rows);
-  const figures = { sold: formatNumber(sold, locale), total: formatNumber(total, locale) };
+  const figures = { sold: format.number(sold), total: format.number(total) };
   const isLocked = isEventCancelled(event);
   const create = {
     label: t(texts.create),

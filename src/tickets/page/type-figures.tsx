@@ -1,10 +1,8 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { formatNumber } from "@/kernel/format/numbers";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
-import { formatMoney } from "@/kit/values/money";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { TicketType } from "../ticket-type";
@@ -32,8 +30,8 @@ interface PriceProps {
 /** The price that the organiser set, over what a buyer pays; pointing at that shows what it is made of. */
 export function Price({ of: { price, faceValue = price, currency, feeBreakdown = [] }, event }: PriceProps) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
-  const money = (amount: number | undefined) => formatMoney(amount, currency || event.currency?.currency, locale);
+  const format = useFormat();
+  const money = (amount: number | undefined) => format.money(amount, currency || event.currency?.currency);
   const withFees = t("eventTickets.priceWithFees", { price: money(price) });
   const parts = feeBreakdown.map(({ label, amount }, index) => (
     <div key={index} className="tw:flex tw:justify-between tw:gap-4">
@@ -69,14 +67,14 @@ export function Price({ of: { price, faceValue = price, currency, feeBreakdown =
 
 export function SoldOfTotal({ type }: { type: TicketType }) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const { sold, total } = salesOf([type]);
   return (
     <div className="tw:flex tw:min-w-20 tw:flex-col tw:gap-1.5">
       <div className="tw:whitespace-nowrap tw:tabular-nums">
-        <span className="tw:font-medium">{formatNumber(sold, locale)}</span>{" "}
+        <span className="tw:font-medium">{format.number(sold)}</span>{" "}
         <span className="tw:text-sm tw:text-ink-soft">
-          {t("eventTickets.ofTotal", { total: formatNumber(total, locale) })}
+          {t("eventTickets.ofTotal", { total: format.number(total) })}
         </span>
       </div>
       <ProgressBar

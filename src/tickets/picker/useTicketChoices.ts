@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { tableTypesQuery, ticketTypesQuery } from "../inventory-queries";
-import { slotDayKey, slotsByGroup } from "../slot-groups";
+import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../slot-groups";
 import type { TicketType } from "../ticket-type";
 
 export interface TicketScope {
@@ -32,9 +32,9 @@ function daysOf(slots: TicketType[], format: Format): SlotDay[] {
   const dated = slots.map(({ id, slotStartDate }) => ({ id, start: slotStartDate ?? "" }));
   for (const { id, start } of dated.toSorted((a, b) => a.start.localeCompare(b.start))) {
     const value = slotDayKey(start);
-    const label = format.venueDay(start, { weekday: "short", day: "numeric", month: "short", year: "numeric" });
+    const label = slotDayLabel(start, format.locale);
     const day = days.get(value) ?? { value, label, times: [] };
-    day.times.push({ value: id, label: format.venueTime(start, { timeStyle: "short" }) });
+    day.times.push({ value: id, label: slotTimeLabel(start, format.locale) });
     days.set(value, day);
   }
   return [...days.values()];

@@ -1,7 +1,6 @@
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { formatEventDate } from "@/kernel/events/event-date-text";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { entriesOn, HOUR, isSameMonth, placeInDay, type CalendarEntry } from "./calendar";
@@ -22,12 +21,12 @@ interface ViewProps {
 export function MonthView(props: ViewProps & { month: number; onShowDay: (day: number) => void }) {
   const { days, today, entries, pathOf, month, onShowDay } = props;
   const { t } = useTranslation();
-  const locale = useLocale();
+  const format = useFormat();
   return (
     <div className="tw:grid tw:grid-cols-7 tw:gap-px tw:bg-line">
       {days.slice(0, 7).map((day) => (
         <div key={day} aria-hidden className="tw:bg-canvas tw:py-1.5 tw:text-center tw:text-xs tw:text-ink-soft">
-          {formatEventDate(day, locale, { weekday: "short" })}
+          {format.venueDay(day, { weekday: "short" })}
         </div>
       ))}
       {days.map((day) => {
@@ -35,7 +34,7 @@ export function MonthView(props: ViewProps & { month: number; onShowDay: (day: n
         return (
           <section
             key={day}
-            aria-label={own.length ? formatEventDate(day, locale, { dateStyle: "full" }) : undefined}
+            aria-label={own.length ? format.venueDay(day, { dateStyle: "full" }) : undefined}
             className={cn(
               "tw:flex tw:min-h-20 tw:min-w-0 tw:flex-col tw:gap-1 tw:p-0.5 tw:md:min-h-26 tw:md:p-1",
               isSameMonth(day, month) ? "tw:bg-surface" : "tw:bg-canvas tw:text-ink-faint",
@@ -66,11 +65,11 @@ export function MonthView(props: ViewProps & { month: number; onShowDay: (day: n
   );
 }
 
-const dayHeader = (day: number, locale: string) =>
-  `${formatEventDate(day, locale, { weekday: "short" })} ${new Date(day).getUTCDate()}`;
+const dayHeader = (day: number, format: Format) =>
+  `${format.venueDay(day, { weekday: "short" })} ${new Date(day).getUTCDate()}`;
 
 export function TimeGridView({ days, today, entries, pathOf }: ViewProps) {
-  const locale = useLocale();
+  const format = useFormat();
   const box = useRef<HTMLDivElement>(null);
   const placed = days.map((day) => placeInDay(entries, day));
   const starts = placed.flat().map(({ from }) => from);
@@ -87,19 +86,19 @@ export function TimeGridView({ days, today, entries, pathOf }: ViewProps) {
               style={{ height: HOUR_PX }}
               className="tw:pr-1.5 tw:text-right tw:text-2xs tw:text-ink-faint"
             >
-              {formatEventDate(hour * HOUR, locale, CLOCK)}
+              {format.venueTime(hour * HOUR, CLOCK)}
             </div>
           ))}
         </div>
         {days.map((day, column) => (
-          <section key={day} aria-label={dayHeader(day, locale)} className="tw:border-l tw:border-line">
+          <section key={day} aria-label={dayHeader(day, format)} className="tw:border-l tw:border-line">
             <h3
               className={cn(
                 "tw:sticky tw:top-0 tw:z-1 tw:bg-canvas tw:text-center tw:text-xs/8",
                 day === today ? "tw:font-semibold tw:text-accent" : "tw:text-ink-soft",
               )}
             >
-              {dayHeader(day, locale)}
+              {dayHeader(day, format)}
             </h3>
             <div
               style={{ height: 24 * HOUR_PX, backgroundSize: `100% ${HOUR_PX}px` }}
@@ -129,16 +128,16 @@ export function TimeGridView({ days, today, entries, pathOf }: ViewProps) {
 
 export function WeekListView({ days, entries, pathOf }: ViewProps) {
   const { t } = useTranslation();
-  const locale = useLocale();
+  const format = useFormat();
   const filled = days.map((day) => ({ day, own: entriesOn(entries, day) })).filter(({ own }) => own.length);
   if (!filled.length) return <EmptyState iconName="calendar-2" title={t("calendar.noEvents")} />;
   return filled.map(({ day, own }) => (
-    <section key={day} aria-label={dayHeader(day, locale)}>
-      <h3 className="tw:bg-canvas tw:px-4 tw:py-1.5 tw:text-sm tw:font-medium">{dayHeader(day, locale)}</h3>
+    <section key={day} aria-label={dayHeader(day, format)}>
+      <h3 className="tw:bg-canvas tw:px-4 tw:py-1.5 tw:text-sm tw:font-medium">{dayHeader(day, format)}</h3>
       {own.map(({ event, start }) => (
         <div key={event.id} className="tw:flex tw:items-center tw:gap-3 tw:px-4 tw:py-2">
           <span className="tw:w-18 tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">
-            {start < day ? t("calendar.continues") : formatEventDate(start, locale, CLOCK)}
+            {start < day ? t("calendar.continues") : format.venueTime(start, CLOCK)}
           </span>
           <CalendarEntryCard event={event} pathOf={pathOf} className="tw:grow tw:px-2 tw:py-1.5" />
         </div>

@@ -1,9 +1,7 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { formatEventDate } from "@/kernel/events/event-date-text";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { dateFormat } from "@/kit/values/formatters";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
@@ -21,17 +19,16 @@ import {
 import type { PathOf } from "./CalendarEntryCard";
 import { MonthView, TimeGridView, WeekListView } from "./CalendarViews";
 
-function titleOf(view: CalendarView, day: number, locale: string): string {
-  const format = (form: Intl.DateTimeFormatOptions) => dateFormat(locale, { ...form, timeZone: "UTC" });
-  if (view === "month") return format({ month: "long", year: "numeric" }).format(day);
-  if (view === "day") return format({ dateStyle: "long" }).format(day);
+function titleOf(view: CalendarView, day: number, format: Format): string {
+  if (view === "month") return format.venueDay(day, { month: "long", year: "numeric" });
+  if (view === "day") return format.venueDay(day, { dateStyle: "long" });
   const [monday = day] = daysShown(view, day);
-  return format({ dateStyle: "medium" }).formatRange(monday, monday + 6 * DAY);
+  return format.dayRange(monday, monday + 6 * DAY);
 }
 
 export function EventsCalendar({ events, pathOf }: { events: readonly EventListItem[]; pathOf: PathOf }) {
   const { t } = useTranslation();
-  const locale = useLocale();
+  const format = useFormat();
   const [today] = useState(() => todayAt(new Date()));
   const [{ view, day }, show] = useState<{ view: CalendarView; day: number }>({ view: "month", day: today });
   const entries = useMemo(() => toEntries(events), [events]);
@@ -59,7 +56,7 @@ export function EventsCalendar({ events, pathOf }: { events: readonly EventListI
           </Button>
         </div>
         <h2 aria-live="polite" className="tw:text-right tw:font-semibold tw:md:text-lg">
-          {titleOf(view, day, locale)}
+          {titleOf(view, day, format)}
         </h2>
         <SegmentedSwitch
           ariaLabel={t("calendar.view")}
@@ -77,7 +74,7 @@ export function EventsCalendar({ events, pathOf }: { events: readonly EventListI
         >
           {t(nearest.start > day ? "calendar.goToNext" : "calendar.goToLast", {
             name: nearest.event.displayName,
-            date: formatEventDate(nearest.start, locale, { dateStyle: "medium" }),
+            date: format.venueDay(nearest.start),
           })}
           <Icon name="chevron-right" size={14} />
         </button>

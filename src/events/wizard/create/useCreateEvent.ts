@@ -3,13 +3,12 @@ import type { FormikProps } from "formik";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage, fieldErrorsOf, type FieldErrors } from "@/kernel/api/failures";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { showToast } from "@/kit/popups/toast";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { TicketFormContext } from "@/tickets/form/ticket-form-context";
 import { refreshInventory } from "@/tickets/inventory-queries";
 import { questionBeforeCreate, validateTemplateRows } from "../rows/row-checks";
-import { listOf } from "../rows/row-texts";
 import { figuresOf, ROWS_FIELD, rowsOf, type WizardRows } from "../rows/rows";
 import type { RowKind } from "../templates/template";
 import type { WizardForm } from "../wizard-form";
@@ -32,7 +31,7 @@ interface Options {
 /** The road behind "create" and "save as draft": the event as a draft, its rows one by one, then the finished event. */
 export function useCreateEvent({ form, save, rows, context, onRefused, onCreated }: Options) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const client = useQueryClient();
   const { createFromForm, updateFromForm } = save;
   const { confirm, dialog } = useConfirm();
@@ -119,7 +118,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     const reason = failureMessage(failure, "");
     setProblems([
       t("wizard.errors.templateItemsFailed"),
-      t("wizard.errors.stillMissing", { names: listOf(names, locale) }),
+      t("wizard.errors.stillMissing", { names: format.and(names) }),
       ...(reason ? [`${names[0]}: ${reason}`] : []),
     ]);
     showToast(t("wizard.errors.templateItemsFailed"), "error");
@@ -131,7 +130,7 @@ export function useCreateEvent({ form, save, rows, context, onRefused, onCreated
     const items = question.heldKinds.map((kind) => t(`wizard.tickets.${KIND_NAMES[kind]}`));
     return confirm({
       title: t("wizard.confirm.title"),
-      message: t(question.key, { items: listOf(items, locale) }),
+      message: t(question.key, { items: format.and(items) }),
       confirmLabel: t("wizard.confirm.createAnyway"),
     });
   }

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
@@ -27,7 +27,7 @@ interface Props {
 
 export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const { eventId } = useWizardFields().values;
   const title = t(`wizard.rows.${kind}.title`);
 
@@ -78,7 +78,7 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
               </div>
               <PriceCell row={row} currency={context.currencyCode} />
               <span className="tw:text-ink-soft tw:tabular-nums tw:sm:text-right">
-                {isUnlimited ? t("wizard.rows.unlimited") : quantity && `× ${Number(quantity).toLocaleString(locale)}`}
+                {isUnlimited ? t("wizard.rows.unlimited") : quantity && `× ${format.number(Number(quantity))}`}
               </span>
               <div className="tw:flex tw:gap-1">
                 <Button
@@ -107,16 +107,16 @@ export function RowList({ kind, rows, context, onEdit, onRemove }: Props) {
 /** The face value, and under it what a buyer pays. A fee that is added is known only once the row is saved. */
 function PriceCell({ row, currency }: { row: WizardRow; currency: string }) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const isAbsorbed = useWizardFields().values.bookingFeeType === "absorbed";
   const { price } = figuresOf(row);
   if (!Number(price)) return <span className="tw:sm:text-right">{price ? t("wizard.rows.free") : "–"}</span>;
 
   const withFee = isSaved(row) && (isTicketRow(row) ? row.price : row.finalPrice);
-  const paid = formatRowPrice((!isAbsorbed && withFee) || price, currency, locale);
+  const paid = formatRowPrice((!isAbsorbed && withFee) || price, currency, format);
   return (
     <span className="tw:flex tw:flex-col tw:tabular-nums tw:sm:text-right">
-      <span className="tw:font-medium">{formatRowPrice(price, currency, locale)}</span>
+      <span className="tw:font-medium">{formatRowPrice(price, currency, format)}</span>
       <span className="tw:text-xs tw:text-ink-faint">
         {t(isAbsorbed || withFee ? "wizard.tickets.withFees" : "wizard.tickets.plusFees", { price: paid })}
       </span>

@@ -2,7 +2,7 @@ import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { newRequestKey } from "@/kernel/api/request-key";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Callout } from "@/kit/status/Callout";
 import { FormControl } from "@/kit/form/FormControl";
 import { ToggleCard } from "@/kit/inputs/ToggleCard";
@@ -19,7 +19,6 @@ import { ROW_KINDS, type RowKind } from "../templates/template";
 import { useWizardFields, type WizardForm } from "../wizard-form";
 import { RowDialog, type EditedRow } from "./RowDialog";
 import { RowList } from "./RowList";
-import { listOf } from "./row-texts";
 import {
   changedFigures,
   figuresOf,
@@ -116,15 +115,12 @@ export function TicketsStep({ rows, context, canTakeCards }: Props) {
 
 function CurrencyNotice({ rows, currencyCode }: { rows: WizardRows; currencyCode: string }) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const affected = ROW_KINDS.flatMap((kind) => rowsOf(rows, kind)).filter((row) =>
     isPricedOtherwise(row, currencyCode),
   );
   if (!affected[0]) return null;
-  const names = listOf(
-    affected.map((row) => figuresOf(row).name),
-    locale,
-  );
+  const names = format.and(affected.map((row) => figuresOf(row).name));
   return (
     <Callout iconName="warning">
       {t("wizard.tickets.otherCurrency", { before: affected[0].selectedCurrency, currency: currencyCode, names })}

@@ -1,9 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { currencySymbol } from "@/kernel/format/currencies";
-import { useLocale } from "@/kernel/format/useLocale";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Icon } from "@/kit/icons/Icon";
@@ -15,7 +15,7 @@ import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { BrandField } from "../basics/BrandField";
 import { useWizardBrands } from "../basics/useWizardBrands";
 import { Problem } from "../Problem";
-import { formatRowPrice, listOf } from "../rows/row-texts";
+import { formatRowPrice } from "../rows/row-texts";
 import { validateTemplateRows } from "../rows/row-checks";
 import type { Stage } from "../steps";
 import { applyEventTemplate } from "../templates/apply-template";
@@ -43,17 +43,17 @@ interface Props {
 /** What both screens need to read a description. */
 function useDescriptionReader(currencyCode: string) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const community = useCommunityTemplates();
   const suggestion = useEventTemplateSuggestion(useWizardFields().values.brandId).data;
-  const currency = { code: currencyCode, symbol: currencySymbol(currencyCode, locale) };
-  const formatPrice = (amount: string | number) => formatRowPrice(amount, currencyCode, locale);
+  const currency = { code: currencyCode, symbol: currencySymbol(currencyCode, format.locale) };
+  const formatPrice = (amount: string | number) => formatRowPrice(amount, currencyCode, format);
   const read = (start: Start) =>
     sendMessage(start, {
       t,
       currency,
       formatPrice,
-      formatList: (items) => listOf(items, locale),
+      formatList: format.and,
       communityTemplates: community.data,
       brandKeywords: suggestion?.keywords,
     });

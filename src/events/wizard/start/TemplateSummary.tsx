@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import type { AppliedRow, AppliedTemplate } from "../templates/apply-template";
 import { ROW_KINDS, type EventTemplate } from "../templates/template";
@@ -18,7 +18,7 @@ const sum = (rows: AppliedRow[], figure: (row: AppliedRow) => number) =>
 /** What the answers come to, as buyers will see it, and what a full house brings in. */
 export function TemplateSummary({ template, applied, formatPrice }: Props) {
   const { t } = useTranslation("events");
-  const locale = useLocale();
+  const format = useFormat();
   const rows = ROW_KINDS.flatMap((kind) => applied[kind]);
   const tickets = sum(applied.tickets, (row) => Number(row.quantity));
   // A deposit goes back to its buyer.
@@ -44,7 +44,7 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
           <li key={row.key} className="tw:flex tw:items-baseline tw:gap-2 tw:tabular-nums">
             <span className="tw:truncate">{row.name || "…"}</span>
             <span className="tw:grow tw:text-sm tw:whitespace-nowrap tw:text-ink-faint">
-              {row.quantity && `× ${Number(row.quantity).toLocaleString(locale)}`}
+              {row.quantity && `× ${format.number(Number(row.quantity))}`}
               {!row.quantity && row.kind !== "addons" && (
                 <span className="tw:text-caution">{t("wizard.tickets.reasons.quantity")}</span>
               )}
@@ -54,7 +54,7 @@ export function TemplateSummary({ template, applied, formatPrice }: Props) {
         ))}
       </ul>
       <dl className="tw:m-0 tw:flex tw:justify-between tw:gap-3 tw:border-t tw:border-dashed tw:border-line-strong tw:pt-4">
-        <Figure label={t("wizard.templateGallery.summary.tickets")} value={tickets.toLocaleString(locale)} />
+        <Figure label={t("wizard.templateGallery.summary.tickets")} value={format.number(tickets)} />
         <Figure label={t("wizard.templateGallery.summary.takings")} value={formatPrice(takings)} />
       </dl>
     </SurfaceCard>

@@ -1,14 +1,13 @@
 import { useEffect, useId, useState, type KeyboardEvent as KeyEvent, type ReactNode, type UIEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
+import { useFormat } from "../../format/useFormat";
 import { formatAddress } from "@/kit/classic/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { ModalLayer } from "@/kit/dialogs/ModalLayer";
-import { formatEventDate } from "../../events/event-date-text";
 import type { EventListItem } from "../../events/event-list-item";
 import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
-import { useLocale } from "../../format/useLocale";
 import { useAppSelector } from "../../store/store";
 import { visibleItems } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
@@ -73,7 +72,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
   const { groups } = useFrameNavigation();
   const { pathname } = useLocation();
   const navigate = useNavigate();
-  const locale = useLocale();
+  const format = useFormat();
   const listId = useId();
   const [search, setSearch] = useState("");
   const [marked, setMarked] = useState(0);
@@ -155,7 +154,7 @@ function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => v
               <span className="tw:truncate tw:font-medium">{event.displayName}</span>
               <span className="tw:truncate tw:text-xs tw:text-ink-faint">
                 {[
-                  formatEventDate(event.startDate, locale, { dateStyle: "medium", timeStyle: "short" }),
+                  format.venueTime(event.startDate, { fallback: "" }),
                   event.owner.displayName,
                   event.isOnlineEvent ? t("nav:onlineEvent") : formatAddress(event.venue ?? {}),
                   t("nav:eventId", { id: event.id }),

@@ -2,12 +2,11 @@ import type { UseQueryResult } from "@tanstack/react-query";
 import { Maximize2, Minimize2 } from "lucide-react";
 import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "../../format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { formatLocaleDate } from "../../format/dates";
-import { useLocale } from "../../format/useLocale";
 import { EarlyAccessConfirmation } from "./EarlyAccessConfirmation";
 import { groupReleases, type Release } from "./releases";
 import { WhatsNewReleaseCard } from "./WhatsNewReleaseCard";
@@ -53,14 +52,14 @@ interface ReleaseListProps {
 
 function ReleaseList({ releases, highlightedIds, expanded, onFollowLink }: ReleaseListProps) {
   const { t } = useTranslation("whatsNew");
-  const locale = useLocale();
+  const format = useFormat();
   // The panel opens with its first screenful; the years before follow.
   const shown = useDeferredValue(releases, releases.slice(0, 12));
   if (!releases.length) return <EmptyState iconName="sparkle" title={t("noReleases")} />;
   return groupReleases(shown).map(({ month, releases: ofMonth }) => (
     <section key={month} className="tw:-mx-3 tw:px-3 tw:[contain-intrinsic-size:auto_600px] tw:[content-visibility:auto]">
       <h3 className="tw:flex tw:items-center tw:gap-3 tw:text-2xs tw:font-semibold tw:tracking-wider tw:text-ink-faint tw:uppercase tw:after:h-px tw:after:grow tw:after:bg-line">
-        {month ? formatLocaleDate(`${month}-01`, locale, { month: "long", year: "numeric" }) : t("common:comingSoon")}
+        {month ? format.day(`${month}-01`, { month: "long", year: "numeric" }) : t("common:comingSoon")}
       </h3>
       <div className={expanded ? "tw:grid tw:gap-x-12 tw:md:grid-cols-2" : "tw:divide-y tw:divide-line"}>
         {ofMonth.map((release) => (

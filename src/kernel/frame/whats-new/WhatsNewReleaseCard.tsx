@@ -1,10 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useFormat } from "../../format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { ImageLightbox } from "@/kit/dialogs/ImageLightbox";
-import { formatLocaleDate } from "../../format/dates";
-import { useLocale } from "../../format/useLocale";
 import { posterSources } from "./posters";
 import { ReleaseBody } from "./ReleaseBody";
 import type { Release } from "./releases";
@@ -25,7 +24,7 @@ interface ReleaseCardProps {
 export function WhatsNewReleaseCard({ release, isUnread, onFollowLink }: ReleaseCardProps) {
   const { t, i18n } = useTranslation("whatsNew");
   const { title, summary, body, category, icon = "", poster, link, upcoming, availableDate } = release;
-  const date = formatLocaleDate(availableDate, useLocale());
+  const date = useFormat().day(availableDate, { fallback: "" });
   const isOutside = link?.url.startsWith("http");
   return (
     <article className="tw:flex tw:min-w-0 tw:items-start tw:gap-3 tw:py-4">

@@ -1,0 +1,29 @@
+// The sanitiser needs two things of a browser that happy-dom lacks; without them it cleans the wrong nodes.
+
+const inherited = Object.getOwnPropertyDescriptor(Node.prototype, "nodeName")?.get;
+const asking = new WeakSet<Node>();
+
+// It asks `Node` itself for a node's name, which only the node's own class knows.
+Object.defineProperty(Node.prototype, "nodeName", {
+  configurable: true,
+  get(this: Node): unknown {
+    if (asking.has(this)) return inherited?.call(this);
+    asking.add(this);
+    const name = this.nodeName;
+    asking.delete(this);
+    return name;
+  },
+});
+
+// And it removes nodes as it walks over them.
+Object.getPrototypeOf(document).createNodeIterator = Document.prototype.createNodeIterator = (root: Node) => {
+  const seen = new Set<Node>();
+  const firstUnseen = (node: Node): Node | undefined =>
+    seen.has(node) ? [...node.childNodes].map(firstUnseen).find(Boolean) : node;
+  function nextNode(): Node | null {
+    const node = firstUnseen(root) ?? null;
+    if (node) seen.add(node);
+    return node;
+  }
+  return { nextNode } as NodeIterator;
+};
