@@ -1,7 +1,5 @@
-import { readFile } from "node:fs/promises";
 import type { AddressInfo } from "node:net";
 import { serve } from "@hono/node-server";
-import { serveStatic } from "@hono/node-server/serve-static";
 import { Hono } from "hono";
 import { cors } from "hono/cors";
 import { accountRoutes } from "./account/routes.ts";
@@ -21,6 +19,7 @@ import { kernelRoutes } from "./kernel/routes.ts";
 import { marketingRoutes } from "./marketing/routes.ts";
 import { messagingRoutes } from "./messaging/routes.ts";
 import { orderRoutes } from "./orders/routes.ts";
+import { servePages } from "./pages.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { SEAT_MAP_CREATOR_PATH } from "./tickets/seat-map-creator.ts";
@@ -119,23 +118,5 @@ export function start({ port = 0, pages, config = {}, world = new World() }: Ser
       }),
     );
     server.once("error", reject);
-  });
-}
-
-function servePages(app: Hono, pages: string, config: Record<string, string>): void {
-  app.use(
-    "/assets/*",
-    serveStatic({
-      root: pages,
-      onFound: (_path, c) => c.header("Cache-Control", "public, max-age=31536000, immutable"),
-    }),
-  );
-  app.use("/resources/*", serveStatic({ root: pages }));
-  app.get("/version.json", serveStatic({ root: pages }));
-  app.get("/manifest.json", serveStatic({ root: pages }));
-  app.get("*", async (c) => {
-    const page = await readFile(`${pages}/index.html`, "utf8");
-    const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
-    return c.html(page.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + settings));
   });
 }

@@ -1,5 +1,6 @@
 // `npm run bench`: what the first page weighs, and how quickly the dashboard and its longest table answer.
-import { installChromium, installPackages, run } from "./install.mjs";
+import { buildPages, compressPages } from "./build-pages.mjs";
+import { installChromium, installPackages } from "./install.mjs";
 
 installPackages();
 const executablePath = installChromium();
@@ -11,7 +12,7 @@ const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs")
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 console.log("Building the dashboard and the gallery…");
-run("npx", ["vite", "build", "--outDir", "dist-bench", "--logLevel", "error"]);
+await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
 const { start } = await import("../dist-server/server.mjs");

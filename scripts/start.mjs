@@ -1,7 +1,8 @@
 // `npm start`: the dashboard with the local API, on a machine that has only Node.js and this repository.
-import { existsSync, statSync } from "node:fs";
-import { execFileSync } from "node:child_process";
-import { installPackages, run } from "./install.mjs";
+import { existsSync, readdirSync, statSync } from "node:fs";
+import { join } from "node:path";
+import { buildPages, compressPages } from "./build-pages.mjs";
+import { installPackages } from "./install.mjs";
 
 const sources = [
   "src",
@@ -9,24 +10,29 @@ const sources = [
   "whats-new",
   "local-api",
   "resources",
+  "scripts",
+  "app/page-policy.ts",
   "index.html",
   "vite.config.ts",
   "package-lock.json",
 ];
 
+function lastChange(path) {
+  const stats = statSync(path);
+  const inside = stats.isDirectory() ? readdirSync(path).map((name) => lastChange(join(path, name))) : [];
+  return Math.max(stats.mtimeMs, ...inside);
+}
+
 function isBuilt() {
   if (!existsSync("dist/index.html") || !existsSync("dist-server/main.mjs")) return false;
   const built = Math.min(statSync("dist/index.html").mtimeMs, statSync("dist-server/main.mjs").mtimeMs);
-  const newest = execFileSync("find", [...sources, "-newermt", new Date(built).toISOString(), "-type", "f"], {
-    encoding: "utf8",
-  });
-  return newest === "";
+  return sources.every((source) => lastChange(source) <= built);
 }
 
 installPackages();
 if (!isBuilt()) {
   console.log("Building the dashboard…");
-  run("npx", ["vite", "build", "--logLevel", "warn"]);
+  await compressPages(buildPages("dist"));
   const { buildServer } = await import("./build-server.mjs");
   await buildServer();
 }

@@ -1,3 +1,5 @@
+import { SCRIPT_ORIGINS } from "../page-policy.ts";
+
 /** What is decided when the shell is built: see `build.mjs`, which puts other values in. */
 export interface ShellSettings {
   /** The development server that serves the pages; empty when they come packaged. */
@@ -26,16 +28,7 @@ const defaults: ShellSettings = {
   apiHosts: ["api.kestrune.example"],
   webOrigin: "https://dashboard.kestrune.example",
   pageConfig: { API_BASE: "https://api.kestrune.example" },
-  scriptOrigins: [
-    "https://maps.googleapis.com",
-    "https://maps.gstatic.com",
-    "https://js.stripe.com",
-    "https://connect-js.stripe.com",
-    "https://challenges.cloudflare.com",
-    "https://static.zdassets.com",
-    "https://js.chilipiper.com",
-    "https://payment-wrapper.liteapi.travel",
-  ],
+  scriptOrigins: SCRIPT_ORIGINS,
   releaseFeed: "",
   crashReportDsn: "",
   makerNotice: "Kestrune",

@@ -1,0 +1,54 @@
+import { mkdirSync, mkdtempSync, rmSync, writeFileSync } from "node:fs";
+import { tmpdir } from "node:os";
+import { join } from "node:path";
+import { afterAll, beforeAll, expect, test } from "vitest";
+import { compressPages } from "../scripts/build-pages.mjs";
+import { start, type LocalServer } from "./server.ts";
+
+const SCRIPT = "console.log('the dashboard');\n".repeat(100);
+const pages = mkdtempSync(join(tmpdir(), "pages-"));
+let server: LocalServer;
+const get = (path: string, headers = {}) => fetch(server.url + path, { headers });
+
+beforeAll(async () => {
+  for (const folder of ["assets", "resources"]) {
+    mkdirSync(join(pages, folder));
+    writeFileSync(join(pages, folder, "code.js"), SCRIPT);
+  }
+  writeFileSync(join(pages, "index.html"), `<script id="app-config">{}</script><script>boot()</script>`);
+  await compressPages(pages);
+  server = await start({ pages, config: { HELP_DESK_SCRIPT: "https://desk.example/widget.js" } });
+});
+afterAll(async () => {
+  await server.stop();
+  rmSync(pages, { recursive: true });
+});
+
+test.each(["br", "gzip", "identity"])("a file comes as %s to who asks for that", async (encoding) => {
+  const answer = await get("/assets/code.js", { "Accept-Encoding": encoding });
+  expect(answer.headers.get("Content-Encoding") ?? "identity").toBe(encoding);
+  expect(answer.headers.get("Content-Type")).toContain("javascript");
+  expect(answer.headers.get("Cache-Control")).toContain("immutable");
+  expect(await answer.text()).toBe(SCRIPT);
+});
+
+test.each(["/resources/code.js", "/events"])("%s isn't sent again while it is unchanged", async (path) => {
+  const first = await get(path);
+  expect((await get(path, { "If-None-Match": first.headers.get("ETag") })).status).toBe(304);
+});
+
+test.each(["/assets/gone.js", "/resources/gone.png"])("the missing %s is no page, and isn't kept", async (path) => {
+  const answer = await get(path);
+  expect([answer.status, answer.headers.get("Cache-Control")]).toEqual([404, null]);
+});
+
+test("the page runs its own and the configured scripts only, and no other site may frame it", async () => {
+  const { headers } = await get("/event/101/tickets");
+  const policy = headers.get("Content-Security-Policy")!.split("; ");
+  const scripts = policy.find((rule) => rule.startsWith("script-src"));
+  expect(scripts).toMatch(/https:\/\/desk\.example .*'sha256-/);
+  expect(scripts).not.toMatch(/unsafe|https: /);
+  expect(policy).toContain("frame-ancestors 'self'");
+  expect(headers.get("X-Content-Type-Options")).toBe("nosniff");
+  expect(headers.get("Referrer-Policy")).toBe("strict-origin-when-cross-origin");
+});
