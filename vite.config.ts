@@ -59,7 +59,7 @@ export default defineConfig({
           environment: "node",
           include: ["src/**/*.test.ts", "scripts/**/*.test.ts", "local-api/**/*.test.ts", "app/**/*.test.ts"],
           exclude: ["app/desktop/**/*.browser.test.ts"],
-          setupFiles: ["src/test/clean.ts"],
+          setupFiles: ["src/test/clean.ts", "src/test/missing-texts.ts"],
         },
       },
       {
@@ -69,7 +69,7 @@ export default defineConfig({
           environment: "happy-dom",
           include: ["src/**/*.test.tsx"],
           testTimeout: 60_000,
-          setupFiles: ["src/test/clean.ts", "src/test/setup-dom.ts"],
+          setupFiles: ["src/test/clean.ts", "src/test/missing-texts.ts", "src/test/setup-dom.ts"],
         },
       },
       {

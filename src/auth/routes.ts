@@ -6,7 +6,13 @@ type Page = AppRoute["page"];
 type More = Pick<AppRoute, "catalogues" | "sample">;
 
 const catalogues = ["auth"];
-const forGuests = (path: string, page: Page): AppRoute => ({ path, page, catalogues, for: "guests" });
+const forGuests = (path: string, page: Page, more?: More): AppRoute => ({
+  path,
+  page,
+  catalogues,
+  for: "guests",
+  ...more,
+});
 /** These pages find out for themselves who is signed in. People come to them from an e-mail or the step before. */
 const open = (path: string, page: Page, { sample, ...more }: More = {}): AppRoute => ({
   path,
@@ -27,7 +33,9 @@ const payoutStep: Page = async () => (await import("./sign-up/PayoutModePage")).
 
 export const authRoutes: AppRoute[] = [
   forGuests("/signin", async () => (await import("./sign-in/SignInPage")).SignInPage),
-  forGuests("/welcome/sign-in", async () => (await import("./sign-in/EmailSignInPage")).EmailSignInPage),
+  forGuests("/welcome/sign-in", async () => (await import("./sign-in/EmailSignInPage")).EmailSignInPage, {
+    sample: { unlinked: true },
+  }),
   open("/two-factor", async () => (await import("./two-factor/TwoFactorRoutePage")).TwoFactorRoutePage),
   open(RESET_PATH, async () => (await import("./reset/ResetPasswordPage")).ResetPasswordPage),
 

@@ -2,6 +2,7 @@ import i18next from "i18next";
 import { initReactI18next } from "react-i18next";
 import { lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
+import { reportingMissingTexts } from "./missing-texts";
 
 /** Whether the user had chosen a language before this page opened. */
 export const wasLanguageChosen = readStoredLanguage() !== null;
@@ -31,6 +32,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
       load: "currentOnly",
       ns: ["common"],
       defaultNS: "common",
+      ...reportingMissingTexts,
       interpolation: { escapeValue: false },
     });
   if (wasLanguageChosen) return;
