@@ -88,7 +88,6 @@ export function RecipientImportDialog<Recipient>(props: RecipientImportDialogPro
         </ol>
         <FileUploader
           filetype="archive"
-          label={t("addFile")}
           subLabel={t("supportedFormat")}
           busy={step === "read"}
           error={refusal && t(refusal)}

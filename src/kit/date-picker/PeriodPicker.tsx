@@ -29,11 +29,11 @@ export function PeriodPicker(props: PeriodPickerProps) {
   const { from, to } = periodDays(value);
   const ownDays = from ? `${from}..${to}` : custom.value;
   return (
-    <div className={cn("tw:flex tw:flex-wrap tw:gap-2", className)}>
+    <div className={cn("tw:flex tw:gap-2 tw:max-sm:w-full tw:max-sm:flex-col", className)}>
       <Select
         id={id}
         ariaLabel={label ?? t("dateRangePicker.label")}
-        className="tw:grow tw:basis-40"
+        className="tw:grow tw:sm:w-40"
         options={[...presets.map(optionOf), custom]}
         value={isPeriodPreset(value) ? optionOf(value) : custom}
         onChange={(option) => option && onChange(option === custom ? ownDays : option.value)}
@@ -44,7 +44,7 @@ export function PeriodPicker(props: PeriodPickerProps) {
           selectsRange
           ariaLabel={t("dateRangePicker.placeholder")}
           placeholder={t("dateRangePicker.placeholder")}
-          className="tw:grow tw:basis-60"
+          className="tw:grow tw:sm:w-64"
           range={[parseDateValue(from), parseDateValue(to)]}
           onChange={([first, last]) => first && last && onChange(`${asDayText(first)}..${asDayText(last)}`)}
         />

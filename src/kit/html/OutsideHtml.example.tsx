@@ -5,7 +5,7 @@ import { SafeHtml } from "./SafeHtml";
 
 const sample = `<style>body { font-family: Georgia; background: #fdf6e3 }</style>
 <h2>Doors open at seven</h2>
-<p style="color: teal; position: fixed; inset: 0">Bring <b>photo ID</b>. <a href="https://venue.example">Find us</a></p>
+<p style="color: teal; margin-left: 2em">Bring <b>photo ID</b>. <a href="https://venue.example">Find us</a></p>
 <script>alert("This never runs")</script>`;
 
 export default function OutsideHtmlExample() {

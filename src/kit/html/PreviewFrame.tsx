@@ -1,4 +1,4 @@
-import { useMemo, useState, type ComponentPropsWithRef } from "react";
+import { useEffect, useMemo, useState, type ComponentPropsWithRef } from "react";
 import { cn } from "../cn";
 
 interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" | "className" | "style"> {
@@ -23,7 +23,22 @@ function toPreview(html: string): string {
 
 /** A whole e-mail or page from outside, with its own styles. Nothing in it runs, and its forms don't send. */
 export function PreviewFrame({ html, title, height, className, ...rest }: PreviewFrameProps) {
+  const [page, setPage] = useState<Document | null>();
   const [pageHeight, setPageHeight] = useState<number>();
+  useEffect(() => {
+    if (!page?.body) return undefined;
+    const { documentElement: root, body } = page;
+    let width: number | undefined;
+    const observer = new ResizeObserver(() => {
+      // A page whose height follows its window would otherwise grow for ever.
+      if (width === page.defaultView?.innerWidth) return;
+      width = page.defaultView?.innerWidth;
+      // Not the root's scroll height: that never gets less than the frame's own.
+      setPageHeight(Math.max(root.offsetHeight, body.scrollHeight));
+    });
+    observer.observe(body);
+    return () => observer.disconnect();
+  }, [page]);
   return (
     <iframe
       {...rest}
@@ -33,7 +48,7 @@ export function PreviewFrame({ html, title, height, className, ...rest }: Previe
       referrerPolicy="no-referrer"
       srcDoc={useMemo(() => toPreview(html), [html])}
       height={height ?? pageHeight}
-      onLoad={({ currentTarget }) => setPageHeight(currentTarget.contentDocument?.documentElement.scrollHeight)}
+      onLoad={({ currentTarget }) => setPage(currentTarget.contentDocument)}
       className={cn("tw:block tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line", className)}
     />
   );
