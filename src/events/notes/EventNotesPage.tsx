@@ -1,14 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import type { Actions } from "@/kit/actions/Actions";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
-import { formatMediumDateTime } from "@/kit/values/relative-time";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { useEventNotes, useNoteChange, type EventNote, type NoteAction } from "./event-notes";
@@ -17,7 +16,7 @@ import { EventNoteActionDialog } from "./EventNoteActionDialog";
 export function EventNotesPage() {
   const { t } = useTranslation("events", { keyPrefix: "supportNotes" });
   const { id = "" } = useParams();
-  const locale = useLocale();
+  const format = useFormat();
   const notes = useEventNotes(id);
   const change = useNoteChange(id);
   const [asked, setAsked] = useState<{ action: NoteAction; note?: EventNote } | null>(null);
@@ -27,7 +26,7 @@ export function EventNotesPage() {
     title,
     width: "170px",
     sortable: true,
-    render: (note) => formatMediumDateTime(note[key], locale),
+    render: (note) => format.moment(note[key]),
   });
   const columns: DataTableColumn<EventNote>[] = [
     {
