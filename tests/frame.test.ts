@@ -91,6 +91,7 @@ describe("sidebar", () => {
     await link(page, "Marketing").hover();
     await link(page, "Marketing Assets").click();
     await page.waitForURL("**/marketing-assets/download");
+    await page.locator("main:focus").waitFor();
     await link(page, "Marketing Assets").waitFor({ state: "hidden" });
 
     await page.mouse.move(900, 400);
@@ -145,12 +146,14 @@ describe("sidebar", () => {
     await link(page, "Events").hover();
     await link(page, "Travel").click();
     await page.waitForURL("**/travel/hotels");
+    await page.locator("main:focus").waitFor();
 
     await page.setViewportSize({ width: 380, height: 700 });
     await mainMenu(page).waitFor({ state: "hidden" });
     await button(page, "Open the menu").click();
     await link(page, "Flights").click();
     await page.waitForURL("**/travel/flights");
+    await page.locator("main:focus").waitFor();
     await mainMenu(page).waitFor({ state: "hidden" });
     await button(page, "Open the menu").click();
     await page.locator('[aria-label="Close the menu"]:focus').waitFor();
