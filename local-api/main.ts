@@ -1,9 +1,9 @@
 import { DEMO } from "./seed.ts";
 import { start } from "./server.ts";
 
-const { url, stop } = await start({ port: Number(process.env.PORT ?? 8787), pages: process.env.PAGES });
+const { url, stop } = await start({ port: Number(process.env.PORT ?? 8787), pages: process.env.PAGES, isDemo: true });
 console.log(`\n  The dashboard is at ${url}\n  Sign in as ${DEMO.email} with the password ${DEMO.password}\n`);
-console.log(`  E-mails and codes that the platform sends arrive at ${url}/_outside/mailbox`);
+console.log(`  The mailbox, the shop, the door and the clock are at ${url}/_outside`);
 console.log(`  Passkeys need a host name: ${url.replace("127.0.0.1", "localhost")}\n`);
 for (const signal of ["SIGINT", "SIGTERM"] as const)
   process.once(signal, () => void stop().then(() => process.exit(0)));

@@ -24,17 +24,20 @@ const keptFor =
     if (c.res.status < 400) c.header("Cache-Control", cacheControl);
   };
 
-export function servePages(app: Hono, root: string, config: Record<string, string>): void {
+export function servePages(app: Hono, root: string, configAt: (origin: string) => Record<string, string>): void {
   const file = serveStatic({ root, precompressed: true });
   const missing: MiddlewareHandler = async (c) => c.text("Not found", 404);
   app.get("/assets/*", keptFor("public, max-age=31536000, immutable"), file, missing);
   app.get("/resources/*", keptFor("public, max-age=3600"), etag(), file, missing);
   app.on("GET", ["/version.json", "/manifest.json"], keptFor("no-cache"), etag(), file, missing);
 
-  const configured = Object.keys(config).flatMap((name) => (name.endsWith("_SCRIPT") && originOf(config[name])) || []);
-  const scriptOrigins = [...SCRIPT_ORIGINS, ...BROWSER_SCRIPT_ORIGINS, ...configured];
-  const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
   app.get("*", keptFor("no-cache"), compress(), etag(), async (c) => {
+    const config = configAt(new URL(c.req.url).origin);
+    const configured = Object.keys(config).flatMap(
+      (name) => (name.endsWith("_SCRIPT") && originOf(config[name])) || [],
+    );
+    const scriptOrigins = [...SCRIPT_ORIGINS, ...BROWSER_SCRIPT_ORIGINS, ...configured];
+    const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
     const built = await readFile(`${root}/index.html`, "utf8");
     const page = built.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + settings);
     return c.html(page, 200, {

@@ -118,6 +118,8 @@ export const seedBrands = (): BrandRow[] => [
 ];
 
 const pounds = { currency: "GBP", decimal_places: 2, symbol: "£" };
+const euros = { currency: "EUR", decimal_places: 2, symbol: "€" };
+const yen = { currency: "JPY", decimal_places: 0, symbol: "¥" };
 
 interface Sketch {
   id: string;
@@ -126,10 +128,12 @@ interface Sketch {
   days: number;
   hour: number;
   hours: number;
+  /** Days from the start of sales to the start; 60 where none is given. */
+  salesDays?: number;
   ownerId: string;
   status?: string;
   type: string;
-  place: [name: string, street: string, city: string, postalCode: string];
+  place: [name: string, street: string, city: string, postalCode: string, country?: string];
   more?: Partial<EventRow>;
 }
 
@@ -187,6 +191,7 @@ const sketches: Sketch[] = [
     id: "105",
     name: "Northlight Festival 2027",
     days: 196,
+    salesDays: 300,
     hour: 12,
     hours: 60,
     ownerId: "11",
@@ -223,13 +228,14 @@ const sketches: Sketch[] = [
     id: "108",
     name: "Northlight Festival 2026",
     days: -170,
+    salesDays: 300,
     hour: 12,
     hours: 60,
     ownerId: "11",
     status: "published",
     type: "festival",
     place: ["Hollow Farm", "Old Mill Lane", "Kendal", "LA8 9PX"],
-    more: { hasSales: true, flagFundsRemitted: true },
+    more: { hasSales: true, flagFundsRemitted: true, additionalCurrencies: { EUR: euros } },
   },
   {
     id: "109",
@@ -241,6 +247,18 @@ const sketches: Sketch[] = [
     type: "concert",
     place: lanternHall,
     more: { isOnlineEvent: true, venue: null, hostingDetails: { provider: "youtube" } },
+  },
+  {
+    id: "110",
+    name: "Paper Garden, Kyoto",
+    days: -95,
+    hour: 18,
+    hours: 3,
+    ownerId: "10",
+    status: "published",
+    type: "communityEvent",
+    place: ["Maruyama Pavilion", "Maruyamacho", "Kyoto", "605-0071", "Japan"],
+    more: { hasSales: true, flagTimeSlotsEnabled: true, currency: yen, timezone: "Asia/Tokyo" },
   },
 ];
 
@@ -254,10 +272,11 @@ export const slugOf = (name: string): string =>
     .replace(/^-|-$/g, "");
 
 export function seedEvents(now: Date): EventRow[] {
-  return sketches.map(({ id, name, days, hour, hours, ownerId, status = "unpublished", type, place, more }) => {
+  return sketches.map((sketch) => {
+    const { id, name, days, hour, hours, salesDays = 60, ownerId, status = "unpublished", type, place, more } = sketch;
     const start = new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate() + days, hour));
     const end = new Date(start.getTime() + hours * 3_600_000);
-    const [displayName, street, city, postalCode] = place;
+    const [displayName, street, city, postalCode, country = "United Kingdom"] = place;
     return {
       id,
       version: 1,
@@ -269,14 +288,14 @@ export function seedEvents(now: Date): EventRow[] {
       previewKey: `preview-${id}`,
       startDate: toApiTime(start),
       endDate: toApiTime(end),
-      salesStartDate: toApiTime(new Date(start.getTime() - 60 * DAY)),
+      salesStartDate: toApiTime(new Date(start.getTime() - salesDays * DAY)),
       salesEndDate: toApiTime(end),
       scheduledAt: status === "scheduled" ? toApiTime(new Date(now.getTime() + 5 * DAY)) : "",
       timezone: "Europe/London",
       currency: pounds,
       additionalCurrencies: {},
       isOnlineEvent: false,
-      venue: { displayName, streetNumber: "", street, city, state: "", postalCode, country: "United Kingdom" },
+      venue: { displayName, streetNumber: "", street, city, state: "", postalCode, country },
       descriptions: { en: `<p>${name} at ${displayName}, ${city}.</p>` },
       imageURLs: {},
       imageURL: null,

@@ -7,23 +7,25 @@ import { analyticsRoutes } from "./analytics/routes.ts";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type AddRoutes } from "./api.ts";
 import { assistantRoutes } from "./assistant/routes.ts";
-import { outsideSettings } from "./auth/outside-providers.ts";
 import { authRoutes } from "./auth/routes.ts";
 import { bankingRoutes } from "./banking/routes.ts";
 import { brandRoutes } from "./brands/routes.ts";
 import { deskRoutes } from "./desks/routes.ts";
 import { eventRoutes } from "./events/routes.ts";
 import { homeRoutes } from "./home/routes.ts";
-import { OEMBED_PATH } from "./kernel/embeds.ts";
 import { kernelRoutes } from "./kernel/routes.ts";
 import { marketingRoutes } from "./marketing/routes.ts";
 import { messagingRoutes } from "./messaging/routes.ts";
 import { orderRoutes } from "./orders/routes.ts";
 import { servePages } from "./pages.ts";
+import { outsideRoutes } from "./outside/routes.ts";
+import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/settings.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
+import { salesRoutes } from "./sales/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
-import { SEAT_MAP_CREATOR_PATH } from "./tickets/seat-map-creator.ts";
 import { World } from "./world.ts";
+
+export { demoSettings, outsideSettings };
 
 const areas: AddRoutes[][] = [
   accountRoutes,
@@ -39,7 +41,9 @@ const areas: AddRoutes[][] = [
   marketingRoutes,
   messagingRoutes,
   orderRoutes,
+  outsideRoutes,
   promoterRoutes,
+  salesRoutes,
   ticketRoutes,
 ];
 
@@ -88,6 +92,8 @@ export interface ServerOptions {
   /** Settings that the boot page hands to the dashboard. */
   config?: Record<string, string>;
   world?: World;
+  /** As under `npm start`: every feature is on, the host counts as the product's own, and public links lead to the shop. */
+  isDemo?: boolean;
 }
 
 export interface LocalServer {
@@ -96,15 +102,12 @@ export interface LocalServer {
   stop: () => Promise<void>;
 }
 
-export function start({ port = 0, pages, config = {}, world = new World() }: ServerOptions = {}): Promise<LocalServer> {
+export function start(options: ServerOptions = {}): Promise<LocalServer> {
+  const { port = 0, pages, config, world = new World(), isDemo } = options;
+  if (isDemo) switchFeaturesOn(world);
   const app = createApi(world);
   if (pages)
-    servePages(app, pages, {
-      ...outsideSettings,
-      OEMBED_URL: OEMBED_PATH,
-      SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
-      ...config,
-    });
+    servePages(app, pages, (origin) => ({ ...outsideSettings, ...(isDemo && demoSettings(origin)), ...config }));
   return new Promise((resolve, reject) => {
     const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
       resolve({

@@ -46,11 +46,13 @@ export interface SessionRow {
 /** Everything that the platform knows, for as long as the server runs. */
 export class World {
   readonly clock = new Clock();
+  /** What is seeded later, when it is first asked for, is still made up for this moment. */
+  readonly startedAt = this.now();
   readonly users = new Collection<UserRow>(seedUsers());
   readonly sessions = new Collection<SessionRow>();
   readonly brands = new Collection<BrandRow>(seedBrands());
   readonly tours = new Collection<TourRow>(seedTours());
-  readonly events = new Collection<EventRow>(seedEvents(this.now()));
+  readonly events = new Collection<EventRow>(seedEvents(this.startedAt));
 
   now(): Date {
     return this.clock.now();

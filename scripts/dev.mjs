@@ -5,14 +5,12 @@ import { installPackages } from "./install.mjs";
 installPackages();
 const { buildServer } = await import("./build-server.mjs");
 await buildServer();
+const { demoSettings, outsideSettings } = await import("../dist-server/server.mjs");
+const settings = Object.entries({ ...outsideSettings, ...demoSettings("http://127.0.0.1:5173") });
 const api = spawn("node", ["dist-server/main.mjs"], { stdio: "inherit" });
 const pages = spawn("npx", ["vite"], {
   stdio: "inherit",
-  env: {
-    VITE_SEAT_MAP_CREATOR_HOST: "/_outside/seat-map-creator",
-    VITE_OEMBED_URL: "/_outside/oembed",
-    ...process.env,
-  },
+  env: { ...Object.fromEntries(settings.map(([name, value]) => [`VITE_${name}`, value])), ...process.env },
 });
 for (const each of [api, pages]) each.once("exit", () => process.exit());
 process.once("exit", () => [api, pages].forEach((each) => each.kill()));

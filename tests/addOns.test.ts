@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { addOnGroups, addOns } from "../local-api/tickets/inventory.ts";
+import { buy } from "./buy.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -141,7 +142,7 @@ test("what was sold meanwhile isn't deleted, and a cancelled event's add-ons can
   const { world } = dashboard.server;
   const page = await dashboard.openSignedIn("/event/101/tickets");
   await button(page, "Delete Large").click();
-  addOns(world).change("405", { sold: 1 });
+  buy(world, "101", { addOns: [{ typeId: "405", quantity: 1 }] });
   await finish(dialog(page, "Are you sure?"), "Delete");
   await page.getByText("An add-on that has been sold can't be deleted.").waitFor();
 

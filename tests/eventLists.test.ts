@@ -4,6 +4,7 @@ import { teamInvitationsOf } from "../local-api/auth/team-invitations.ts";
 import { joinTeam } from "../local-api/teams.ts";
 import { experiences } from "../local-api/events/events.ts";
 import { toApiTime } from "../local-api/seed.ts";
+import { soldOf } from "../local-api/sales/ledger.ts";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import type { EventRow } from "../local-api/world.ts";
 import { useDashboard } from "./dashboard.ts";
@@ -96,7 +97,7 @@ test("a duplicate opens unpublished with the tickets unsold; a failed try keeps 
   const copy = seeded(page.url().split("/").at(-2)!);
   expect(copy).toMatchObject({ displayName: "Foxes, second night", status: "unpublished" });
   const tickets = ticketTypes(dashboard.server.world).all(({ eventId }) => eventId === copy.id);
-  expect(tickets.map(({ sold }) => sold)).toEqual([0, 0, 0]);
+  expect(tickets.map((type) => soldOf(dashboard.server.world, type))).toEqual([0, 0, 0]);
   const invited = teamInvitationsOf(dashboard.server.world).all(({ resourceId }) => resourceId === copy.id);
   expect(invited).toMatchObject([{ email: "noor@newcomers.example", role: "admin", status: "pending" }]);
 });

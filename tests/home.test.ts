@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
-import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { joinTeam } from "../local-api/teams.ts";
 import { pins } from "../local-api/events/events.ts";
 import { RETURNING_EMAIL } from "../local-api/home/welcome-back.ts";

@@ -1,7 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test, vi } from "vitest";
 import { createAccount } from "../local-api/auth/accounts.ts";
-import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { DEMO } from "../local-api/seed.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 

@@ -1,6 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test, vi } from "vitest";
-import { lastMessageTo } from "../local-api/auth/messages.ts";
+import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
 
@@ -98,10 +98,10 @@ test("a further brand, with an address by hand, connects to the payout provider 
   const cancelled = await connect();
   await Promise.all([
     cancelled.waitForEvent("close"),
-    cancelled.getByRole("link", { name: "Cancel" }).click({ noWaitAfter: true }),
+    cancelled.getByRole("button", { name: "Decline" }).click({ noWaitAfter: true }),
   ]);
   await page.getByRole("alert").getByText("The connection was cancelled.").waitFor();
-  await (await connect()).getByRole("button", { name: "Connect my account" }).click({ noWaitAfter: true });
+  await (await connect()).getByRole("button", { name: "Allow" }).click({ noWaitAfter: true });
   await press(page, "Finish");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Side Room")).toMatchObject({

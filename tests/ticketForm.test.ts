@@ -1,6 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
+import { buy } from "./buy.ts";
 import { useDashboard } from "./dashboard.ts";
 
 const dashboard = useDashboard();
@@ -185,7 +186,7 @@ test("an event in yen and dinars, sold from stock, loses no sale made while the 
   });
   const form = await openEdit(await dashboard.openSignedIn("/event/105/tickets"), "Saturday Only");
   expect([await field(form, "Price").inputValue(), await field(form, "Stock").inputValue()]).toEqual(["7500", "737"]);
-  ticketTypes(world).change("252", { sold: 300 });
+  buy(world, "105", { tickets: [{ typeId: "252", quantity: 37 }] });
   await fill(form, { Price: "8000", "Price in KWD": "16.125" });
   await save(form);
   expect(ticketTypes(world).find("252")).toMatchObject({

@@ -1,7 +1,9 @@
 import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { openSales } from "../local-api/sales/ledger.ts";
 import { addOns, carts, ticketTypes } from "../local-api/tickets/inventory.ts";
 import { seedAddOns, seedCarts, seedTicketTypes } from "../local-api/tickets/seed.ts";
+import { buy } from "./buy.ts";
 import { useDashboard } from "./dashboard.ts";
 import { answer, choose, namesIn, openTickets, press, refuseOnce, rowOf, sectionOf } from "./ticketsPage.ts";
 
@@ -15,7 +17,7 @@ const patiently = { timeout: 20_000 };
 beforeEach(() => {
   for (const { id } of ticketTypes(world()).all()) ticketTypes(world()).remove(id);
   for (const { id } of carts(world()).all()) carts(world()).remove(id);
-  for (const row of seedTicketTypes(world().events)) ticketTypes(world()).add(row);
+  for (const row of seedTicketTypes(world().events.all())) ticketTypes(world()).add(row);
   for (const row of seedCarts()) carts(world()).add(row);
   for (const row of seedAddOns()) addOns(world()).add(row);
 });
@@ -222,7 +224,7 @@ test("a cancelled event's types can't be changed", async () => {
 });
 
 test("time slots are switched off and removed one by one, by group and by day, unless they have sales", async () => {
-  ticketTypes(world()).change("311", { sold: 3 });
+  buy(world(), "104", { tickets: [{ typeId: "311", quantity: 3 }] });
   const page = await open("104");
   const slots = sectionOf(page, "Time Slots");
   const row = (time: string) => slots.getByRole("row").filter({ hasText: new RegExp(`Place\\s*${time}`) });
@@ -249,7 +251,7 @@ test("time slots are switched off and removed one by one, by group and by day, u
   await page.getByText("Pottery Wheel removed").waitFor();
   await slots.getByText("Screen Printing").waitFor();
 
-  ticketTypes(world()).change("311", { sold: 0 });
+  openSales(world(), "104").orders.pop();
   await removeAll(/all slots on/);
   await page.getByText("Time slots removed for").waitFor();
   await slots.getByText("No Time Slots Yet").waitFor();
@@ -258,7 +260,7 @@ test("time slots are switched off and removed one by one, by group and by day, u
 test("among 300 ticket types the last can be moved and deleted, and orders are counted only for the one in question", async () => {
   for (let place = 1; place <= 300; place++) {
     const type = { displayName: `Tier ${place}`, sortOrder: place, faceValue: 1000 + place, maxInventory: 50 };
-    ticketTypes(world()).create({ ...type, eventId: "106", kind: "ticket", active: true, sold: 0 });
+    ticketTypes(world()).create({ ...type, eventId: "106", kind: "ticket", active: true });
   }
   const page = await open("106");
   // Finding one role among so many rows takes the test itself a while.

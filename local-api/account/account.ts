@@ -5,7 +5,7 @@ import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts
 import { userOf, type Api } from "../api.ts";
 import { findAccount, isAddress } from "../auth/accounts.ts";
 import { newToken, oneTimeTokens } from "../auth/one-time.ts";
-import { outsidePage } from "../auth/outside-page.ts";
+import { outsidePage } from "../outside/frame.ts";
 import { DAY } from "../clock.ts";
 import { table, type Collection } from "../table.ts";
 import { toApiTime } from "../seed.ts";

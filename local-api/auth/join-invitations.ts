@@ -3,7 +3,7 @@ import type { Api } from "../api.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { createAccount, maskAddress } from "./accounts.ts";
-import { sendMessage } from "./messages.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { oneTimeTokens } from "./one-time.ts";
 import { visitorOf } from "./team-invitations.ts";
 

@@ -8,7 +8,7 @@ import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { maskAddress, sameAddress } from "./accounts.ts";
 import { createDraftEvent } from "./guest-drafts.ts";
-import { sendMessage } from "./messages.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { newToken, oneTimeTokens } from "./one-time.ts";
 import { createOwnBrand } from "./sign-up.ts";
 import { visitorOf } from "./team-invitations.ts";

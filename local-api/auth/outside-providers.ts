@@ -1,19 +1,12 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
 import type { Api } from "../api.ts";
+import { addConsentPage } from "../outside/consent.ts";
 import { DEMO } from "../seed.ts";
 import type { World } from "../world.ts";
 import { isLoopback } from "./desktop-handoff.ts";
 import { oneTimeTokens } from "./one-time.ts";
-import { inlineScript, outsidePage, toScriptValue } from "./outside-page.ts";
-
-/** The settings that send the dashboard to these pages instead of the real providers. */
-export const outsideSettings = {
-  GOOGLE_CLIENT_ID: "local",
-  GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
-  APPLE_CLIENT_ID: "local",
-  APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
-};
+import { inlineScript, outsidePage, toScriptValue } from "../outside/frame.ts";
 
 /** Whom a provider's token vouches for, and what it was asked with. */
 export interface Identity {
@@ -62,31 +55,37 @@ window.AppleID = { auth: {
 } };
 }`;
 
-const form = html`<form method="post">
+const fields = html`
   <label>Email <input name="email" type="email" required value="${DEMO.email}" /></label>
   <label>First name <input name="firstName" value="Mara" /></label>
   <label>Last name <input name="lastName" value="Lindqvist" /></label>
   <p><small>Any address works; one that the platform doesn't know becomes a new account.</small></p>
-  <button>Continue</button>
-</form>`;
+`;
 
-export function addOutsideProviders({ app, world }: Api): void {
+export function addOutsideProviders(api: Api): void {
+  const { app, world } = api;
   const script = (code: string) => (c: Context) => c.body(code, 200, { "Content-Type": "text/javascript" });
   app.get("/_outside/google/client.js", script(googleClient));
   app.get("/_outside/apple/client.js", script(appleClient));
 
   for (const provider of ["google", "apple"] as const) {
     const title = `Sign in with ${provider === "google" ? "Google" : "Apple"}`;
-    app.get(`/_outside/${provider}/sign-in`, (c) => c.html(outsidePage(title, form)));
-    app.post(`/_outside/${provider}/sign-in`, async (c) => {
-      const typed = new URLSearchParams(await c.req.text());
-      const name = { firstName: typed.get("firstName") ?? "", lastName: typed.get("lastName") ?? "" };
-      const { nonce, code_challenge, redirect_uri, state = "" } = c.req.query();
-      const email = typed.get("email") ?? "";
-      const token = identitiesOf(world, provider).issue({ email, ...name, nonce, code_challenge, redirect_uri });
-      if (isLoopback(redirect_uri)) return c.redirect(`${redirect_uri}?${new URLSearchParams({ code: token, state })}`);
-      const handOver = `opener.postMessage(${toScriptValue({ token, name })}, location.origin)`;
-      return c.html(outsidePage(title, inlineScript(handOver)));
+    addConsentPage(api, {
+      path: `${provider}/sign-in`,
+      title,
+      question: () => fields,
+      answer(c, choice, { email = "", firstName = "", lastName = "" }) {
+        const { nonce, code_challenge, redirect_uri, state = "" } = c.req.query();
+        const name = { firstName, lastName };
+        const identity = { email, ...name, nonce, code_challenge, redirect_uri };
+        // A failing provider hands over a token that vouches for nobody.
+        const token = choice === "allow" ? identitiesOf(world, provider).issue(identity) : "failed";
+        const answer = new URLSearchParams(choice === "decline" ? { error: "access_denied" } : { code: token });
+        answer.set("state", state);
+        if (isLoopback(redirect_uri)) return c.redirect(`${redirect_uri}?${answer}`);
+        const handOver = `opener.postMessage(${toScriptValue({ token, name })}, location.origin)`;
+        return c.html(outsidePage(title, inlineScript(choice === "decline" ? "close()" : handOver)));
+      },
     });
   }
 }

@@ -1,7 +1,7 @@
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { findAccount, passwordProblem } from "./accounts.ts";
-import { sendMessage } from "./messages.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { oneTimeTokens } from "./one-time.ts";
 
 export function addPasswordResetRoutes({ app, world }: Api): void {

@@ -2,7 +2,6 @@ import type { AddRoutes } from "../api.ts";
 import { addDesktopHandoffRoutes } from "./desktop-handoff.ts";
 import { addGuestDraftRoutes } from "./guest-drafts.ts";
 import { addJoinInvitationRoutes } from "./join-invitations.ts";
-import { addMailbox } from "./mailbox.ts";
 import { addOrganiserSetupRoutes } from "./organiser-setup.ts";
 import { addOutsideProviders } from "./outside-providers.ts";
 import { addPasskeyRoutes } from "./passkeys.ts";
@@ -26,5 +25,4 @@ export const authRoutes: AddRoutes[] = [
   addOrganiserSetupRoutes,
   addGuestDraftRoutes,
   addOutsideProviders,
-  addMailbox,
 ];

@@ -4,7 +4,7 @@ import { deleteCookie, setCookie } from "hono/cookie";
 import { readAttributes, Refusal } from "../answers.ts";
 import { SESSION, sessionOf, type Api } from "../api.ts";
 import { findAccount } from "./accounts.ts";
-import { sendCode, spendCode } from "./messages.ts";
+import { sendCode, spendCode } from "../outside/messages.ts";
 import type { UserRow, World } from "../world.ts";
 
 /** The user without what only the server may know. */

@@ -8,7 +8,7 @@ import { table } from "../table.ts";
 import { type Role } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 import { checkNewAccount, checkNewAddress, createAccount, findAccount, type NewAccount } from "./accounts.ts";
-import { CODE_MINUTES, sendCode, spendCode } from "./messages.ts";
+import { CODE_MINUTES, sendCode, spendCode } from "../outside/messages.ts";
 
 /** The countries that brands are paid out in, with their currencies. */
 const currencies: Record<string, string | undefined> = {

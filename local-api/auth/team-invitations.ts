@@ -6,7 +6,7 @@ import { joinTeam, recordOf, type Role, type Scope } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
-import { sendMessage } from "./messages.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { newToken } from "./one-time.ts";
 
 const ALREADY_REGISTERED = "Customer with provided email already registered!";

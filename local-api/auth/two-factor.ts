@@ -5,7 +5,7 @@ import { sessionOf, userOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
 import type { UserRow, World } from "../world.ts";
 import { authenticatorCode, isAuthenticatorCode, newSecret } from "./authenticator.ts";
-import { sendCode, spendCode } from "./messages.ts";
+import { sendCode, spendCode } from "../outside/messages.ts";
 import { newToken } from "./one-time.ts";
 
 interface SecondFactor {

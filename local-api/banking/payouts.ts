@@ -1,12 +1,13 @@
 import { html } from "hono/html";
 import type { Api } from "../api.ts";
 import { oneTimeTokens } from "../auth/one-time.ts";
-import { outsidePage } from "../auth/outside-page.ts";
+import { addConsentPage } from "../outside/consent.ts";
 import { brandFor } from "../rights.ts";
 
 const CALLBACK = "/account-link/callback";
 
-export function addPayoutRoutes({ app, world }: Api): void {
+export function addPayoutRoutes(api: Api): void {
+  const { app, world } = api;
   const connections = oneTimeTokens<string>(world, "payout connections", 60);
 
   app.get("/api/brands/:id/payment-data", (c) =>
@@ -18,21 +19,20 @@ export function addPayoutRoutes({ app, world }: Api): void {
     return c.json({ data: { url: new URL(path, c.req.url).href } });
   });
 
-  app.get("/_outside/payouts/:token", (c) => {
-    const brand = world.brands.find(connections.peek(c.req.param("token")));
-    const cancelled = `${CALLBACK}?error_message=${encodeURIComponent(btoa("The connection was cancelled."))}`;
-    const form = html`<form method="post">
-      <p>Kestrune asks to send the money of <b>${brand?.displayName}</b> to your account.</p>
-      <button>Connect my account</button>
-      <p><a href="${cancelled}">Cancel</a></p>
-    </form>`;
-    return c.html(outsidePage("Payout provider", brand ? form : html`<p>This link is no longer valid.</p>`));
-  });
-
-  app.post("/_outside/payouts/:token", (c) => {
-    const brandId = connections.spend(c.req.param("token"));
-    if (!brandId) return c.redirect(c.req.path);
-    world.brands.change(brandId, { flagIsStripeConnected: true });
-    return c.redirect(`${CALLBACK}?state=accountAttached`);
+  addConsentPage(api, {
+    path: "payouts/:token",
+    title: "Payout provider",
+    question(c) {
+      const brand = world.brands.find(connections.peek(c.req.param("token")));
+      return brand && html`<p>Kestrune asks to send the money of <b>${brand.displayName}</b> to your account.</p>`;
+    },
+    answer(c, choice) {
+      const brandId = connections.spend(c.req.param("token"))!;
+      const problem =
+        choice === "decline" ? "The connection was cancelled." : "The provider couldn't connect the account.";
+      if (choice !== "allow") return c.redirect(`${CALLBACK}?error_message=${encodeURIComponent(btoa(problem))}`);
+      world.brands.change(brandId, { flagIsStripeConnected: true });
+      return c.redirect(`${CALLBACK}?state=accountAttached`);
+    },
   });
 }

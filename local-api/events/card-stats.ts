@@ -1,27 +1,27 @@
 import type { PerformanceStats } from "../../src/events/cards/card-stats.ts";
 import { userOf, type Api } from "../api.ts";
-import { clockAt } from "./event-rules.ts";
-import { carts, ticketTypes } from "../tickets/inventory.ts";
+import { may } from "../rights.ts";
+import { mainCurrencyOf, sum, ticketCountOf, totalsOf } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
+import { carts } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-
-const SEE_REVENUE = ["owner", "admin", "stats"];
-const SEE_COUNTS = [...SEE_REVENUE, "producer", "limited_stats"];
-
-const total = (counts: number[]) => counts.reduce((sum, count) => sum + count, 0);
+import { clockAt, momentAt } from "./event-rules.ts";
 
 function statsOf(world: World, event: EventRow, withRevenue: boolean): PerformanceStats {
-  const types = ticketTypes(world).all(({ eventId }) => eventId === event.id);
+  const { orders } = salesOf(world, event.id);
+  const { tickets, revenue } = totalsOf(orders, mainCurrencyOf(event));
   const held = carts(world).all(({ eventId, ticketTypeId }) => eventId === event.id && !!ticketTypeId);
-  const sold = total(types.map((type) => type.sold));
-  // No orders stand behind the counts, so each day of an event on sale gets its share of them.
-  const lately = (event.salesEndDate ?? "") > clockAt(event, world.now()) ? sold : 0;
+  const startOfDay = (at: number) => momentAt(event, clockAt(event, new Date(at)).slice(0, 10)).getTime();
+  const soldSince = (at: number) => sum(orders, (order) => (order.placedAt >= at ? ticketCountOf(order) : 0));
+  const midnight = startOfDay(world.now().getTime());
+  const today = soldSince(midnight);
   return {
     ticketsInCarts: {
-      ticketsLocked: total(held.map(({ quantity }) => quantity)),
+      ticketsLocked: sum(held, ({ quantity }) => quantity),
       buyers: new Set(held.map(({ customer }) => customer)).size,
     },
-    ticketsSold: { today: Math.floor(lately / 40), yesterday: Math.floor(lately / 25), total: sold },
-    ...(withRevenue && { revenue: { total: total(types.map((type) => type.sold * type.faceValue)) } }),
+    ticketsSold: { today, yesterday: soldSince(startOfDay(midnight - 1)) - today, total: tickets },
+    ...(withRevenue && { revenue: { total: revenue } }),
   };
 }
 
@@ -31,8 +31,8 @@ export function addCardStatsRoutes({ app, world }: Api): void {
     const data: Record<string, PerformanceStats> = {};
     for (const id of c.req.query("ids")?.split(",") ?? []) {
       const event = world.events.find(id);
-      const role = user.ksStaff ? "stats" : ((event && world.eventRole(event, user.id)) ?? "");
-      if (event && SEE_COUNTS.includes(role)) data[id] = statsOf(world, event, SEE_REVENUE.includes(role));
+      if (event && may(world, user, "event.salesCounts", id))
+        data[id] = statsOf(world, event, may(world, user, "event.revenue", id));
     }
     return c.json({ data });
   });

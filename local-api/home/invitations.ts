@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { sameAddress } from "../auth/accounts.ts";
-import { sendCode, spendCode } from "../auth/messages.ts";
+import { sendCode, spendCode } from "../outside/messages.ts";
 import { newToken } from "../auth/one-time.ts";
 import { teamInvitationsOf } from "../auth/team-invitations.ts";
 import { DAY } from "../clock.ts";

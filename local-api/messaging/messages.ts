@@ -1,6 +1,6 @@
 import { readAttributes, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { sendMessage } from "../auth/messages.ts";
+import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 

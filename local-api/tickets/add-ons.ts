@@ -1,20 +1,24 @@
 import type { Context } from "hono";
 import type { AddOnPayload } from "../../src/tickets/add-on.ts";
-import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
+import { readAttributes, Refusal, refuseFields, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import type { Collection } from "../table.ts";
-import { eventOf } from "../events/events.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
+import { eventFor } from "../rights.ts";
+import { feeOf } from "../sales/figures.ts";
+import { addOnsSoldOf } from "../sales/ledger.ts";
 import type { EventRow, World } from "../world.ts";
-import { countProblem, nameProblem, pricesProblem, refuseProblems } from "./checks.ts";
-import { addOnGroups, addOns, carts, feeOf, nextSortOrder, sellingEventOf, ticketTypes } from "./inventory.ts";
+import { countProblem, nameProblem, pricesProblem } from "./checks.ts";
+import { addOnGroups, addOns, addOnStockOf, carts, nextSortOrder, sellingEventFor, ticketTypes } from "./inventory.ts";
 import type { AddOnGroupRow, AddOnRow } from "./inventory.ts";
 
 type Sent = Partial<AddOnPayload>;
 
-function addOnResource(event: EventRow, { eventId: _, ...row }: AddOnRow): Resource {
-  const figures = { price: row.faceValue + feeOf(event, row.faceValue), cost: row.faceValue, hasSales: row.sold > 0 };
-  const attributes = { ...row, ...figures, currency: event.currency?.currency };
+function addOnResource(world: World, event: EventRow, row: AddOnRow): Resource {
+  const { eventId: _, ...settings } = row;
+  const prices = { price: row.faceValue + feeOf(event, row.faceValue), cost: row.faceValue };
+  const figures = { stock: addOnStockOf(world, row), hasSales: addOnsSoldOf(world, row) > 0 };
+  const attributes = { ...settings, ...prices, ...figures, currency: event.currency?.currency };
   return toResource("add_on", attributes);
 }
 
@@ -52,16 +56,15 @@ const blankAddOn = (eventId: string, sortOrder: number): AddOnRow => ({
   limitPerTicket: null,
   withholdFromResale: false,
   sortOrder,
-  sold: 0,
 });
 
 /** The row as a save would leave it; `takenNames` are those that it may not have. */
 function withChanges(world: World, row: AddOnRow, sent: Sent, takenNames: string[]): AddOnRow {
   const { price = row.faceValue, variants: _, ...settings } = sent;
-  const { id, eventId, sold, addOnGroupId } = row;
-  const next = { ...row, ...settings, faceValue: price, id, eventId, sold, addOnGroupId };
+  const { id, eventId, addOnGroupId } = row;
+  const next = { ...row, ...settings, faceValue: price, id, eventId, addOnGroupId };
   const held = inCarts(world, id);
-  refuseProblems({
+  refuseFields({
     name: nameProblem(next.name, takenNames, addOnGroupId ? "A variant with this name already exists" : NAME_TAKEN),
     price: countProblem(price) || pricesProblem(next.currencies),
     stock:
@@ -72,11 +75,12 @@ function withChanges(world: World, row: AddOnRow, sent: Sent, takenNames: string
       sent.prerequisiteTicketTypeIds?.some((typeId) => ticketTypes(world).find(typeId)?.eventId !== eventId) &&
       "One of these ticket types no longer exists",
   });
-  return next;
+  // A request names what is left to sell.
+  return typeof sent.stock === "number" ? { ...next, stock: sent.stock + addOnsSoldOf(world, row) } : next;
 }
 
 function remove(world: World, rows: AddOnRow[]): void {
-  if (rows.some((row) => row.sold > 0))
+  if (rows.some((row) => addOnsSoldOf(world, row) > 0))
     throw new Refusal(422, "An add-on that has been sold can't be deleted. Deactivate it instead.", {
       code: "has_sales",
     });
@@ -89,15 +93,15 @@ function create(world: World, event: EventRow, sent: Sent): Resource {
   if (sent.addOnGroupId) {
     const siblings = variantsOf(world, sent.addOnGroupId).filter((row) => row.eventId === event.id);
     if (!siblings[0]) throw new Refusal(404, "This add-on doesn't exist");
-    const blank = { ...structuredClone(siblings[0]), id: "", sold: 0, sortOrder: nextSortOrder(siblings) };
+    const blank = { ...structuredClone(siblings[0]), id: "", sortOrder: nextSortOrder(siblings) };
     blank.active = siblings.some((row) => row.active);
-    return addOnResource(event, addOns(world).create(withChanges(world, blank, sent, namesBeside(siblings))));
+    return addOnResource(world, event, addOns(world).create(withChanges(world, blank, sent, namesBeside(siblings))));
   }
   const entries = entriesOf(world, event.id);
   // Deletions leave gaps in the order, so the count that a client sends may fall before the end.
   const sortOrder = Math.max(sent.sortOrder ?? 0, nextSortOrder(entries));
   const addOn = withChanges(world, blankAddOn(event.id, sortOrder), { ...sent, sortOrder }, namesBeside(entries));
-  if (!sent.variants?.length) return addOnResource(event, addOns(world).create(addOn));
+  if (!sent.variants?.length) return addOnResource(world, event, addOns(world).create(addOn));
 
   const variants = sent.variants.map(({ name, stock }, index, all) =>
     withChanges(world, addOn, { name, stock, sortOrder: index + 1 }, namesBeside(all.slice(0, index))),
@@ -108,22 +112,20 @@ function create(world: World, event: EventRow, sent: Sent): Resource {
 }
 
 export function addAddOnRoutes({ app, world }: Api): void {
-  const selling = (c: Context, eventId: string | undefined) => sellingEventOf(world, eventId, userOf(c, world).id);
-
   function target<Row extends { id: string; eventId: string }>(c: Context, rows: Collection<Row>) {
     userOf(c, world);
     const row = rows.find(c.req.param("id"));
     if (!row) throw new Refusal(404, "This add-on doesn't exist");
-    return { row, event: selling(c, row.eventId) };
+    return { row, event: sellingEventFor(c, row.eventId) };
   }
 
   app.get("/api/events/:eventId/relationships/add-ons", (c) => {
-    const event = eventOf(world, c.req.param("eventId"), userOf(c, world).id);
+    const event = eventFor(c, "event.view");
     const ofEvent = (row: { eventId: string }) => row.eventId === event.id;
     const attributes = {
       add_ons: addOns(world)
         .all(ofEvent)
-        .map((row) => addOnResource(event, row)),
+        .map((row) => addOnResource(world, event, row)),
       add_on_groups: addOnGroups(world).all(ofEvent).map(groupResource),
     };
     return c.json({ data: { type: "add_ons", id: event.id, attributes } });
@@ -131,7 +133,7 @@ export function addAddOnRoutes({ app, world }: Api): void {
 
   app.post("/api/add_ons", async (c) => {
     const { relationships } = await c.req.json<{ relationships?: { event?: { data?: { id?: string } } } }>();
-    const event = selling(c, relationships?.event?.data?.id);
+    const event = sellingEventFor(c, relationships?.event?.data?.id);
     const sent = await readAttributes<Sent>(c);
     return c.json({ data: oncePerRequestKey(c, world, () => create(world, event, sent)) }, 201);
   });
@@ -141,7 +143,7 @@ export function addAddOnRoutes({ app, world }: Api): void {
     const { row, event } = target(c, addOns(world));
     const beside = row.addOnGroupId ? variantsOf(world, row.addOnGroupId) : entriesOf(world, event.id);
     const next = withChanges(world, row, sent, namesBeside(beside, row));
-    return c.json({ data: addOnResource(event, addOns(world).change(row.id, next)) });
+    return c.json({ data: addOnResource(world, event, addOns(world).change(row.id, next)) });
   });
 
   app.delete("/api/add_ons/:id", (c) => {
@@ -155,7 +157,7 @@ export function addAddOnRoutes({ app, world }: Api): void {
     const sent = await readAttributes<Sent>(c);
     const { row: group, event } = target(c, addOnGroups(world));
     const { name = group.name, sortOrder = group.sortOrder, stock: _, ...shared } = sent;
-    refuseProblems({ name: nameProblem(name, namesBeside(entriesOf(world, event.id), group), NAME_TAKEN) });
+    refuseFields({ name: nameProblem(name, namesBeside(entriesOf(world, event.id), group), NAME_TAKEN) });
     const variants = variantsOf(world, group.id).map((variant) => withChanges(world, variant, shared, []));
     for (const variant of variants) addOns(world).change(variant.id, variant);
     return c.json({ data: groupResource(addOnGroups(world).change(group.id, { name, sortOrder })) });
@@ -169,7 +171,7 @@ export function addAddOnRoutes({ app, world }: Api): void {
   });
 
   app.patch("/api/event/:eventId/add-ons/sorting", async (c) => {
-    const event = selling(c, c.req.param("eventId"));
+    const event = sellingEventFor(c);
     const sent = await readAttributes<Record<string, { id: string; sortOrder: number }[] | undefined>>(c);
     for (const [rows, positions = []] of [
       [addOns(world), sent.addOns],

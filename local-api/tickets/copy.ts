@@ -19,7 +19,7 @@ const DATES = [
 const timeOf = (text = "") => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
 
 function unsoldCopy(row: TicketTypeRow, shift: number): TicketTypeRow {
-  const copy = { ...structuredClone(row), sold: 0, flagSoldOut: false, seatMapId: null };
+  const copy = { ...structuredClone(row), flagSoldOut: false, seatMapId: null };
   copy.ticketHolds = row.ticketHolds?.map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
   for (const name of DATES) if (copy[name]) copy[name] = toApiTime(new Date(timeOf(copy[name]) + shift));
   return copy;
@@ -54,8 +54,6 @@ export function copyInventory(
     addOns(world).create({
       ...structuredClone(row),
       eventId,
-      sold: 0,
-      stock: row.stock === null ? null : row.stock + row.sold,
       addOnGroupId: groupIds.get(row.addOnGroupId),
       prerequisiteTicketTypeIds: required?.length ? required : null,
     });

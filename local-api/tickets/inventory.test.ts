@@ -1,5 +1,6 @@
 import { beforeEach, expect, test } from "vitest";
 import { SESSION } from "../api.ts";
+import { soldOf } from "../sales/ledger.ts";
 import { createApi } from "../server.ts";
 import { World } from "../world.ts";
 import { copyInventory } from "./copy.ts";
@@ -87,8 +88,8 @@ test.each([
 test("a new stock is what is left to sell, beside what is sold and held", async () => {
   const row = ticketTypes(world).change("202", { flagSoldOut: true });
   const { text } = await send("PATCH event/101/ticket-type/202", { stock: 30 });
-  expect(JSON.parse(text).data.attributes).toMatchObject({ stock: 30, realStock: 30, sold: 212 });
-  expect([stockOf(row), row.maxInventory]).toEqual([30, 30 + 212 + 20]);
+  expect(JSON.parse(text).data.attributes).toMatchObject({ stock: 30, realStock: 30 });
+  expect([stockOf(world, row), row.maxInventory]).toEqual([30, 30 + 212 + 20]);
 });
 
 test("a duplicate of an event gets its inventory unsold, tied to its own types and dates", () => {
@@ -100,7 +101,7 @@ test("a duplicate of an event gets its inventory unsold, tied to its own types a
   };
   const ofConcert = copyOf("101");
   const types = ticketTypes(world).all(ofConcert);
-  expect(types.map(({ sold }) => sold)).toEqual(Array(7).fill(0));
+  expect(types.map((type) => soldOf(world, type))).toEqual(Array(7).fill(0));
   const [, drinks, shirt] = addOns(world).all(ofConcert);
   const required = types.filter(({ id }) => drinks?.prerequisiteTicketTypeIds?.includes(id));
   expect(required.map(({ displayName }) => displayName)).toEqual(["Balcony", "Stage-side Booth"]);

@@ -1,8 +1,12 @@
 // What an event sells, and what buyers hold of it. Amounts are whole minor units.
+import type { Context } from "hono";
 import type { AddOnPayload } from "../../src/tickets/add-on.ts";
 import type { TicketKind, TicketSettings } from "../../src/tickets/ticket-type.ts";
 import { Refusal } from "../answers.ts";
-import { editableEventOf } from "../events/events.ts";
+import { eventFor } from "../rights.ts";
+import { sum } from "../sales/figures.ts";
+import { addOnsSoldOf, ordersWithType, soldOf } from "../sales/ledger.ts";
+import { seedEvents } from "../seed.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
 import { seedAddOnGroups, seedAddOns, seedCarts, seedTicketTypes } from "./seed.ts";
@@ -17,8 +21,6 @@ export interface TicketTypeRow extends Partial<Omit<TicketSettings, "stock">> {
   faceValue: number;
   maxInventory: number;
   sortOrder: number;
-  /** Tickets in orders, those of holds included. */
-  sold: number;
   /** Marked by the organiser; a new quantity puts the type back on sale. */
   flagSoldOut?: boolean;
   slotGroupId?: string;
@@ -30,7 +32,8 @@ export interface AddOnRow extends Omit<AddOnPayload, "price" | "variants"> {
   eventId: string;
   faceValue: number;
   sortOrder: number;
-  sold: number;
+  /** All there is of it, what is sold included; null without a limit. */
+  stock: number | null;
 }
 
 export interface AddOnGroupRow {
@@ -50,35 +53,40 @@ export interface CartRow {
   quantity: number;
 }
 
-export const ticketTypes = table((world) => seedTicketTypes(world.events));
+export const ticketTypes = table((world) => seedTicketTypes(seedEvents(world.startedAt)));
 export const addOns = table(seedAddOns);
 export const addOnGroups = table(seedAddOnGroups);
 export const carts = table(seedCarts);
 
-const total = (counts: number[]) => counts.reduce((sum, count) => sum + count, 0);
-
 export const quantityInCarts = (world: World, ticketTypeId: string): number =>
-  total(
-    carts(world)
-      .all((cart) => cart.ticketTypeId === ticketTypeId)
-      .map((cart) => cart.quantity),
+  sum(
+    carts(world).all((cart) => cart.ticketTypeId === ticketTypeId),
+    (cart) => cart.quantity,
   );
 
+export const holdsOf = (world: World, row: TicketTypeRow) =>
+  row.ticketHolds?.map((hold) => ({ ...hold, sales: soldOf(world, row, hold.id) }));
+
 /** Held tickets that aren't sold yet. */
-export const heldOf = (row: Pick<TicketTypeRow, "ticketHolds">): number =>
-  total(row.ticketHolds?.map(({ quantity, sales = 0 }) => quantity - sales) ?? []);
+export const heldOf = (world: World, row: TicketTypeRow): number =>
+  sum(holdsOf(world, row) ?? [], ({ quantity, sales }) => Math.max(0, quantity - sales));
 
-export const stockOf = (row: TicketTypeRow): number =>
-  row.flagSoldOut ? 0 : Math.max(0, row.maxInventory - row.sold - heldOf(row));
+/** What is neither sold nor held. */
+export const realStockOf = (world: World, row: TicketTypeRow): number =>
+  Math.max(0, row.maxInventory - soldOf(world, row) - heldOf(world, row));
 
-/** What buyers pay of the platform's booking fee: nothing where the organiser absorbs it. */
-export const feeOf = (event: EventRow, faceValue: number): number =>
-  event.bookingFeeType === "absorbed" ? 0 : Math.round(faceValue / 20);
+/** What is on sale: nothing once the type is marked as sold out. */
+export const stockOf = (world: World, row: TicketTypeRow): number => (row.flagSoldOut ? 0 : realStockOf(world, row));
+
+export const addOnStockOf = (world: World, row: AddOnRow): number | null =>
+  row.stock === null ? null : Math.max(0, row.stock - addOnsSoldOf(world, row));
+
+export const isCancelled = (event: EventRow): boolean => !!event.flagCancelled || /^cancell?ed$/i.test(event.status);
 
 /** An event whose inventory the user may change now. */
-export function sellingEventOf(world: World, id: string | undefined, userId: string): EventRow {
-  const event = editableEventOf(world, id, userId);
-  if (event.flagCancelled || /^cancell?ed$/i.test(event.status))
+export function sellingEventFor(c: Context, id = c.req.param("eventId")): EventRow {
+  const event = eventFor(c, "event.edit", id ?? "");
+  if (isCancelled(event))
     throw new Refusal(422, "This event is cancelled, so its tickets and add-ons can't be changed", {
       code: "event_cancelled",
     });
@@ -92,9 +100,15 @@ export function ticketTypeOf(world: World, event: EventRow, id: string | undefin
   return row;
 }
 
+export function addOnOf(world: World, event: EventRow, id: string | undefined): AddOnRow {
+  const row = addOns(world).find(id);
+  if (row?.eventId !== event.id) throw new Refusal(404, "This add-on doesn't exist");
+  return row;
+}
+
 /** Removes a type that nobody has bought or is buying; add-ons stop requiring it. */
 export function removeTicketType(world: World, row: TicketTypeRow): void {
-  if (row.sold > 0)
+  if (ordersWithType(world, row).length)
     throw new Refusal(422, `Cannot delete ${row.kind} type with existing orders`, { code: "has_sales" });
   if (quantityInCarts(world, row.id) > 0)
     throw new Refusal(422, `Cannot delete ${row.kind} type that is in cart`, { code: "in_carts" });

@@ -1,18 +1,18 @@
 // Ordering types, taking them off sale, and what the dashboard asks before it does so.
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
-import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events/events.ts";
+import type { Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
+import { ordersWithType } from "../sales/ledger.ts";
 import { isCount } from "./checks.ts";
-import { addOns, carts, quantityInCarts, sellingEventOf, ticketTypeOf, ticketTypes } from "./inventory.ts";
+import { addOns, carts, quantityInCarts, sellingEventFor, ticketTypeOf, ticketTypes } from "./inventory.ts";
 
 export function addSalesControlRoutes({ app, world }: Api): void {
-  const readable = (c: Context) => eventOf(world, c.req.param("eventId"), userOf(c, world).id);
-  const selling = (c: Context) => sellingEventOf(world, c.req.param("eventId"), userOf(c, world).id);
+  const readable = (c: Context) => eventFor(c, "event.salesCounts");
   const cartsWith = (typeId: string) => carts(world).all((cart) => cart.ticketTypeId === typeId);
 
   app.patch("/api/event/:eventId/ticket-type/sorting", async (c) => {
-    const event = selling(c);
+    const event = sellingEventFor(c);
     const { ticketTypes: sent } = await readAttributes<{ ticketTypes?: { id: string; sortOrder: number }[] }>(c);
     if (!Array.isArray(sent) || !sent.every(({ sortOrder }) => isCount(sortOrder, 1)))
       throw new Refusal(422, "Every type needs its place in the order");
@@ -25,7 +25,7 @@ export function addSalesControlRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/event/:eventId/ticket-type/:id/sold-out", async (c) => {
-    const row = ticketTypeOf(world, selling(c), c.req.param("id"));
+    const row = ticketTypeOf(world, sellingEventFor(c), c.req.param("id"));
     const { allow_carts } = await readAttributes<{ allow_carts?: boolean }>(c);
     if (!allow_carts) for (const cart of cartsWith(row.id)) carts(world).remove(cart.id);
     row.flagSoldOut = true;
@@ -44,14 +44,13 @@ export function addSalesControlRoutes({ app, world }: Api): void {
     return c.json({ data: { ticketTypes: held } });
   });
 
-  // Sales are kept as a figure per type, so every sold ticket counts as an order.
   app.get("/api/event/:eventId/orders", async (c, next) => {
     const id = c.req.query("ticket_types");
     if (!id) return next();
     const row = ticketTypeOf(world, readable(c), id);
     const requiring = addOns(world).all((addOn) => !!addOn.prerequisiteTicketTypeIds?.includes(id));
     return c.json({
-      count: row.sold,
+      count: ordersWithType(world, row).length,
       data: { addOns: requiring.map((addOn) => ({ id: addOn.id, name: addOn.name })) },
     });
   });

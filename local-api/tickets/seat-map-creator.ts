@@ -1,6 +1,6 @@
 import { html, raw } from "hono/html";
 import type { Api } from "../api.ts";
-import { inlineScript, outsidePage } from "../auth/outside-page.ts";
+import { inlineScript, outsidePage } from "../outside/frame.ts";
 
 export const SEAT_MAP_CREATOR_PATH = "/_outside/seat-map-creator";
 
@@ -11,7 +11,6 @@ main { max-width: 1100px }
 .pair, li { display: flex; gap: 8px; align-items: center }
 .pair > *, li span { flex: 1; overflow-wrap: anywhere }
 ul { margin: 0; padding: 0 } li { margin-top: 8px } li button { width: auto; padding: 4px 10px }
-.quiet { border: 1px solid #cbc7bd; background: #fff; color: inherit }
 canvas { display: block; max-width: 100%; margin: auto }`;
 
 // The document is `{ sections: [{ name, rows, seats }] }`. Only the page that framed this one is heard and answered.
@@ -101,5 +100,5 @@ const tool = html`${raw(`<style>${style}</style>`)}
 
 /** Plays the seat-map creator: the tool that the dashboard shows in a frame and exchanges messages with. */
 export function addSeatMapCreator({ app }: Api): void {
-  app.get(SEAT_MAP_CREATOR_PATH, (c) => c.html(outsidePage("Seat map creator", tool)));
+  app.get(SEAT_MAP_CREATOR_PATH, (c) => c.html(outsidePage("Seat map creator", tool, { isFramed: true })));
 }

@@ -1,11 +1,11 @@
 import type { Context } from "hono";
-import { readAttributes, Refusal } from "../answers.ts";
-import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events/events.ts";
+import { readAttributes, Refusal, refuseFields } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
+import { soldOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import type { EventRow } from "../world.ts";
-import { refuseProblems } from "./checks.ts";
-import { sellingEventOf, ticketTypes } from "./inventory.ts";
+import { sellingEventFor, ticketTypes } from "./inventory.ts";
 
 export interface SeatMapRow {
   id: string;
@@ -34,8 +34,7 @@ export const seatMaps = table<SeatMapRow>(() => [
 ]);
 
 export function addSeatMapRoutes({ app, world }: Api): void {
-  const readable = (c: Context) => eventOf(world, c.req.param("eventId"), userOf(c, world).id);
-  const selling = (c: Context) => sellingEventOf(world, c.req.param("eventId"), userOf(c, world).id);
+  const readable = (c: Context) => eventFor(c, "event.view");
 
   function seatMapOf(c: Context, event: EventRow): SeatMapRow {
     const row = seatMaps(world).find(c.req.param("id"));
@@ -45,7 +44,7 @@ export function addSeatMapRoutes({ app, world }: Api): void {
 
   async function readSeatMap(c: Context) {
     const { name = "", data = null, image = null, venueId = null } = await readAttributes<Partial<SeatMapRow>>(c);
-    refuseProblems({ name: !name.trim() && "Required" });
+    refuseFields({ name: !name.trim() && "Required" });
     return { name, data, image, venueId };
   }
 
@@ -58,19 +57,19 @@ export function addSeatMapRoutes({ app, world }: Api): void {
   app.get("/api/event/:eventId/get-seat-map/:id", (c) => c.json({ data: { attributes: seatMapOf(c, readable(c)) } }));
 
   app.post("/api/event/:eventId/create-seat-map", async (c) => {
-    const eventId = selling(c).id;
+    const eventId = sellingEventFor(c).id;
     return c.json({ data: { attributes: seatMaps(world).create({ ...(await readSeatMap(c)), eventId }) } }, 201);
   });
 
   app.patch("/api/event/:eventId/update-seat-map/:id", async (c) => {
-    const { id, venueId } = seatMapOf(c, selling(c));
+    const { id, venueId } = seatMapOf(c, sellingEventFor(c));
     return c.json({ data: { attributes: seatMaps(world).change(id, { ...(await readSeatMap(c)), venueId }) } });
   });
 
   app.delete("/api/event/:eventId/delete-seat-map/:id", (c) => {
-    const { id } = seatMapOf(c, selling(c));
+    const { id } = seatMapOf(c, sellingEventFor(c));
     const seated = ticketTypes(world).all(({ seatMapId }) => seatMapId === id);
-    if (seated.some(({ sold }) => sold > 0))
+    if (seated.some((type) => soldOf(world, type) > 0))
       throw new Refusal(422, "Seat map cannot be deleted once ticket sales have started");
     for (const type of seated) type.seatMapId = null;
     seatMaps(world).remove(id);

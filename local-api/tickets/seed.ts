@@ -1,11 +1,10 @@
-import type { Collection } from "../table.ts";
 import type { EventRow } from "../world.ts";
 import type { AddOnGroupRow, AddOnRow, CartRow, TicketTypeRow } from "./inventory.ts";
 
 type TypeSketch = [
   id: number,
   name: string,
-  pence: number,
+  price: number,
   quantity: number,
   sold: number,
   more?: Partial<TicketTypeRow>,
@@ -13,6 +12,8 @@ type TypeSketch = [
 
 const table = (minGuests: number, maxGuests: number, guestPrice: number, depositPercent: number) =>
   ({ kind: "table", minGuests, maxGuests, seats: maxGuests, guestPrice, depositPercent }) as const;
+
+const inEuros = (faceValue: number) => ({ currencies: [{ currency: "EUR", faceValue }] });
 
 const types: Record<string, TypeSketch[]> = {
   101: [
@@ -62,38 +63,43 @@ const types: Record<string, TypeSketch[]> = {
     [272, "Child", 1800, 30, 22],
   ],
   108: [
-    [281, "Weekend Camping", 15_000, 3500, 3500],
-    [282, "Saturday Only", 6800, 1000, 934],
+    [281, "Weekend Camping", 15_000, 3500, 3500, inEuros(17_500)],
+    [282, "Saturday Only", 6800, 1000, 934, inEuros(7900)],
   ],
 };
 
-/** Hourly workshops through the day of the market. */
-function workshops(day: string): TypeSketch[] {
-  const group = (id: number, slotGroupName: string, pence: number, hours: number[]) =>
+type SlotGroupSketch = [id: number, group: string, name: string, price: number, quantity: number, hours: number[]];
+
+/** Hourly slots on the day of the event. */
+const slotGroups: Record<string, SlotGroupSketch[] | undefined> = {
+  104: [
+    [300, "Pottery Wheel", "Workshop Place", 1400, 12, [10, 11, 12, 14, 15]],
+    [310, "Screen Printing", "Workshop Place", 1100, 12, [11, 13, 15]],
+  ],
+  110: [[320, "Evening Walk", "Garden Entry", 3500, 80, [18, 19, 20]]],
+};
+
+const slotsOf = (event: EventRow) =>
+  (slotGroups[event.id] ?? []).flatMap(([id, slotGroupName, name, price, quantity, hours]) =>
     hours.map((hour, index): TypeSketch => {
+      const day = event.startDate?.slice(0, 10);
       const times = { checkInStart: `${day} ${hour}:00:00`, checkInEnd: `${day} ${hour + 1}:00:00` };
       const slot = { flagTicketHasTimeSlots: true, slotGroupId: String(id), slotGroupName, ...times };
-      return [id + index + 1, "Workshop Place", pence, 12, 0, slot];
-    });
-  return [
-    ...group(300, "Pottery Wheel", 1400, [10, 11, 12, 14, 15]),
-    ...group(310, "Screen Printing", 1100, [11, 13, 15]),
-  ];
-}
+      return [id + index + 1, name, price, quantity, 0, slot];
+    }),
+  );
 
-export function seedTicketTypes(events: Collection<EventRow>): TicketTypeRow[] {
-  const marketDay = events.find("104")?.startDate?.slice(0, 10);
-  return Object.entries(types).flatMap(([eventId, own]) =>
-    [...own, ...(eventId === "104" && marketDay ? workshops(marketDay) : [])].map(
-      ([id, displayName, faceValue, maxInventory, sold, more], index): TicketTypeRow => ({
+export const seedTicketTypes = (events: EventRow[]): TicketTypeRow[] =>
+  events.flatMap((event) =>
+    [...(types[event.id] ?? []), ...slotsOf(event)].map(
+      ([id, displayName, faceValue, maxInventory, , more], index): TicketTypeRow => ({
         id: String(id),
-        eventId,
+        eventId: event.id,
         kind: "ticket",
         displayName,
         active: true,
         faceValue,
         maxInventory,
-        sold,
         sortOrder: index + 1,
         quantityIncrement: 1,
         flagAlwaysAvailable: true,
@@ -101,7 +107,6 @@ export function seedTicketTypes(events: Collection<EventRow>): TicketTypeRow[] {
       }),
     ),
   );
-}
 
 export const seedAddOnGroups = (): AddOnGroupRow[] => [
   { id: "451", eventId: "101", name: "Winter Lights T-shirt", sortOrder: 3 },
@@ -112,35 +117,35 @@ type AddOnSketch = [
   eventId: string,
   name: string,
   pence: number,
-  stock: number | null,
+  left: number | null,
   sold: number,
   sortOrder: number,
   more?: Partial<AddOnRow>,
 ];
 
-export function seedAddOns(): AddOnRow[] {
-  const shirt = {
-    addOnGroupId: "451",
-    flagLimitToTicketQuantity: false,
-    description: "Collect it at the merch stand.",
-  };
-  const sketches: AddOnSketch[] = [
-    [401, "101", "Cloakroom", 250, null, 96, 1],
-    [402, "101", "Interval Drinks", 1200, 34, 26, 2, { prerequisiteTicketTypeIds: ["203", "211"] }],
-    [403, "101", "Small", 2000, 22, 8, 1, shirt],
-    [404, "101", "Medium", 2000, 31, 19, 2, shirt],
-    [405, "101", "Large", 2000, 40, 0, 3, shirt],
-    [411, "105", "Car Park Pass", 2500, 612, 588, 1],
-    [412, "105", "Campervan Pitch", 8000, 47, 153, 2, { prerequisiteTicketTypeIds: ["251"], maxQuantity: 1 }],
-  ];
-  return sketches.map(([id, eventId, name, faceValue, stock, sold, sortOrder, more]) => ({
+const shirt = {
+  addOnGroupId: "451",
+  flagLimitToTicketQuantity: false,
+  description: "Collect it at the merch stand.",
+};
+const addOns: AddOnSketch[] = [
+  [401, "101", "Cloakroom", 250, null, 96, 1],
+  [402, "101", "Interval Drinks", 1200, 34, 26, 2, { prerequisiteTicketTypeIds: ["203", "211"] }],
+  [403, "101", "Small", 2000, 22, 8, 1, shirt],
+  [404, "101", "Medium", 2000, 31, 19, 2, shirt],
+  [405, "101", "Large", 2000, 40, 0, 3, shirt],
+  [411, "105", "Car Park Pass", 2500, 612, 588, 1],
+  [412, "105", "Campervan Pitch", 8000, 47, 153, 2, { prerequisiteTicketTypeIds: ["251"], maxQuantity: 1 }],
+];
+
+export const seedAddOns = (): AddOnRow[] =>
+  addOns.map(([id, eventId, name, faceValue, left, sold, sortOrder, more]) => ({
     id: String(id),
     eventId,
     name,
     description: "",
     faceValue,
-    stock,
-    sold,
+    stock: left === null ? null : left + sold,
     sortOrder,
     active: true,
     prerequisiteTicketTypeIds: null,
@@ -148,9 +153,23 @@ export function seedAddOns(): AddOnRow[] {
     maxQuantity: null,
     limitPerTicket: null,
     withholdFromResale: false,
-    ...more,
+    ...structuredClone(more),
   }));
-}
+
+const soldInSlots = { 321: 74, 322: 66, 323: 41 };
+
+/** How many of each the ledger starts with. */
+export const SEEDED_SALES: Record<"types" | "addOns", Record<string, number | undefined>> = {
+  types: {
+    ...Object.fromEntries(
+      Object.values(types)
+        .flat()
+        .map(([id, , , , sold]) => [id, sold]),
+    ),
+    ...soldInSlots,
+  },
+  addOns: Object.fromEntries(addOns.map(([id, , , , , sold]) => [id, sold])),
+};
 
 export const seedCarts = (): CartRow[] => [
   { id: "1", eventId: "101", customer: "Ada Boateng", ticketTypeId: "202", quantity: 2 },

@@ -1,28 +1,40 @@
 import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import type { TicketAttributes, TicketHold, TicketKind } from "../../src/tickets/ticket-type.ts";
-import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
-import { userOf, type Api } from "../api.ts";
-import { eventOf } from "../events/events.ts";
+import { readAttributes, Refusal, refuseFields, toResource, type Resource } from "../answers.ts";
+import type { Api } from "../api.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
+import { eventFor, may, userFor, type Right } from "../rights.ts";
+import { feeOf } from "../sales/figures.ts";
+import { soldOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
-import { countProblem, isCount, nameProblem, pricesProblem, refuseProblems } from "./checks.ts";
+import { countProblem, isCount, nameProblem, pricesProblem } from "./checks.ts";
 import {
-  feeOf,
   heldOf,
+  holdsOf,
   nextSortOrder,
   quantityInCarts,
+  realStockOf,
   removeTicketType,
-  sellingEventOf,
+  sellingEventFor,
   stockOf,
   ticketTypeOf,
   ticketTypes,
   type TicketTypeRow,
 } from "./inventory.ts";
 
-export function ticketResource(event: EventRow, row: TicketTypeRow): Resource {
-  const { eventId, kind, ...settings } = row;
+/** The whole inventory would tell what is sold; those who hand tickets out or move them learn only what is left. */
+function figuresOf(c: Context, row: TicketTypeRow) {
+  const { world } = c.var;
+  const has = (right: Right) => may(world, userFor(c, "signedIn"), right, row.eventId);
+  const left = { stock: stockOf(world, row), realStock: realStockOf(world, row), ticketHolds: holdsOf(world, row) };
+  if (has("event.salesCounts")) return { ...left, maxInventory: row.maxInventory };
+  return has("event.guests") || has("event.orders") ? left : {};
+}
+
+export function ticketResource(c: Context, event: EventRow, row: TicketTypeRow): Resource {
+  const { eventId, kind, maxInventory: _, ticketHolds: _holds, ...settings } = row;
   const fee = feeOf(event, row.faceValue);
   const parts = [
     { label: "Face value", amount: row.faceValue },
@@ -34,8 +46,7 @@ export function ticketResource(event: EventRow, row: TicketTypeRow): Resource {
     price: row.faceValue + fee,
     cost: row.faceValue,
     feeBreakdown: fee ? parts : [],
-    stock: stockOf(row),
-    realStock: stockOf(row),
+    ...figuresOf(c, row),
     ...(row.slotGroupName && { slotStartDate: row.checkInStart, slotEndDate: row.checkInEnd }),
   };
   return toResource(kind, attributes, { event: { data: { type: "event", id: eventId } } });
@@ -68,30 +79,30 @@ const blankType = (world: World, event: EventRow, kind: TicketKind): TicketTypeR
   faceValue: 0,
   maxInventory: 0,
   sortOrder: nextSortOrder(typesOfEvent(world, event.id, kind)),
-  sold: 0,
 });
 
 /** The row as a save would leave it; refuses what is wrong, and what would take tickets from their buyers. */
 function withChanges(world: World, event: EventRow, row: TicketTypeRow, sent: TicketAttributes): TicketTypeRow {
   const { stock, maxInventory, timeSlots: _, ticketHolds, ...settings } = sent;
-  const { id, eventId, kind, sold } = row;
-  const next = { ...row, ...settings, id, eventId, kind, sold };
-  if (ticketHolds) next.ticketHolds = changedHolds(row.ticketHolds ?? [], ticketHolds);
+  const { id, eventId, kind } = row;
+  const [sold, held] = [soldOf(world, row), heldOf(world, row)];
+  const next = { ...row, ...settings, id, eventId, kind };
+  if (ticketHolds) next.ticketHolds = changedHolds(holdsOf(world, row) ?? [], ticketHolds);
 
   const quantityField = stock !== undefined && maxInventory === undefined ? "stock" : "maxInventory";
   const quantity = sent[quantityField];
   if (isCount(quantity)) {
-    next.maxInventory = quantityField === "stock" ? quantity + sold + heldOf(row) : quantity;
+    next.maxInventory = quantityField === "stock" ? quantity + sold + held : quantity;
     if (next.maxInventory !== row.maxInventory || quantityField === "stock") next.flagSoldOut = false;
   }
-  const taken = sold + heldOf(next) + quantityInCarts(world, id);
-  const least = taken - (quantityField === "stock" ? sold + heldOf(row) : 0);
+  const taken = sold + heldOf(world, next) + quantityInCarts(world, id);
+  const least = taken - (quantityField === "stock" ? sold + held : 0);
   const others = typesOfEvent(world, event.id, kind).filter((other) => other.id !== id && !other.slotGroupName);
-  const changesQuantity = quantity !== undefined || heldOf(next) > heldOf(row);
+  const changesQuantity = quantity !== undefined || heldOf(world, next) > held;
   const isPriceFixed = !!id && event.allowPriceEditing === false;
   const isDeposit = kind === "ticket" && (event.flagFundlarkEnabled || next.flagRefundedUponCheckIn);
 
-  refuseProblems({
+  refuseFields({
     displayName: nameProblem(
       next.displayName,
       next.slotGroupName ? [] : others.map((other) => other.displayName),
@@ -130,7 +141,7 @@ function createTimeSlots(world: World, event: EventRow, { timeSlots = [], ...sha
   const existing = typesOfEvent(world, event.id, "ticket").filter(
     (row) => row.slotGroupName === slotGroupName && row.displayName === shared.displayName,
   );
-  refuseProblems({
+  refuseFields({
     slotGroupName: !slotGroupName && "Required",
     timeSlots:
       (!timeSlots.length && "Required") ||
@@ -152,14 +163,13 @@ function createTimeSlots(world: World, event: EventRow, { timeSlots = [], ...sha
 }
 
 export function addTicketTypeRoutes({ app, world }: Api): void {
-  const readable = (c: Context) => eventOf(world, c.req.param("eventId"), userOf(c, world).id);
-  const selling = (c: Context, id = c.req.param("eventId")) => sellingEventOf(world, id, userOf(c, world).id);
+  const readable = (c: Context) => eventFor(c, "event.view");
 
   async function create(c: Context, event: EventRow, kind: TicketKind) {
     const sent = await readAttributes<TicketAttributes>(c);
     const data = oncePerRequestKey(c, world, () => {
       const row = withChanges(world, event, blankType(world, event, kind), { ...sent, slotGroupName: null });
-      return ticketResource(event, ticketTypes(world).create(row));
+      return ticketResource(c, event, ticketTypes(world).create(row));
     });
     return c.json({ data }, 201);
   }
@@ -169,7 +179,7 @@ export function addTicketTypeRoutes({ app, world }: Api): void {
     const row = ticketTypeOf(world, event, c.req.param("id"));
     const next = withChanges(world, event, row, sent);
     if (next.slotGroupName) next.slotGroupId = slotGroupIdOf(world, event, next.slotGroupName);
-    return c.json({ data: ticketResource(event, ticketTypes(world).change(row.id, next)) });
+    return c.json({ data: ticketResource(c, event, ticketTypes(world).change(row.id, next)) });
   }
 
   app.get("/api/events/:eventId/relationships/tickets", (c) => {
@@ -178,12 +188,12 @@ export function addTicketTypeRoutes({ app, world }: Api): void {
     const rows = typesOfEvent(world, event.id, "ticket")
       .filter((row) => !date || row.checkInStart?.startsWith(date))
       .filter((row) => !groupIds || groupIds.includes(row.slotGroupId ?? ""));
-    return c.json({ data: rows.map((row) => ticketResource(event, row)) });
+    return c.json({ data: rows.map((row) => ticketResource(c, event, row)) });
   });
 
   app.get("/api/events/:eventId/relationships/tables", (c) => {
     const event = readable(c);
-    return c.json({ data: typesOfEvent(world, event.id, "table").map((row) => ticketResource(event, row)) });
+    return c.json({ data: typesOfEvent(world, event.id, "table").map((row) => ticketResource(c, event, row)) });
   });
 
   app.get("/api/event/:eventId/time-slot-groups-dates", (c) => {
@@ -196,26 +206,28 @@ export function addTicketTypeRoutes({ app, world }: Api): void {
     return c.json({ data });
   });
 
-  app.post("/api/event/:eventId/ticket-type", (c) => create(c, selling(c), "ticket"));
+  app.post("/api/event/:eventId/ticket-type", (c) => create(c, sellingEventFor(c), "ticket"));
 
   app.post("/api/events/:eventId/time-slot-tickets", async (c) => {
-    const event = selling(c);
+    const event = sellingEventFor(c);
     const sent = await readAttributes<TicketAttributes>(c);
     const slots = oncePerRequestKey(c, world, () => createTimeSlots(world, event, sent));
-    return c.json({ data: slots[0] && ticketResource(event, slots[0]), meta: { count: slots.length } }, 201);
+    return c.json({ data: slots[0] && ticketResource(c, event, slots[0]), meta: { count: slots.length } }, 201);
   });
 
   app.post("/api/tables", async (c) => {
     const { data } = await c.req.json<{ data?: { relationships?: { event?: { data?: { id?: string } } } } }>();
-    return create(c, selling(c, data?.relationships?.event?.data?.id), "table");
+    return create(c, sellingEventFor(c, data?.relationships?.event?.data?.id), "table");
   });
 
-  app.patch("/api/event/:eventId/ticket-type/:id{[0-9]+}", (c) => update(c, selling(c)));
+  app.patch("/api/event/:eventId/ticket-type/:id{[0-9]+}", (c) => update(c, sellingEventFor(c)));
 
-  app.patch("/api/tables/:id", (c) => update(c, selling(c, ticketTypes(world).find(c.req.param("id"))?.eventId)));
+  app.patch("/api/tables/:id", (c) =>
+    update(c, sellingEventFor(c, ticketTypes(world).find(c.req.param("id"))?.eventId)),
+  );
 
   app.delete("/api/event/:eventId/ticket-type/:id{[0-9]+}", (c) => {
-    const row = ticketTypeOf(world, selling(c), c.req.param("id"));
+    const row = ticketTypeOf(world, sellingEventFor(c), c.req.param("id"));
     removeTicketType(world, row);
     return c.json({ message: row.kind === "table" ? "Table type deleted" : "Ticket type deleted" });
   });

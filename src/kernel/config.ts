@@ -6,6 +6,8 @@ export interface AppConfig {
   /** The same of the two white-label partners. */
   VL_CONSUMER: string;
   QUIL_CONSUMER: string;
+  /** One more host that counts as the product's own. */
+  OWN_HOST: string;
   /** Where uploaded pictures and files are served from. */
   CDN_URL: string;
   ASSET_URL: string;
@@ -14,6 +16,7 @@ export interface AppConfig {
   KSR_PUBLIC_ZENDESK_KEY: string;
   GTM_CONTAINER_ID: string;
   GOOGLE_MAPS_KEY: string;
+  GOOGLE_MAPS_SCRIPT: string;
   GOOGLE_CLIENT_ID: string;
   GOOGLE_SIGN_IN_SCRIPT: string;
   APPLE_CLIENT_ID: string;
@@ -43,6 +46,7 @@ export interface AppConfig {
   MAINTENANCE: string;
   MAINTENANCE_UNTIL: string;
   META_APP_ID: string;
+  META_SDK_SCRIPT: string;
   SUPPORT_EMAIL: string;
   CLIENT_SUPPORT_EMAIL: string;
   /** The rollout flags that are held back, separated by commas. */
@@ -54,6 +58,7 @@ const defaults: AppConfig = {
   API_CONSUMER: "https://www.kestrune.example",
   VL_CONSUMER: "https://www.velmora.example",
   QUIL_CONSUMER: "",
+  OWN_HOST: "",
   CDN_URL: "",
   ASSET_URL: "",
   X_SOURCE_ORIGIN: "",
@@ -61,6 +66,7 @@ const defaults: AppConfig = {
   KSR_PUBLIC_ZENDESK_KEY: "",
   GTM_CONTAINER_ID: "",
   GOOGLE_MAPS_KEY: "",
+  GOOGLE_MAPS_SCRIPT: "https://maps.googleapis.com/maps/api/js",
   GOOGLE_CLIENT_ID: "",
   GOOGLE_SIGN_IN_SCRIPT: "https://accounts.google.com/gsi/client",
   APPLE_CLIENT_ID: "",
@@ -84,6 +90,7 @@ const defaults: AppConfig = {
   MAINTENANCE: "",
   MAINTENANCE_UNTIL: "",
   META_APP_ID: "",
+  META_SDK_SCRIPT: "https://connect.facebook.net/en_US/sdk.js",
   SUPPORT_EMAIL: "support@kestrune.example",
   CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",
   ROLLOUT_FLAGS_OFF: "brandOnboarding",

@@ -1,7 +1,6 @@
 import { loadScript } from "@/kit/browser/load-script";
 import { appConfig } from "./config";
 
-const SDK_SCRIPT = "https://connect.facebook.net/en_US/sdk.js";
 const GRAPH_VERSION = "v23.0";
 
 export interface GraphAnswer<Data = unknown> {
@@ -31,7 +30,7 @@ declare global {
 export async function loadMetaSdk(): Promise<MetaSdk> {
   if (window.FB) return window.FB;
   if (!appConfig.META_APP_ID) throw new Error("No Meta app is set up for this dashboard.");
-  return start(await loadScript(SDK_SCRIPT));
+  return start(await loadScript(appConfig.META_SDK_SCRIPT));
 }
 
 function start(script: HTMLScriptElement): MetaSdk {

@@ -127,7 +127,6 @@ export interface TicketFigures {
   feeBreakdown: { label: string; amount: number }[];
   /** The tickets that are still available. */
   realStock: number;
-  sold: number;
   flagSoldOut: boolean;
   slotStartDate: string | null;
   slotEndDate: string | null;

@@ -1,7 +1,6 @@
 import { loadScript } from "@/kit/browser/load-script";
 import { appConfig } from "../config";
 
-const MAPS_SCRIPT = "https://maps.googleapis.com/maps/api/js";
 const READY_CHECK_MS = 50;
 const READY_LIMIT_MS = 10_000;
 
@@ -20,10 +19,11 @@ export function loadGoogleMaps(): Promise<void> {
 }
 
 async function load(): Promise<void> {
-  if (document.querySelector(`script[src^="${MAPS_SCRIPT}"]`)) return untilReady();
+  const address = appConfig.GOOGLE_MAPS_SCRIPT;
+  if (document.querySelector(`script[src^="${address}"]`)) return untilReady();
   if (!appConfig.GOOGLE_MAPS_KEY) throw new Error("No maps key is set.");
   const key = encodeURIComponent(appConfig.GOOGLE_MAPS_KEY);
-  const script = await loadScript(`${MAPS_SCRIPT}?libraries=places,marker&language=${mapsLanguage()}&key=${key}`);
+  const script = await loadScript(`${address}?libraries=places,marker&language=${mapsLanguage()}&key=${key}`);
   await untilReady().catch((failure: unknown) => {
     script.remove();
     throw failure;

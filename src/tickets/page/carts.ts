@@ -1,6 +1,7 @@
 // What buyers hold of a type. Always asked anew: a cart may have been filled since the page last looked.
 import { useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { failureStatus } from "@/kernel/api/failures";
 import { fetchTicketTypeOrders } from "../ticket-service";
 
 export interface CartEntry {
@@ -9,9 +10,15 @@ export interface CartEntry {
   quantity: number;
 }
 
+/** A server that doesn't list carts names none; it still refuses to delete a type that is in one. */
 export async function fetchCartEntry(eventId: string, typeId: string): Promise<CartEntry | undefined> {
-  const { data } = await apiClient.get<{ data?: { ticketTypes?: CartEntry[] } }>(`event/${eventId}/carts`);
-  return data.data?.ticketTypes?.find(({ id }) => Number(id) === Number(typeId));
+  try {
+    const { data } = await apiClient.get<{ data?: { ticketTypes?: CartEntry[] } }>(`event/${eventId}/carts`);
+    return data.data?.ticketTypes?.find(({ id }) => Number(id) === Number(typeId));
+  } catch (failure) {
+    if (failureStatus(failure) === 404) return undefined;
+    throw failure;
+  }
 }
 
 export type DeleteBlock = "orders" | "cart";

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { toTicketType, type TicketResource } from "../ticket-type";
-import { duplicateOf, freeName, statusOf } from "./type-rules";
+import { duplicateOf, freeName, salesOf, statusOf } from "./type-rules";
 
 const type = (attributes: TicketResource["attributes"]) =>
   toTicketType({ id: 1, attributes: { active: true, stock: 40, ...attributes } });
@@ -8,11 +8,21 @@ const type = (attributes: TicketResource["attributes"]) =>
 test.each([
   ["stock", { realStock: 10, maxInventory: 120 }, 50],
   ["stock", { realStock: -3 }, 40],
-  ["stock", { realStock: 40, sold: 25 }, 65],
+  ["stock", { realStock: 40, maxInventory: 65 }, 65],
   ["maximum", { realStock: 10, maxInventory: 120 }, 120],
   ["maximum", { realStock: 10, maxInventory: null }, 50],
 ])("a duplicate's quantity in %s mode, of %o", (mode, attributes, stock) => {
   expect(duplicateOf(type(attributes), "Copy", mode)).toMatchObject({ stock, maxInventory: stock, realStock: 0 });
+});
+
+test.each([
+  [{ stock: 19, maxInventory: 150 }, 131, 150],
+  [{ stock: 0, realStock: 19, maxInventory: 150 }, 131, 150],
+  [{ stock: 19, maxInventory: 150, ticketHolds: [{ description: "Press", quantity: 10, sales: 4 }] }, 125, 150],
+  [{ stock: null, maxInventory: 150 }, 0, 150],
+  [{ stock: 19, maxInventory: null }, 0, 19],
+])("of %j, %i of %i are sold", (attributes, sold, total) => {
+  expect(salesOf([type(attributes)])).toEqual({ sold, total });
 });
 
 test("a duplicate's name differs from every other, whatever its case", () => {

@@ -16,12 +16,22 @@ export function statusOf(type: TicketType, event: Pick<Event, "salesEndDate" | "
 
 export const canMarkSoldOut = (type: TicketType): boolean => !!type.active && toNumberOr(type.stock) !== 0;
 
+/** What of the whole inventory is neither left nor held. Marking a type as sold out empties only its `stock`. */
+function soldOf({ maxInventory, stock, realStock, ticketHolds }: TicketType): number {
+  const left = realStock ?? stock ?? maxInventory;
+  const held = (ticketHolds ?? []).reduce(
+    (total, { quantity, sales }) => total + Math.max(0, quantity - (sales ?? 0)),
+    0,
+  );
+  return Math.max(0, toNumberOr(maxInventory) - toNumberOr(left) - held);
+}
+
 /** How many of these types are sold, and how many there are in all. */
 export function salesOf(types: readonly TicketType[]): { sold: number; total: number } {
   const sum = (count: (type: TicketType) => number) => types.reduce((total, type) => total + count(type), 0);
   return {
-    sold: sum(({ sold = 0 }) => sold),
-    total: sum(({ sold = 0, stock, maxInventory }) => maxInventory || sold + (stock ?? 0)),
+    sold: sum(soldOf),
+    total: sum(({ stock, maxInventory }) => maxInventory || (stock ?? 0)),
   };
 }
 
@@ -36,11 +46,10 @@ export function freeName(nameOf: (attempt: number) => string, types: readonly Ti
 
 /** A type as its duplicate starts: with the whole quantity, whatever its source has sold. */
 export function duplicateOf(source: TicketType, displayName: string, inventoryMode?: string): TicketType {
-  // With sales reported, the whole is the total that the list shows: adding `realStock` would count the rest twice.
+  // Where both figures say what is left, their sum would count it twice.
+  const isOneFigure = source.stock === source.realStock || source.flagSoldOut;
   const counted =
-    source.sold === undefined
-      ? toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock))
-      : salesOf([source]).total;
+    (isOneFigure && source.maxInventory) || toNumberOr(source.stock) + Math.max(0, toNumberOr(source.realStock));
   const stock = inventoryMode === "stock" ? counted : toNumberOr(source.maxInventory) || counted;
   return { ...structuredClone(source), displayName, stock, maxInventory: stock, realStock: 0 };
 }

@@ -1,19 +1,27 @@
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
-import { newCode, oneTimeTokens } from "./one-time.ts";
+import { newCode, oneTimeTokens } from "../auth/one-time.ts";
 
 /** An e-mail or a text message that the platform has sent. */
 export interface Message {
   id: string;
+  at: number;
+  /** An e-mail address, or a phone number. */
   to: string;
+  from?: string;
+  /** All that a text message says. */
   subject: string;
+  /** The body of an e-mail, plain or as HTML. */
+  text?: string;
+  html?: string;
   code?: string;
   link?: { label: string; path: string };
 }
 
 export const messagesOf = table<Message>();
 
-export const sendMessage = (world: World, message: Omit<Message, "id">): Message => messagesOf(world).create(message);
+export const sendMessage = (world: World, message: Omit<Message, "id" | "at">): Message =>
+  messagesOf(world).create({ ...message, at: world.now().getTime() });
 
 export const lastMessageTo = (world: World, to: string): Message | undefined =>
   messagesOf(world)

@@ -1,0 +1,73 @@
+import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
+import { salesOf, visitsOf } from "../sales/ledger.ts";
+import { signIn } from "../test-client.ts";
+import { joinCheckout } from "./checkout.ts";
+import { sendMessage } from "./messages.ts";
+
+const CONCERT = "shop/event/winter-lights-opening-night";
+
+function outside() {
+  const { app, world } = signIn();
+  async function open(path: string, typed?: Record<string, string>) {
+    const answer = await app.request(
+      `/_outside/${path}`,
+      typed && { method: "POST", body: new URLSearchParams(typed) },
+    );
+    return answer.headers.get("Location") ?? answer.text();
+  }
+  const buy = (path: string, typed: Record<string, string>) => open(path, { email: "robin@post.example", ...typed });
+  return { world, open, buy, orders: salesOf(world, "101").orders };
+}
+
+test("a purchase through a link is one visit, is credited, and its ticket opens the door once", async () => {
+  const { world, open, buy, orders } = outside();
+  joinCheckout(world, {
+    credit: ({ params }) => ({ invitationId: params.invitation }),
+    unlocks: (_type, { params }) => !!params.invitation,
+  });
+  const link = "shop/event/winter-lights-members?ref=3&invitation=7&utm_source=poster";
+  const visitsBefore = visitsOf(world, "101").length;
+  expect(await open(CONCERT)).not.toContain("Press");
+  expect(await open(link)).toContain("Press");
+  expect(await buy(link, { "tickets-205": "1", firstName: "Robin" })).toContain(`order/${orders.at(-1)!.id}`);
+  const credit = { promoterId: "3", invitationId: "7", viewId: "501", traffic: { source: "poster" } };
+  expect(orders.at(-1)).toMatchObject(credit);
+  expect(visitsOf(world, "101").slice(visitsBefore)).toMatchObject([{ stage: "page" }, { ...credit, stage: "bought" }]);
+
+  const code = orders.at(-1)!.tickets[0]!.id;
+  expect(await open("mailbox")).toContain(code);
+  expect(await open("door/101", { code })).toContain("Checked in: Robin");
+  expect(await open("door/101", { code })).toContain("Already checked in");
+});
+
+test.each([
+  [CONCERT, { "tickets-202": "1", promo: "COMEBACK" }, "promo code isn"],
+  [CONCERT, { "tickets-201": "1" }, "at most 0 of Early Bird"],
+  [CONCERT, { "tickets-202": "-1" }, "whole number"],
+  [CONCERT, { "tickets-205": "1" }, "at least one ticket"],
+  [CONCERT, { "tickets-202": "1", "addOns-402": "1" }, "needs a ticket"],
+  ["shop/event/sunday-comedy-cellar", { "tickets-231": "1" }, "no such event"],
+  ["shop/event/sunday-comedy-cellar?pk=preview-103", { "tickets-231": "1" }, "on sale"],
+])("%s refuses %j", async (path, typed, reason) => {
+  const { buy, orders } = outside();
+  const before = orders.length;
+  expect(await buy(path, typed)).toContain(reason);
+  expect(orders).toHaveLength(before);
+});
+
+test("the mailbox keeps a body's markup out of its own page, turns pages, and leaves texts to the phones", async () => {
+  const { world, open } = outside();
+  sendMessage(world, { to: "first@post.example", subject: "Hello", html: '"><script>steal()</script>' });
+  for (let sent = 0; sent < 20; sent++) sendMessage(world, { to: "later@post.example", subject: "Hello" });
+  sendMessage(world, { to: "+447700900123", subject: "Doors at seven" });
+  expect(await open("mailbox")).not.toMatch(/first@|Doors at seven/);
+  expect(await open("mailbox?page=2")).toMatch(/sandbox=[^>]*&quot;&gt;&lt;script&gt;steal/);
+  expect(await open("texts")).toContain("Doors at seven");
+});
+
+test("the clock page moves the world's time", async () => {
+  const { world, open } = outside();
+  await open("clock", { step: "A week" });
+  expect(+world.now() - +world.startedAt).toBeGreaterThanOrEqual(7 * DAY);
+});

@@ -1,0 +1,8 @@
+import type { AddRoutes } from "../api.ts";
+import { addClockPage } from "./clock-page.ts";
+import { addDoor } from "./door.ts";
+import { addIndexPage } from "./index-page.ts";
+import { addMailbox } from "./mailbox.ts";
+import { addShop } from "./shop.ts";
+
+export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage];

@@ -1,0 +1,41 @@
+import { OEMBED_PATH } from "../kernel/embeds.ts";
+import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
+import type { World } from "../world.ts";
+import { SHOP_PATH } from "./checkout.ts";
+
+/** The settings that send the dashboard to the services played here instead of the real ones. */
+export const outsideSettings = {
+  APPLE_CLIENT_ID: "local",
+  APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
+  GOOGLE_CLIENT_ID: "local",
+  GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
+  OEMBED_URL: OEMBED_PATH,
+  SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
+};
+
+export const demoSettings = (origin: string) => ({
+  API_CONSUMER: origin + SHOP_PATH,
+  OWN_HOST: new URL(origin).hostname,
+});
+
+const BRAND_FEATURES = [
+  "canExportTransactions",
+  "flagEnableConciergeWidget",
+  "flagEnableEventManagement",
+  "flagEnableExperiments",
+  "flagEnableFinancialProfiles",
+  "flagEnableMarketingPlatform",
+  "flagEnablePrizes",
+  "flagEnableSalesAnalytics",
+  "flagEnableSocial",
+  "flagEnableSupportInbox",
+  "flagEnableVaultActionCenter",
+  "flagIntelligenceEnabled",
+  "isBankingEnabled",
+];
+
+/** Gives the demo account's brands every feature that the platform can switch on. */
+export function switchFeaturesOn(world: World): void {
+  for (const id of ["10", "11"])
+    world.brands.change(id, Object.fromEntries(BRAND_FEATURES.map((name) => [name, true])));
+}

@@ -1,0 +1,180 @@
+import type { Context } from "hono";
+import { html } from "hono/html";
+import { Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { alternativeViews, clockAt } from "../events/event-rules.ts";
+import { customers } from "../sales/customers.ts";
+import { grossOf, itemsOf, sum, toMoneyText } from "../sales/figures.ts";
+import { findOrder, visitsOf } from "../sales/ledger.ts";
+import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
+import { placeOrder } from "../sales/writes.ts";
+import { addOnGroups, addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import type { EventRow, World } from "../world.ts";
+import { checkoutSteps, SHOP_PATH, shopPathOf, type ShopDraft, type Shopping } from "./checkout.ts";
+import { addOutsidePage, outsidePage, readForm } from "./frame.ts";
+import { fieldOf, shopForm, type Offer } from "./shop-form.ts";
+
+const MOST_PER_ORDER = 20;
+
+function isBetween(world: World, event: EventRow, start?: string | null, end?: string | null): boolean {
+  const now = clockAt(event, world.now());
+  return (!start || start <= now) && (!end || now < end);
+}
+
+const isOnSale = (world: World, event: EventRow) =>
+  event.status === "published" &&
+  !isCancelled(event) &&
+  isBetween(world, event, event.salesStartDate, event.salesEndDate);
+
+function offersOf(world: World, shopping: Shopping): Offer[] {
+  const { event } = shopping;
+  const isOpen = (row: { eventId: string; active: boolean }) => row.eventId === event.id && row.active;
+  const most = (left: number | null, limit?: number | null) => Math.min(left ?? Infinity, limit || MOST_PER_ORDER);
+  const steps = checkoutSteps(world).all();
+  const tickets = ticketTypes(world)
+    .all((type) => isOpen(type) && isBetween(world, event, type.salesStart, type.salesEnd))
+    .filter((type) => !type.flagHidden || steps.some((step) => step.unlocks?.(type, shopping)))
+    .toSorted((a, b) => a.sortOrder - b.sortOrder)
+    .map((type): Offer => {
+      const name = type.slotGroupName ? `${type.slotGroupName}, ${type.checkInStart?.slice(0, 16)}` : type.displayName;
+      return {
+        kind: "tickets",
+        typeId: type.id,
+        name,
+        price: type.faceValue,
+        most: most(stockOf(world, type), type.maxQuantity),
+      };
+    });
+  const extras = addOns(world)
+    .all(isOpen)
+    .map((row): Offer => {
+      const name = [addOnGroups(world).find(row.addOnGroupId)?.name, row.name].filter(Boolean).join(", ");
+      return {
+        kind: "addOns",
+        typeId: row.id,
+        name,
+        price: row.faceValue,
+        most: most(addOnStockOf(world, row), row.maxQuantity),
+      };
+    });
+  return [...tickets, ...extras];
+}
+
+function trafficOf(c: Context): Traffic {
+  const { utm_source: source = "direct", utm_medium: medium = "none", utm_campaign: campaign } = c.req.query();
+  const agent = c.req.header("User-Agent") ?? "";
+  const named = (...names: string[]) => names.find((name) => agent.includes(name)) ?? "Other";
+  const device = agent.includes("Mobile") ? "mobile" : "desktop";
+  return {
+    source,
+    medium,
+    campaign,
+    device,
+    system: named("Android", "Windows", "Mac", "Linux"),
+    browser: named("Firefox", "Chrome", "Safari"),
+  };
+}
+
+function creditOf(world: World, shopping: Shopping, viewId?: string): Attribution {
+  const { ref, friend } = shopping.params;
+  const own = { viewId, promoterId: customers(world).find(ref)?.id, referrerId: customers(world).find(friend)?.id };
+  return Object.assign(
+    own,
+    ...checkoutSteps(world)
+      .all()
+      .map((step) => step.credit?.(shopping)),
+  );
+}
+
+function buy(world: World, shopping: Shopping, details: Attribution & { traffic: Traffic }): Order {
+  const { event, params } = shopping;
+  const { firstName = "", lastName = "", email = "", phone, promo } = params;
+  if (!isOnSale(world, event)) throw new Refusal(422, "Tickets aren't on sale");
+  if (!/^\S+@\S+$/.test(email)) throw new Refusal(422, "Enter an email address");
+  const buyer = { firstName, lastName, email, phone: phone || undefined };
+  const consents = { optIn: !!params.optIn, smsOptIn: !!params.optIn && !!phone };
+  const status = event.flagRequireOrderApproval ? "Pending" : "Paid";
+  const draft: ShopDraft = { ...details, ...consents, status, buyer, tickets: [], addOns: [] };
+  for (const offer of offersOf(world, shopping)) {
+    const quantity = Number(params[fieldOf(offer)] || 0);
+    if (quantity > offer.most) throw new Refusal(422, `You can have at most ${offer.most} of ${offer.name}`);
+    if (quantity) draft[offer.kind].push({ typeId: offer.typeId, price: offer.price, quantity });
+  }
+  for (const addOn of draft.addOns.map(({ typeId }) => addOns(world).find(typeId)!))
+    if (!draft.tickets.some(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true))
+      throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
+  const table = draft.tickets
+    .map(({ typeId }) => ticketTypes(world).find(typeId)!)
+    .find(({ kind }) => kind === "table");
+  if (table) Object.assign(draft, { guestCount: table.minGuests ?? 1, depositPercent: table.depositPercent ?? 100 });
+
+  const steps = checkoutSteps(world).all();
+  for (const step of steps) step.prepare?.(draft, shopping);
+  if (promo?.trim() && !draft.promoCode) throw new Refusal(422, "This promo code isn't known");
+  const order = placeOrder(world, event, draft);
+  for (const step of steps) step.placed?.(order, shopping);
+  return order;
+}
+
+export function addShop(api: Api): void {
+  const { app, world } = api;
+  const about = "Buy tickets, and see the sale arrive in the dashboard.";
+  addOutsidePage(api, { name: "shop", title: "Shop", about }, () =>
+    world.events
+      .all((event) => isOnSale(world, event))
+      .map((event) => html`<p class="card"><a href="${shopPathOf(event)}">${event.displayName}</a></p>`),
+  );
+
+  app.on(["GET", "POST"], `${SHOP_PATH}/event/:slug`, async (c) => {
+    const [view] = alternativeViews(world).all(({ slug }) => slug === c.req.param("slug"));
+    const [event] = world.events.all(({ id, slug }) => (view ? id === view.eventId : slug === c.req.param("slug")));
+    if (!event || (event.status !== "published" && c.req.query("pk") !== event.previewKey))
+      return c.html(outsidePage("Shop", html`<p class="card">There is no such event.</p>`), 404);
+    const isBuying = c.req.method === "POST";
+    const shopping = { event, params: { ...c.req.query(), ...(isBuying && (await readForm(c))) } };
+    const page = (body: unknown) =>
+      outsidePage(view?.displayName || event.displayName || "Shop", [
+        html`<p>${[event.startDate?.slice(0, 16), event.venue?.displayName].filter(Boolean).join(", ")}</p>`,
+        body,
+      ]);
+    let form: unknown;
+    try {
+      const more = checkoutSteps(world)
+        .all()
+        .map((step) => step.show?.(shopping));
+      form = shopForm(event, offersOf(world, shopping), shopping.params, more);
+      const details = { ...creditOf(world, shopping, view?.id), traffic: trafficOf(c) };
+      const visits = visitsOf(world, event.id);
+      const visit: Visit = { ...details, id: String(visits.length + 1), at: world.now().getTime(), stage: "page" };
+      if (!isBuying) {
+        if (event.status === "published") visits.push(visit);
+        return c.html(page([!isOnSale(world, event) && html`<p class="card">Tickets aren't on sale.</p>`, form]));
+      }
+      const { id: orderId } = buy(world, shopping, details);
+      // The purchase ends the visit that opened the page, if it was opened.
+      const last = visits.at(-1);
+      const opened = last?.stage === "page" && last.at >= world.startedAt.getTime() ? visits.pop() : undefined;
+      visits.push({ ...visit, id: opened?.id ?? visit.id, stage: "bought", orderId });
+      return c.redirect(`${SHOP_PATH}/order/${orderId}`, 303);
+    } catch (refusal) {
+      if (!(refusal instanceof Refusal)) throw refusal;
+      return c.html(page([html`<p role="alert" class="card bad">${refusal.message}</p>`, form]), refusal.status);
+    }
+  });
+
+  app.get(`${SHOP_PATH}/order/:id`, (c) => {
+    const order = findOrder(world, c.req.param("id"));
+    if (!order) return c.redirect(SHOP_PATH);
+    const receipt = html`<article class="good">
+      <h2>${toMoneyText(sum(itemsOf(order), grossOf), order.currency)}, ${order.status.toLowerCase()}</h2>
+      ${order.tickets.map(({ id, typeId }) => html`<p>${ticketTypes(world).find(typeId)?.displayName}: ${id}</p>`)}
+      <p class="row">
+        <a href="/_outside/mailbox">Open the mailbox</a> <a href="/_outside/door/${order.eventId}">Go to the door</a>
+      </p>
+    </article>`;
+    return c.html(outsidePage(`Order ${order.id}`, receipt));
+  });
+
+  // The rest of the buyers' site isn't played.
+  app.get(`${SHOP_PATH}/*`, (c) => c.redirect(SHOP_PATH));
+}

@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { shopPathOf } from "../outside/checkout.ts";
+import { signIn, type Client } from "../test-client.ts";
+import { sum, totalsOf } from "./figures.ts";
+import { salesOf } from "./ledger.ts";
+import { refundOrder } from "./writes.ts";
+
+type Figures = { tickets?: number; revenue?: number };
+
+/** Every place that tells what event 101 has sold. An area that shows such a figure adds its line. */
+const readers: Record<string, (api: Client) => Promise<Figures>> = {
+  async "the event's card"(api) {
+    const { ticketsSold, revenue } = (await api.get("event-stats?ids=101")).data[101];
+    return { tickets: ticketsSold.total, revenue: revenue.total };
+  },
+  async "the tickets page"(api) {
+    const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
+    const types = lists.flatMap(({ data }) => data);
+    const held = 20;
+    return { tickets: sum(types, ({ attributes }) => attributes.maxInventory - attributes.stock) - held };
+  },
+};
+
+test("all figures agree, and again after a purchase at the shop, a guest ticket and a refund", async () => {
+  const api = signIn();
+  const { world, app } = api;
+  const { orders } = salesOf(world, "101");
+  const { revenue } = totalsOf(orders, "GBP");
+  async function expectEverywhere(expected: Required<Figures>) {
+    expect(totalsOf(orders, "GBP")).toEqual(expected);
+    for (const [name, read] of Object.entries(readers))
+      expect({ [name]: { ...expected, ...(await read(api)) } }).toEqual({ [name]: expected });
+  }
+  await expectEverywhere({ tickets: 357, revenue });
+
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2", promo: "winter10" });
+  await app.request(shopPathOf(world.events.find("101")!), { method: "POST", body });
+  const bought = orders.at(-1)!;
+  await expectEverywhere({ tickets: 359, revenue: revenue + 2 * 2160 });
+
+  const guest = { firstName: "Jo", lastName: "Plaster", email: "jo@post.example", quantity: 1 };
+  await api.post("events/101/guest-tickets", { ticketTypeId: "203", recipients: [guest] });
+  await expectEverywhere({ tickets: 360, revenue: revenue + 2 * 2160 });
+
+  refundOrder(world, bought);
+  await expectEverywhere({ tickets: 358, revenue });
+});

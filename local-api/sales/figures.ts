@@ -1,0 +1,86 @@
+// What every screen means by "sold" and by "revenue". Count with these, and all screens agree.
+import { tzOffset } from "@date-fns/tz";
+import { MINUTE } from "../clock.ts";
+import { toApiTime } from "../seed.ts";
+import type { EventRow } from "../world.ts";
+import type { Item, Order } from "./records.ts";
+
+export const sum = <Row>(rows: readonly Row[], amountOf: (row: Row) => number): number =>
+  rows.reduce((total, row) => total + amountOf(row), 0);
+
+/** Whether it counts as sold and takes stock: guests' tickets and those awaiting approval or payment do. */
+export const isLive = ({ status }: Item): boolean =>
+  status !== "refunded" && status !== "cancelled" && status !== "sold";
+
+export const itemsOf = (order: Order): Item[] => [...order.tickets, ...order.addOns];
+
+export const ticketCountOf = (order: Order): number => sum(order.tickets, (ticket) => Number(isLive(ticket)));
+
+/** What the organiser earns by an item. */
+export const netOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
+
+/** What its buyer pays. */
+export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
+
+/** An order's net revenue: tickets and add-ons, with what is still to be paid, without fees and charges. */
+export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + sum(order.addOns, netOf);
+
+/** How much of its revenue has been paid so far. */
+export const depositOf = (order: Order): number => Math.round((revenueOf(order) * (order.depositPercent ?? 100)) / 100);
+
+/** An order's live tickets (or add-ons) by type and price. */
+export function linesOf(items: Item[]) {
+  const lines = new Map<string, { typeId: string; price: number; quantity: number; net: number; gross: number }>();
+  for (const item of items.filter(isLive)) {
+    const { typeId, price } = item;
+    const { quantity = 0, net = 0, gross = 0 } = lines.get(`${typeId} ${price}`) ?? {};
+    const totals = { quantity: quantity + 1, net: net + netOf(item), gross: gross + grossOf(item) };
+    lines.set(`${typeId} ${price}`, { typeId, price, ...totals });
+  }
+  return [...lines.values()];
+}
+
+/** What buyers pay of the platform's booking fee: nothing where the organiser absorbs it. */
+export const feeOf = (event: EventRow, faceValue: number): number =>
+  event.bookingFeeType === "absorbed" ? 0 : Math.round(faceValue / 20);
+
+/** The minor units that a dollar buys; any other currency stands at par. */
+const PER_DOLLAR: Record<string, number | undefined> = { GBP: 80, EUR: 92, JPY: 150 };
+
+export const convert = (amount: number, from: string, to: string): number =>
+  from === to ? amount : Math.round((amount * (PER_DOLLAR[to] ?? 100)) / (PER_DOLLAR[from] ?? 100));
+
+export const mainCurrencyOf = (event: EventRow): string => event.currency?.currency ?? "GBP";
+
+/** The tickets and the revenue of these orders, all in one currency. */
+export const totalsOf = (orders: readonly Order[], currency: string) => ({
+  tickets: sum(orders, ticketCountOf),
+  revenue: sum(orders, (order) => convert(revenueOf(order), order.currency, currency)),
+});
+
+const formats = new Map<string, Intl.NumberFormat>();
+
+function formatOf(currency: string): Intl.NumberFormat {
+  if (!formats.has(currency)) formats.set(currency, new Intl.NumberFormat("en-GB", { style: "currency", currency }));
+  return formats.get(currency)!;
+}
+
+/** 2450 GBP as "24.50", 2450 JPY as "2450": how orders and reports write amounts. */
+export function toDecimal(amount: number, currency: string): string {
+  const digits = formatOf(currency).resolvedOptions().maximumFractionDigits ?? 2;
+  return (amount / 10 ** digits).toFixed(digits);
+}
+
+/** "£24.50", for e-mails and the outside pages. */
+export const toMoneyText = (amount: number, currency: string): string =>
+  formatOf(currency).format(Number(toDecimal(amount, currency)));
+
+/** A moment as the venue's clocks showed it, "YYYY-MM-DD HH:mm:ss"; its first ten characters are the order day. */
+export const venueTimeOf = (event: EventRow, at: number): string =>
+  toApiTime(new Date(at + tzOffset(event.timezone || "UTC", new Date(at)) * MINUTE));
+
+/** The face value of a type or an add-on in one of its event's currencies. */
+export const priceOf = (
+  row: { faceValue: number; currencies?: { currency: string; faceValue: number }[] },
+  currency: string,
+): number => row.currencies?.find((price) => price.currency === currency)?.faceValue ?? row.faceValue;

@@ -1,0 +1,121 @@
+import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
+import { addOns, stockOf, ticketTypes } from "../tickets/inventory.ts";
+import { SEEDED_SALES } from "../tickets/seed.ts";
+import { World } from "../world.ts";
+import { customers } from "./customers.ts";
+import { revenueOf } from "./figures.ts";
+import { addLargeEvent } from "./large-event.ts";
+import { addOnsSoldOf, findOrder, ordersOfBrand, salesOf, soldOf, visitsOf } from "./ledger.ts";
+import { cancelOrder, changeOrder, changeTickets, issueGuestTickets, placeOrder } from "./writes.ts";
+import { refundOrder, scanTicket, unscanTicket } from "./writes.ts";
+
+const buyer = { firstName: "Robin", lastName: "Ashby", email: "robin@post.example" };
+
+function afterBuying(quantity: number) {
+  const world = new World();
+  const event = world.events.find("101")!;
+  const order = placeOrder(world, event, { buyer, tickets: [{ typeId: "204", quantity }] });
+  return { world, event, order, left: (id = "204") => stockOf(world, ticketTypes(world).find(id)!) };
+}
+
+test("the seeded orders add up to each type's and add-on's figure, and lie in the past", () => {
+  const world = new World();
+  for (const type of ticketTypes(world).all()) expect(soldOf(world, type)).toBe(SEEDED_SALES.types[type.id] ?? 0);
+  for (const addOn of addOns(world).all()) expect(addOnsSoldOf(world, addOn)).toBe(SEEDED_SALES.addOns[addOn.id]);
+  const orders = [...ordersOfBrand(world, "10"), ...ordersOfBrand(world, "11")];
+  expect(orders.filter((order) => order.placedAt >= +world.startedAt || !Number.isInteger(revenueOf(order)))).toEqual(
+    [],
+  );
+  expect(orders.filter(({ customerId }) => !customers(world).find(customerId))).toEqual([]);
+  expect(new Set(orders.map(({ currency }) => currency))).toEqual(new Set(["GBP", "EUR", "JPY"]));
+});
+
+test("event 101 shows every kind of order", () => {
+  const world = new World();
+  const { orders } = salesOf(world, "101");
+  expect(new Set(orders.map(({ status }) => status)).size).toBe(10);
+  expect(new Set(orders.map(({ channel }) => channel)).size).toBe(3);
+  const marks = ["dispute", "giftTo", "guestCount", "resoldFromOrderId", "promoCode", "promoterId", "viewId"] as const;
+  expect(marks.filter((mark) => !orders.some((order) => order[mark]))).toEqual([]);
+  expect(visitsOf(world, "101").some(({ abandoned }) => abandoned)).toBe(true);
+});
+
+test("the past is the same however late it is first asked for", () => {
+  const [early, late] = [new World(), new World()];
+  late.clock.advance(40 * DAY);
+  const story = (world: World) => salesOf(world, "101").orders.map((order) => [order.status, revenueOf(order)]);
+  expect(story(late)).toEqual(story(early));
+  expect(salesOf(late, "101").scans).toEqual([]);
+});
+
+test("a large event has as many orders as asked for, each found by its id", () => {
+  const world = new World();
+  const { orders } = salesOf(world, addLargeEvent(world, 1200).id);
+  expect(orders).toHaveLength(1200);
+  expect(findOrder(world, orders[1100]!.id)).toBe(orders[1100]);
+});
+
+test("guests who together want more than is left get nothing, unless the stock is overridden", () => {
+  const { world, event, left } = afterBuying(37);
+  const guests = [2, 2].map((quantity) => ({ buyer, tickets: [{ typeId: "204", quantity }] }));
+  expect(() => issueGuestTickets(world, event, guests)).toThrow("Only 3 of Student left");
+  expect(left()).toBe(3);
+  expect(issueGuestTickets(world, event, guests, { overridesStock: true }).map(revenueOf)).toEqual([0, 0]);
+  expect(left()).toBe(0);
+});
+
+test("a ticket out of a hold leaves the public stock alone", () => {
+  const { world, event, left } = afterBuying(1);
+  const [before, draft] = [left("202"), { buyer, tickets: [{ typeId: "202", quantity: 15, holdId: "1" }] }];
+  placeOrder(world, event, draft);
+  expect(left("202")).toBe(before);
+  expect(() => placeOrder(world, event, draft)).toThrow("Only 5");
+});
+
+test("a part of the money keeps the tickets good; nothing is refunded twice or revived", () => {
+  const { world, order, left } = afterBuying(2);
+  refundOrder(world, order, { amount: 2000 });
+  expect([order.status, revenueOf(order), left()]).toEqual(["Paid", 1000, 38]);
+  expect(() => refundOrder(world, order, { amount: 1001 })).toThrow("no more than was paid");
+  expect(refundOrder(world, order).amount).toBe(1000);
+  expect([order.status, revenueOf(order), left()]).toEqual(["Refunded", 0, 40]);
+  for (const write of [refundOrder, cancelOrder]) expect(() => write(world, order)).toThrow("already");
+  expect(() => changeOrder(world, order, { status: "Paid" })).toThrow("already");
+});
+
+test("a change of type moves the stock, and needs enough of it", () => {
+  const { world, order, left } = afterBuying(16);
+  expect(() => changeTickets(world, order.tickets, { typeId: "205" })).toThrow("Only 15");
+  changeTickets(world, order.tickets.slice(0, 4), { typeId: "205" });
+  expect([left(), left("205")]).toEqual([28, 11]);
+});
+
+test("a ticket gets in once, at its own event, while it is good", () => {
+  const { world, event, order } = afterBuying(2);
+  const [first, second] = order.tickets;
+  const scan = (code: string, at = event) => scanTicket(world, at, { code, staff: "Jonas", zone: "Gate" }).refusal;
+  cancelOrder(world, order, [second!]);
+  const scans = [
+    scan(first!.id, world.events.find("102")),
+    scan(first!.id),
+    scan(first!.id),
+    scan(second!.id),
+    scan("x"),
+  ];
+  expect(scans).toEqual(["wrong_event", undefined, "already_checked_in", "not_valid", "unknown_ticket"]);
+  unscanTicket(world, first!);
+  expect(scan(first!.id)).toBeUndefined();
+});
+
+test.each([
+  ["producer", { stock: 39, maxInventory: 80 }],
+  ["curator", { stock: 39 }],
+  ["doorStaff", {}],
+] as const)("of a type's figures, %s reads %o", async (role, figures) => {
+  const { stock, maxInventory } = (await signIn(USERS[role]).get("events/101/relationships/tickets")).data[2]
+    .attributes;
+  expect({ stock, maxInventory }).toEqual(figures);
+});

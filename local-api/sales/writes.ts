@@ -1,0 +1,176 @@
+// The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
+import { Refusal } from "../answers.ts";
+import { DAY } from "../clock.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { isCount } from "../tickets/checks.ts";
+import { addOnOf, addOnStockOf, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import type { EventRow, World } from "../world.ts";
+import { customerFor } from "./customers.ts";
+import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line } from "./entries.ts";
+import { isLive, itemsOf, netOf, priceOf, sum } from "./figures.ts";
+import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
+import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
+
+export interface OrderDraft extends Partial<OrderDetails> {
+  buyer: Person;
+  /** A line without a price costs what its type does. */
+  tickets: Line[];
+  addOns?: Line[];
+}
+
+interface Options {
+  /** Sells what isn't there. */
+  overridesStock?: boolean;
+}
+
+type Wanted = Pick<OrderDraft, "tickets" | "addOns">;
+
+function checkStock(world: World, event: EventRow, wanted: Wanted[], { overridesStock }: Options): void {
+  const taken = new Map<string, number>();
+  function take(key: string, name: string, quantity: number, left: number): void {
+    if (!isCount(quantity, 1)) throw new Refusal(422, "A quantity must be a whole number of 1 or more");
+    taken.set(key, (taken.get(key) ?? 0) + quantity);
+    if (!overridesStock && taken.get(key)! > left)
+      throw new Refusal(422, `Only ${left} of ${name} left`, { code: "out_of_stock" });
+  }
+  for (const { typeId, quantity, holdId } of wanted.flatMap(({ tickets }) => tickets)) {
+    const type = ticketTypeOf(world, event, typeId);
+    const held = type.ticketHolds?.find(({ id }) => id === holdId)?.quantity ?? 0;
+    const left = holdId ? Math.max(0, held - soldOf(world, type, holdId)) : stockOf(world, type);
+    take(`type ${typeId} ${holdId}`, type.displayName, quantity, left);
+  }
+  for (const { typeId, quantity } of wanted.flatMap(({ addOns = [] }) => addOns)) {
+    const addOn = addOnOf(world, event, typeId);
+    take(`add-on ${typeId}`, addOn.name, quantity, addOnStockOf(world, addOn) ?? Infinity);
+  }
+}
+
+function enterLines(world: World, event: EventRow, order: Order, { tickets, addOns = [] }: Wanted): void {
+  const enter = (kind: "tickets" | "addOns", line: Line, listPrice: number) =>
+    enterItems(event, order, kind, { ...line, price: line.price ?? (order.channel === "guest" ? 0 : listPrice) });
+  for (const line of tickets) enter("tickets", line, priceOf(ticketTypeOf(world, event, line.typeId), order.currency));
+  for (const line of addOns) enter("addOns", line, priceOf(addOnOf(world, event, line.typeId), order.currency));
+}
+
+function placeOrders(world: World, event: EventRow, drafts: OrderDraft[], options: Options): Order[] {
+  if (!drafts.length || drafts.some(({ tickets, addOns }) => !tickets.length && !addOns?.length))
+    throw new Refusal(422, "Choose at least one ticket");
+  checkStock(world, event, drafts, options);
+  const { orders } = openSales(world, event.id);
+  event.hasSales = true;
+  return drafts.map(({ buyer, tickets, addOns, ...details }) => {
+    const placedAt = world.now().getTime();
+    const order = enterOrder(orders, event, customerFor(world, buyer), { ...details, billing: buyer, placedAt });
+    enterLines(world, event, order, { tickets, addOns });
+    sendTickets(world, order);
+    return order;
+  });
+}
+
+/** Also mails the tickets, and makes the buyer a customer. */
+export const placeOrder = (world: World, event: EventRow, draft: OrderDraft, options: Options = {}): Order =>
+  placeOrders(world, event, [draft], options)[0]!;
+
+/** One free order for each guest. */
+export function issueGuestTickets(world: World, event: EventRow, guests: OrderDraft[], options: Options = {}): Order[] {
+  const drafts = guests.map((guest): OrderDraft => ({ ...guest, channel: "guest", paymentMethod: "Guest ticket" }));
+  return placeOrders(world, event, drafts, options);
+}
+
+export function sendTickets(world: World, order: Order, to = (order.giftTo ?? order.billing).email): void {
+  const lines = order.tickets
+    .filter(isLive)
+    .map(({ id, typeId }) => `${ticketTypes(world).find(typeId)?.displayName}: ${id}`);
+  const subject = `Your tickets for ${eventOfOrder(world, order).displayName}`;
+  sendMessage(world, { to, subject, text: [`Order ${order.id}`, ...lines].join("\n") });
+}
+
+const eventOfOrder = (world: World, order: Order): EventRow => world.events.find(order.eventId)!;
+
+/** Adds tickets or add-ons to an order. */
+export function addToOrder(world: World, order: Order, wanted: Partial<Wanted>, options: Options = {}): void {
+  const [event, lines] = [eventOfOrder(world, order), { tickets: [], ...wanted }];
+  liveItemsOf(order);
+  checkStock(world, event, [lines], options);
+  openSales(world, event.id);
+  enterLines(world, event, order, lines);
+}
+
+/** Its items follow a new status: "Paid" approves an order. */
+export function changeOrder(world: World, order: Order, values: Partial<OrderDetails & Pick<Order, "billing">>): void {
+  if (values.status) {
+    liveItemsOf(order);
+    enterStatus(order, values.status);
+  }
+  Object.assign(order, values);
+  openSales(world, order.eventId);
+}
+
+type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "tags" | "note" | "attendees">>;
+
+/** Changes tickets of one order. In another type they take its stock, and keep their price. */
+export function changeTickets(world: World, tickets: Item[], values: TicketChange, options: Options = {}): void {
+  const order = findOrder(world, tickets[0]?.orderId);
+  if (!order) return;
+  const { typeId } = values;
+  const moved = tickets.filter((ticket) => typeId && ticket.typeId !== typeId);
+  const lines = moved.filter(isLive).map(() => ({ typeId: typeId!, quantity: 1 }));
+  checkStock(world, eventOfOrder(world, order), [{ tickets: lines }], options);
+  openSales(world, order.eventId);
+  for (const ticket of moved) ticket.holdId = undefined;
+  for (const ticket of tickets) Object.assign(ticket, values);
+}
+
+function liveItemsOf(order: Order, items = itemsOf(order)): Item[] {
+  if (!items.some(isLive)) throw new Refusal(422, "This has been cancelled, refunded or sold on already");
+  return items.filter(isLive);
+}
+
+/** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
+export function cancelOrder(world: World, order: Order, items?: Item[]): void {
+  enterEnd(order, liveItemsOf(order, items), "Cancelled");
+  openSales(world, order.eventId);
+}
+
+/** Pays back an order or some of its items, which return to stock. With a smaller `amount` they stay good. */
+export function refundOrder(
+  world: World,
+  order: Order,
+  { items, ...details }: { items?: Item[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
+): Refund {
+  const live = liveItemsOf(order, items);
+  if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > sum(live, netOf)))
+    throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
+  openSales(world, order.eventId);
+  return enterRefund(order, live, { ...details, at: world.now().getTime() });
+}
+
+function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {
+  if (!item) return "unknown_ticket";
+  if (findOrder(world, item.orderId)?.eventId !== event.id) return "wrong_event";
+  if (item.status === "valid") return undefined;
+  if (item.status !== "checked in") return "not_valid";
+  const [rule] = ticketTypes(world).find(item.typeId)?.ticketScanRules ?? [];
+  const since = rule?.period === "day" ? world.now().getTime() - DAY : 0;
+  const entries = salesOf(world, event.id).scans.filter(
+    (one) => one.code === item.id && !one.refusal && one.at > since,
+  );
+  return entries.length < (rule?.quantity ?? 1) ? undefined : "already_checked_in";
+}
+
+/** Keeps the scan, whether it lets the holder in or is refused. */
+export function scanTicket(world: World, event: EventRow, read: Pick<Scan, "code" | "staff" | "zone">): Scan {
+  const item = findItem(world, read.code);
+  const scan = { ...read, at: world.now().getTime(), refusal: refusalOf(world, event, item) };
+  salesOf(world, event.id).scans.push(scan);
+  if (item && !scan.refusal) Object.assign(item, { status: "checked in", checkIn: item.checkIn ?? scan });
+  return scan;
+}
+
+/** As if the ticket had never been let in. */
+export function unscanTicket(world: World, ticket: Item): void {
+  if (ticket.status !== "checked in") throw new Refusal(422, "This ticket isn't checked in");
+  const sales = salesOf(world, findOrder(world, ticket.orderId)!.eventId);
+  sales.scans = sales.scans.filter(({ code, refusal }) => code !== ticket.id || refusal);
+  Object.assign(ticket, { status: "valid", checkIn: undefined });
+}
