@@ -3,7 +3,6 @@ import type { Event } from "../src/kernel/events/event.ts";
 import { Clock } from "./clock.ts";
 import { Collection } from "./table.ts";
 import { seedBrands, seedEvents, seedTours, seedUsers } from "./seed.ts";
-import { roleOn } from "./teams.ts";
 
 export interface UserRow extends SessionUser {
   password: string;
@@ -56,10 +55,5 @@ export class World {
 
   now(): Date {
     return this.clock.now();
-  }
-
-  /** The user's role on an event: the event's own, else that on the brand which owns it. */
-  eventRole(event: EventRow, userId: string): string | undefined {
-    return roleOn(this, userId, "event", event.id);
   }
 }

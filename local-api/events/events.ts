@@ -44,23 +44,6 @@ export function publishWhenDue(world: World, event: EventRow): void {
   });
 }
 
-/** An event that the user has a role on; the platform's staff reach every event. */
-export function eventOf(world: World, id: string | undefined, userId: string): EventRow {
-  const event = world.events.find(id);
-  if (!event) throw new Refusal(404, "This event doesn't exist");
-  if (!world.eventRole(event, userId) && !world.users.find(userId)?.ksStaff)
-    throw new Refusal(403, "You have no access to this event");
-  return event;
-}
-
-/** The same, for a user who may change it. */
-export function editableEventOf(world: World, id: string | undefined, userId: string): EventRow {
-  const event = eventOf(world, id, userId);
-  const isEditor = ["owner", "admin", "producer"].includes(world.eventRole(event, userId) ?? "");
-  if (!isEditor && !world.users.find(userId)?.ksStaff) throw new Refusal(403, "Your role can't change this event");
-  return event;
-}
-
 /** The brand that a request names as an event's owner, where the user may give it events. */
 function ownerOf(world: World, owner: EventInput["owner"], user: UserRow): BrandRow {
   const brand = world.brands.find(typeof owner === "object" ? owner?.id : owner);
