@@ -39,10 +39,12 @@ export function seedSales(world: World, eventId: string): Sales {
   const orders = madeUpOrders(world, event, purchases, { firstBuyer: FIRST_BUYER[eventId] });
   for (const addOn of seedAddOns()) if (addOn.eventId === eventId) spreadAddOn(chance, event, orders, addOn);
 
-  const doorsOf = (typeId: string): [number, number] => {
-    const { checkInStart, checkInEnd } = types.find(({ id }) => id === typeId)!;
-    return [timeOf(event, checkInStart ?? event.startDate), timeOf(event, checkInEnd ?? event.endDate)];
-  };
+  const doors = new Map(
+    types.map(({ id, checkInStart, checkInEnd }): [string, [number, number]] => [
+      id,
+      [timeOf(event, checkInStart ?? event.startDate), timeOf(event, checkInEnd ?? event.endDate)],
+    ]),
+  );
   const isOver = timeOf(event, event.endDate) < world.startedAt.getTime();
   const waitingList = types
     .filter((type) => SEEDED_SALES.types[type.id] === type.maxInventory)
@@ -51,7 +53,7 @@ export function seedSales(world: World, eventId: string): Sales {
       const customerId = madeUpCustomer(chance.between(0, 2800)).id;
       return { ...entry, id: String(place + 1), customerId, quantity: chance.between(1, 4) };
     });
-  return { orders, waitingList, scans: isOver ? seedScans(chance, orders, doorsOf) : [] };
+  return { orders, waitingList, scans: isOver ? seedScans(chance, orders, doors) : [] };
 }
 
 const timeOf = (event: EventRow, date = "") => momentAt(event, date).getTime();

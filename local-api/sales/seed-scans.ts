@@ -6,11 +6,15 @@ export const DOOR_STAFF = ["Jonas Weber", "Rhys Morgan", "Tilly Marsh", "Sam Ade
 export const ZONES = ["Main gate", "North gate", "Accessible entrance"];
 
 /** Nine in ten came, an order's holders together; at an event of several days some came back. */
-export function seedScans(chance: Chance, orders: Order[], doorsOf: (typeId: string) => [number, number]): Scan[] {
+export function seedScans(
+  chance: Chance,
+  orders: Order[],
+  doors: Map<string, [opens: number, closes: number]>,
+): Scan[] {
   const scans: Scan[] = [];
   for (const { tickets } of orders) {
     if (chance.is(0.09)) continue;
-    const [opens, closes] = doorsOf(tickets[0]!.typeId);
+    const [opens, closes] = doors.get(tickets[0]!.typeId)!;
     const days = Math.ceil((closes - opens) / DAY);
     const day = Math.floor(chance.next() ** 2.5 * days);
     const wait = ((chance.next() + chance.next()) / 2) * Math.min(8 * HOUR, (closes - opens) / 2);
