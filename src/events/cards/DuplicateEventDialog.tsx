@@ -35,7 +35,7 @@ export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose
       const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
       return dispatch(DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt));
     },
-    refreshes: { eventId: event.id },
+    refreshes: { path: "events" },
     failure: t("duplicateEvent.failed"),
     onSuccess: (copy) => {
       trackPixelEvent("CreateEventSuccessful", { eventId: copy.id });
