@@ -1,9 +1,12 @@
+import { useQuery } from "@tanstack/react-query";
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { FETCH_TOUR } from "@/kernel/brands/brand-actions";
 import { BRAND_SELECTED } from "@/kernel/brands/brands-state";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
+import { eventKeys, fetchEvent } from "@/kernel/events/event-service";
+import { EVENT_READ } from "@/kernel/events/events-state";
 import type { Section } from "@/kernel/frame/navigation/navigation";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import { useAppDispatch, useAppSelector, type AppDispatch, type RootState } from "@/kernel/store/store";
@@ -27,6 +30,21 @@ function useSelecting(load: Load, id: string | undefined) {
   return { failure, retry: () => setAttempt(attempt + 1) };
 }
 
+/** Once it is loaded, the open event follows its query, so that a refresh reaches the pages and the menus. */
+function useFollowedEvent(id = "") {
+  const dispatch = useAppDispatch();
+  const isOpen = useAppSelector(({ events }) => events.selected?.id === id);
+  const { data } = useQuery({
+    queryKey: eventKeys.detail(id),
+    queryFn: () => fetchEvent(id),
+    enabled: isOpen,
+    staleTime: Infinity,
+  });
+  useEffect(() => {
+    if (isOpen && data) dispatch(EVENT_READ(data));
+  }, [isOpen, data, dispatch]);
+}
+
 /** Loads the event, brand or tour that the path names, and makes it the selected one of the store. */
 export function useSection(path: string) {
   const { t } = useTranslation("nav");
@@ -35,6 +53,7 @@ export function useSection(path: string) {
   const idIf = (wanted: Section["kind"]) => (kind === wanted ? id : undefined);
 
   const eventLoad = useSelecting(FETCH_EVENT, idIf("event"));
+  useFollowedEvent(idIf("event"));
   // The list's copy of the event gives the menus at once.
   const event = useAppSelector(({ events }) =>
     kind === "event" ? [events.selected, ...events.events].find((each) => each?.id === id) : undefined,

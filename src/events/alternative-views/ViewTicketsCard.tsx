@@ -4,7 +4,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Select } from "@/kit/select/Select";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { useEventAddonsQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { useOpenEvent } from "../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useEventFields } from "../form/useEventFields";
 import type { AlternativeViewFormValues } from "./alternative-view";
 import { ViewCard } from "./view-cards";

@@ -7,7 +7,7 @@ import { FormField } from "@/kit/form/FormField";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { useOpenEvent } from "../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../form/artwork-fields";
 import { DateField, ImageField, ToggleField } from "../form/fields";
 import { venueFlagsConfig } from "../form/form-config";

@@ -11,7 +11,7 @@ import type { Event } from "@/kernel/events/event";
 import { eventKeys } from "@/kernel/events/event-service";
 import { isEventAccessDenied } from "./event-access";
 import { EventHeaderActions } from "./EventHeaderActions";
-import { OpenEventContext } from "./useOpenEvent";
+import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 
 /** Stands around every page of an event. The frame loads the event; its pages are shown once it is there. */
 export function EventContainer() {

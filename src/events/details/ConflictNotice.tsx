@@ -4,7 +4,7 @@ import { isObject } from "@/kernel/api/loose-values";
 import { useFormat, type Format } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { useOpenEvent } from "../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useEventFields } from "../form/useEventFields";
 import { toApiClock } from "../form/wall-clock";
 import { CARD_NAMES, cardOf } from "./cards/cards";

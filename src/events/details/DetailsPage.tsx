@@ -9,7 +9,7 @@ import { eventEditWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AlternativeViewsCard } from "../alternative-views/AlternativeViewsCard";
 import { withoutParameter } from "../container/publish-link";
-import { useOpenEvent } from "../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { eventFormConfig } from "../form/form-config";
 import { EventStatusCard } from "../status/EventStatusCard";
 import { EventStatusNotice } from "../status/EventStatusNotice";

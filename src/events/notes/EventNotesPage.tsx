@@ -1,34 +1,38 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useParams } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
+import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
-import type { Actions } from "@/kit/actions/Actions";
+import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { useEventNotes, useNoteChange, type EventNote, type NoteAction } from "./event-notes";
-import { EventNoteActionDialog } from "./EventNoteActionDialog";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { deleteNote, notesPath, notesQuery, type Note } from "./event-notes";
+import { EventNoteActionDialog, type NoteAction } from "./EventNoteActionDialog";
 
 export function EventNotesPage() {
   const { t } = useTranslation("events", { keyPrefix: "supportNotes" });
-  const { id = "" } = useParams();
   const format = useFormat();
-  const notes = useEventNotes(id);
-  const change = useNoteChange(id);
-  const [asked, setAsked] = useState<{ action: NoteAction; note?: EventNote } | null>(null);
-
-  const moment = (key: "createdAt" | "updatedAt", title: string): DataTableColumn<EventNote> => ({
-    key,
-    title,
-    width: "170px",
-    sortable: true,
-    render: (note) => format.moment(note[key]),
+  const event = useOpenEvent();
+  const notes = usePagedList(notesQuery(event.id));
+  const [action, setAction] = useState<NoteAction>();
+  const remove = useWrite({
+    write: (note: Note) => deleteNote(event.id, note),
+    refreshes: { path: notesPath(event.id) },
+    confirm: {
+      title: t("deleteNote"),
+      message: t("deleteConfirmation"),
+      confirmLabel: t("deleteNote"),
+      tone: "danger",
+    },
   });
-  const columns: DataTableColumn<EventNote>[] = [
+
+  const columns: DataTableColumn<Note>[] = [
     {
       key: "note",
       title: t("columnNote"),
@@ -37,52 +41,53 @@ export function EventNotesPage() {
     },
     { key: "createdBy", title: t("columnCreatedBy"), sortable: true },
     { key: "creatorEmail", title: t("columnCreatorEmail"), width: "minmax(190px, 1.5fr)" },
-    moment("createdAt", t("columnDateAdded")),
-    moment("updatedAt", t("columnLastUpdated")),
+    {
+      key: "createdAt",
+      title: t("columnDateAdded"),
+      width: "170px",
+      sortable: true,
+      render: (note) => format.moment(note.createdAt),
+    },
+    {
+      key: "updatedAt",
+      title: t("columnLastUpdated"),
+      width: "170px",
+      sortable: true,
+      render: (note) => format.moment(note.updatedAt),
+    },
   ];
-  const menuOf = (note: EventNote): Actions =>
-    (["view", "edit", "delete"] as const).map((action) => ({
-      label: t(`${action}Note`),
-      variant: action === "delete" ? "danger" : "default",
-      onClick: () => setAsked({ action, note }),
-    }));
 
   return (
     <DashboardSectionShell
       title={t("internalNotes")}
       actions={
-        <Button startIcon={<Icon name="plus" />} onClick={() => setAsked({ action: "create" })}>
+        <Button startIcon={<Icon name="plus" />} onClick={() => setAction({ actionType: "create" })}>
           {t("createNote")}
         </Button>
       }
     >
+      {!notes.isEmpty && <FilterBar {...notes.filterBar} />}
       <LoadState
         of={notes}
+        isEmpty={() => notes.isEmpty}
         empty={<EmptyState iconName="notes" title={t("noNotesYet")} description={t("emptyMessage")} />}
       >
-        {(rows) => (
+        {() => (
           <DataTable
+            {...notes.table}
             aria-label={t("internalNotes")}
-            isSearchable
             columns={columns}
-            data={rows}
-            getRowId={(note) => note.id}
-            rowMenu={menuOf}
             emptyViewProps={{ emptyDataTitle: t("noNotesFound") }}
+            rowMenu={(note) => [
+              { label: t("viewNote"), onClick: () => setAction({ actionType: "view", data: note }) },
+              { label: t("editNote"), onClick: () => setAction({ actionType: "edit", data: note }) },
+              { label: t("deleteNote"), variant: "danger", onClick: () => remove.start(note) },
+            ]}
           />
         )}
       </LoadState>
-      {asked && (
-        <EventNoteActionDialog
-          actionType={asked.action}
-          data={asked.note}
-          loading={change.isPending}
-          onSubmit={({ note }) =>
-            change.mutate({ action: asked.action, noteId: asked.note?.id, note }, { onSuccess: () => setAsked(null) })
-          }
-          onClose={() => setAsked(null)}
-        />
-      )}
+      {action && <EventNoteActionDialog {...action} onClose={() => setAction(undefined)} />}
+      {remove.dialog}
     </DashboardSectionShell>
   );
 }

@@ -1,36 +1,30 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
-import { reportApiError } from "@/kernel/store/notices";
+import { id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { pagedQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
 
-export interface EventNote {
-  id: string;
-  note: string;
-  createdBy: string;
-  creatorEmail: string;
-  createdAt: string;
-  updatedAt: string;
+export const Note = record({
+  id,
+  note: text,
+  createdBy: text,
+  creatorEmail: text,
+  createdAt: moment,
+  updatedAt: moment,
+  version: optional(number),
+});
+export type Note = Infer<typeof Note>;
+
+export const draftOf = (note?: Note) => ({ note: note?.note ?? "", version: note?.version ?? undefined });
+export type NoteDraft = ReturnType<typeof draftOf>;
+
+export const notesPath = (eventId: string) => `events/${eventId}/notes`;
+
+export const notesQuery = (eventId: string) => pagedQuery({ path: notesPath(eventId), of: Note });
+
+export function saveNote(eventId: string, noteId: string | undefined, draft: NoteDraft, attempt: Attempt) {
+  const body = { ...draft, note: draft.note.trim() };
+  const path = notesPath(eventId);
+  return noteId ? apiClient.patch(`${path}/${noteId}`, body, attempt) : apiClient.post(path, body, attempt);
 }
 
-export type NoteAction = "create" | "edit" | "view" | "delete";
-
-const keyOf = (eventId: string) => ["event-notes", eventId];
-const pathOf = (eventId: string, noteId = "") => `events/${eventId}/notes/${noteId}`;
-
-export const useEventNotes = (eventId: string) =>
-  useQuery({
-    queryKey: keyOf(eventId),
-    queryFn: async () => (await apiClient.get<{ data: EventNote[] }>(pathOf(eventId))).data.data,
-  });
-
-export function useNoteChange(eventId: string) {
-  const client = useQueryClient();
-  return useMutation({
-    mutationFn({ action, noteId, note }: { action: NoteAction; noteId?: string; note: string }) {
-      const path = pathOf(eventId, noteId);
-      if (action === "delete") return apiClient.delete(path);
-      return action === "edit" ? apiClient.patch(path, { note }) : apiClient.post(path, { note });
-    },
-    onSuccess: () => client.invalidateQueries({ queryKey: keyOf(eventId) }),
-    onError: (failure) => reportApiError(failure),
-  });
-}
+export const deleteNote = (eventId: string, note: Note) => apiClient.delete(`${notesPath(eventId)}/${note.id}`);

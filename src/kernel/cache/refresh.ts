@@ -1,12 +1,29 @@
+import { partialMatchKey, type QueryKey } from "@tanstack/react-query";
+import { readRecord } from "../api/loose-values";
 import { queryClient } from "./query-client";
 
+/** Whatever matches any of these is read again. */
 export interface RefreshTarget {
   eventId?: string;
   brandId?: string;
+  /** The queries of a path and of all paths below it. */
+  path?: string | string[];
+  /** The queries whose keys start like this. */
+  queryKey?: QueryKey;
 }
 
-/** Reads again whatever is known of an event or a brand; settles once what is on screen is fresh. */
-export const refresh = ({ eventId, brandId }: RefreshTarget): Promise<void> =>
-  queryClient.invalidateQueries({
-    predicate: ({ queryKey }) => queryKey.some((part) => part && (part === eventId || part === brandId)),
+export const keyOfPath = (path: string): string[] => path.split("/").filter(Boolean);
+
+/** Settles once what is on screen is fresh. */
+export function refresh(target: RefreshTarget): Promise<void> {
+  const prefixes = [...[target.path ?? []].flat().map(keyOfPath), ...(target.queryKey ? [target.queryKey] : [])];
+  const names = (key: QueryKey, scope: "eventId" | "brandId") =>
+    !!target[scope] && key.some((part) => part === target[scope] || readRecord(part)[scope] === target[scope]);
+  return queryClient.invalidateQueries({
+    predicate: ({ queryKey: key }) =>
+      names(key, "eventId") || names(key, "brandId") || prefixes.some((prefix) => partialMatchKey(key, prefix)),
   });
+}
+
+export const refreshEvent = (eventId: string): Promise<void> => refresh({ eventId });
+export const refreshBrand = (brandId: string): Promise<void> => refresh({ brandId });

@@ -1,5 +1,5 @@
 import { appConfig } from "../config";
-import { isObject } from "../api/loose-values";
+import { isObject, readText } from "../api/loose-values";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
 
@@ -228,9 +228,10 @@ export function normalizeEventResource(resource: EventResource): Event {
   const self = related<EventSelf>(resource, "self");
   return {
     ...attributes,
+    bankingDetails: attributes.bankingDetails ?? undefined,
     id: String(resource.id ?? ""),
     status: attributes.status ?? "draft",
-    displayName: attributes.displayName ?? "",
+    displayName: readText(attributes.displayName) ?? "",
     owner: related<EventOwner>(resource, "owner") ?? { id: "", displayName: "" },
     ...(self && { self }),
   };

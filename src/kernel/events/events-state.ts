@@ -36,7 +36,7 @@ export const SELECT_CURRENCY = createAction<string>("SELECT_CURRENCY");
 const listAskedFor = createAction("FETCH_EVENTS_INCREMENTAL_START");
 const listFailed = createAction("FETCH_EVENTS_INCREMENTAL_FAIL");
 const askedFor = createAction<string>("FETCH_EVENT_START");
-const fetched = createAction<Event>("FETCH_EVENT_SUCCESS");
+export const EVENT_READ = createAction<Event>("FETCH_EVENT_SUCCESS");
 const updated = createAction<Event>("UPDATE_EVENT_SUCCESS");
 const statusChanged = createAction<Event>("UPDATE_EVENT_STATUS_SUCCESS");
 const deleted = createAction<string>("DELETE_EVENT_SUCCESS");
@@ -86,7 +86,7 @@ export const eventsReducer = createReducer(initialState, (builder) => {
     .addCase(askedFor, (state, { payload: id }) => {
       if (state.selectedId !== id) Object.assign(state, { selectedId: id, selected: null });
     })
-    .addCase(fetched, refresh)
+    .addCase(EVENT_READ, refresh)
     .addCase(updated, refresh)
     .addCase(statusChanged, refresh)
     .addCase(SELECT_CURRENCY, ({ selected }, { payload }) => {

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useOpenEvent } from "@/events/container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useAddressTab } from "@/kit/tabs/AddressTabsGroup";

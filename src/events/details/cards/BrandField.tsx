@@ -12,7 +12,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { TextField } from "@/kit/form/TextField";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { currenciesOf } from "../../form/event-currency";
 import { SelectField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { FieldRow } from "@/kit/form/Field";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventNameFields } from "../../form/EventNameFields";
 import { EventSlugField } from "../../form/EventSlugField";
 import { useIsVlDomain } from "../../form/form-config";

@@ -2,7 +2,7 @@ import { createContext, useContext, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { CollapsibleCard, type CollapsibleCardProps } from "@/kit/layout/CollapsibleCard";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { DetailsField } from "../details-values";
 import { cardOf, type CardName } from "./cards";
 

@@ -5,7 +5,7 @@ import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventDateFields } from "../../form/EventDateFields";
 import { chooseDoorTime } from "../../form/field-rules";
 import { DateField } from "../../form/fields";

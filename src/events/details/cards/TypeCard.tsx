@@ -3,7 +3,7 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Hint } from "@/kit/popups/Hint";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EVENT_TYPES, eventTypeLabel } from "../../event-types";
 import { chosenKeys, keptPrimaryType } from "../../form/field-rules";
 import { useEventFields } from "../../form/useEventFields";

@@ -7,7 +7,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { EventVenue } from "../../form/venue/EventVenue";
 import { FormCard } from "./FormCard";
 

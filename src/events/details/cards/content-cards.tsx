@@ -8,7 +8,7 @@ import { Select } from "@/kit/select/Select";
 import { TagsInput } from "@/kit/inputs/TagsInput";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { BackgroundFields, TitleImageFields } from "../../form/artwork-fields";
 import { ImageField, ToggleField } from "../../form/fields";
 import { useIsVlDomain } from "../../form/form-config";

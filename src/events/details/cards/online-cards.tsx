@@ -7,7 +7,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { useOpenEvent } from "../../container/useOpenEvent";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { ImageField, SelectField, ToggleField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
 import type { DetailsValues } from "../details-values";

@@ -1,0 +1,38 @@
+import { readRecord, readText, toFiniteNumber } from "./loose-values";
+import { contentOf, list, parse, UnreadableAnswer, type Schema } from "./record";
+
+export interface Page<Row> {
+  rows: Row[];
+  /** The rows on all pages, where the server counts them. */
+  total: number | null;
+  hasMore: boolean | null;
+  nextCursor: string | null;
+  /** What else the answer says (sums, counts by status), for `parse`. */
+  meta: Record<string, unknown>;
+}
+
+/** Reads a list in any of the platform's forms; `at` names the field with its rows. No list is a failure. */
+export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Page<Row> {
+  const content = contentOf(body);
+  const inner = { ...readRecord(content), ...readRecord(readRecord(content).attributes) };
+  const rows = [content, inner[at], inner.data, readRecord(body)[at]].find(Array.isArray);
+  if (!rows) throw new UnreadableAnswer("The answer holds no list.");
+
+  const {
+    data: _data,
+    included: _included,
+    attributes: _attributes,
+    [at]: _rows,
+    ...beside
+  } = { ...readRecord(body), ...inner };
+  const outer = { ...beside, ...readRecord(beside.meta) };
+  const meta = { ...outer, ...readRecord(outer.pagination) };
+  const hasMore = meta.has_more ?? meta.hasMore;
+  return {
+    rows: parse(list(of), rows),
+    total: toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount),
+    hasMore: typeof hasMore === "boolean" ? hasMore : null,
+    nextCursor: readText(meta.next_cursor ?? meta.nextCursor) || null,
+    meta,
+  };
+}

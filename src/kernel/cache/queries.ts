@@ -1,0 +1,96 @@
+import { queryOptions, type QueryKey } from "@tanstack/react-query";
+import type { QueryParams } from "../api/address";
+import { apiClient } from "../api/api-client";
+import { readPage, type Page } from "../api/page";
+import { readAnswer, type Schema } from "../api/record";
+import { keyOfPath } from "./refresh";
+
+export interface Read<Value> {
+  /** Read each path with one record: the path and its parameters are the cache's key. */
+  path: string;
+  of: Schema<Value>;
+  params?: QueryParams;
+  /** What `refreshEvent` and `refreshBrand` find it by, where the path doesn't name them. */
+  eventId?: string;
+  brandId?: string;
+  /** For pages that a token opens: a 401 is the page's own failure, and ends nobody's session. */
+  isPublic?: boolean;
+  headers?: Record<string, string>;
+}
+
+export interface ListRead<Row> extends Read<Row> {
+  /** The field that holds the rows, where it isn't `data` or `items`. */
+  at?: string;
+}
+
+const keyOf = (kind: string, { path, params, headers, eventId, brandId }: Read<unknown>): QueryKey => [
+  ...keyOfPath(path),
+  { kind, params, headers, eventId, brandId },
+];
+
+const ask = ({ path, params, headers, isPublic }: Read<unknown>, signal: AbortSignal) =>
+  apiClient.get<unknown>(path, { params, headers, signal, skipUnauthorizedRedirect: isPublic });
+
+export const recordQuery = <Value>(read: Read<Value>) =>
+  queryOptions({
+    queryKey: keyOf("record", read),
+    queryFn: async ({ signal }) => readAnswer(read.of, await ask(read, signal)),
+  });
+
+/** A list that comes whole. */
+export const listQuery = <Row>(read: ListRead<Row>) =>
+  queryOptions({
+    queryKey: keyOf("list", read),
+    queryFn: async ({ signal }) => readPage(read.of, (await ask(read, signal)).data, read.at).rows,
+  });
+
+export interface PageRequest {
+  /** From 1. */
+  page: number;
+  pageSize: number;
+  cursor?: string;
+  search?: string;
+  sort?: { key: string; direction: "asc" | "desc" };
+  filters?: Record<string, string>;
+}
+
+const PLACES = {
+  page: ({ page, pageSize }) => ({ page, per_page: pageSize }),
+  offset: ({ page, pageSize }) => ({ offset: (page - 1) * pageSize, limit: pageSize }),
+  cursor: ({ cursor, pageSize }) => ({ cursor, limit: pageSize }),
+} satisfies Record<string, (request: PageRequest) => QueryParams>;
+
+export interface PagedRead<Row> extends ListRead<Row> {
+  /** `page` and `per_page` (the default), `offset` and `limit`, or `cursor` and `limit`. */
+  paging?: keyof typeof PLACES;
+  /** The server's names for those, for `search`, `sort` and `direction`, and for filters, where they differ. */
+  names?: Record<string, string>;
+  /** Where new names aren't enough: turns the parameters into those that are sent. */
+  toParams?: (usual: QueryParams) => QueryParams;
+}
+
+export interface PagedQuery<Row> {
+  key: QueryKey;
+  fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<Page<Row> & { hasMore: boolean }>;
+}
+
+/** A list that the server pages, for `usePagedList` or `useShowMore`. */
+export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
+  const { paging = "page", names = {}, toParams = (usual) => usual } = read;
+  return {
+    key: keyOf("page", read),
+    async fetchPage(request, signal) {
+      const { search, sort, filters, pageSize } = request;
+      const usual = { ...PLACES[paging](request), search, sort: sort?.key, direction: sort?.direction, ...filters };
+      const given = Object.entries(usual).filter(([, value]) => value !== undefined && value !== "");
+      const named = Object.fromEntries(given.map(([name, value]) => [names[name] ?? name, value]));
+      const answer = await ask({ ...read, params: toParams({ ...read.params, ...named }) }, signal);
+      const page = readPage(read.of, answer.data, read.at);
+      const mayGoOn = page.total === null ? page.rows.length >= pageSize : request.page * pageSize < page.total;
+      return {
+        ...page,
+        hasMore: paging === "cursor" ? !!page.nextCursor && page.hasMore !== false : (page.hasMore ?? mayGoOn),
+      };
+    },
+  };
+}

@@ -1,0 +1,70 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { useSearchParams } from "react-router";
+import type { TableSort } from "@/kit/table/column";
+
+const SEARCH_DELAY_MS = 300;
+
+export interface ListOptions<Filter extends string> {
+  /** Each filter with its default; "" isn't sent. */
+  filters?: Record<Filter, string>;
+  sort?: TableSort;
+  pageSize?: number;
+  /** Goes before the names in the address, for a page with several lists. */
+  prefix?: string;
+}
+
+/** A list's page, sort, search and filters, kept in the address. */
+export function useListAddress<Filter extends string>(options: ListOptions<Filter>) {
+  const { prefix = "", pageSize = 20 } = options;
+  const [address, setAddress] = useSearchParams();
+  const read = (name: string) => address.get(prefix + name);
+  const count = (name: string) => (/^[1-9]\d{0,5}$/.test(read(name) ?? "") ? Number(read(name)) : undefined);
+  const defaults: Record<string, string> = options.filters ?? {};
+
+  /** Any change but that of the page leads to the first page. */
+  function change(values: Record<string, string | undefined>): void {
+    const next = new URLSearchParams(address);
+    for (const [name, value] of Object.entries({ page: undefined, ...values }))
+      if (value === undefined || value === (defaults[name] ?? "")) next.delete(prefix + name);
+      else next.set(prefix + name, value);
+    setAddress(next, { replace: true, preventScrollReset: true });
+  }
+
+  const search = read("search") ?? "";
+  const [typed, setTyped] = useState({ text: search, over: search });
+  if (typed.over !== search) setTyped({ text: typed.text.trim() === search ? typed.text : search, over: search });
+  const searchFor = useEffectEvent((text: string) => text !== search && change({ search: text }));
+  useEffect(() => {
+    const text = typed.text.trim();
+    const timer = setTimeout(() => searchFor(text), text ? SEARCH_DELAY_MS : 0);
+    return () => clearTimeout(timer);
+  }, [typed.text]);
+
+  const names = Object.keys(defaults);
+  const filters = Object.fromEntries(names.map((name) => [name, read(name) ?? defaults[name]])) as Record<
+    Filter,
+    string
+  >;
+  const activeCount = names.filter((name) => filters[name as Filter] !== defaults[name]).length;
+  const sortKey = read("sort");
+  const sort: TableSort | undefined = sortKey
+    ? { key: sortKey, direction: read("direction") === "desc" ? "desc" : "asc" }
+    : options.sort;
+
+  return {
+    page: count("page") ?? 1,
+    request: { pageSize: Math.min(count("size") ?? pageSize, Math.max(pageSize, 100)), search, sort, filters },
+    change,
+    controls: {
+      filters,
+      setFilters: (values: Partial<Record<Filter, string>>) => change(values),
+      /** A search or a filter narrows the list. */
+      isNarrowed: !!search || activeCount > 0,
+      filterBar: {
+        search: { value: typed.text, onChange: (text: string) => setTyped({ text, over: search }) },
+        activeCount,
+        onClear: () => change(defaults),
+      },
+    },
+  };
+}
