@@ -184,6 +184,7 @@ export function toTicketType(resource: TicketResource): TicketType {
     id: String(resource.id),
     type: resource.type ?? "ticket",
     active: sent.active ?? sent.enabled,
+    feeBreakdown: sent.feeBreakdown ?? undefined,
     name: sent.name ?? sent.displayName ?? sent.display_name ?? "",
     displayName: sent.displayName ?? sent.display_name ?? sent.name ?? "",
     slotGroupName: sent.slotGroupName ?? sent.slot_group_name ?? null,

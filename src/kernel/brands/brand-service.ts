@@ -1,9 +1,17 @@
 import { useQuery } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient } from "../api/api-client";
+import { readRecord } from "../api/loose-values";
+import { readPage } from "../api/page";
+import { field, id as recordId, parse, readAnswer, record, text } from "../api/record";
 import type { Brand, Tour } from "./brand";
 
 type One<Record> = { data: Record };
+
+const Named = record({ id: recordId, displayName: text });
+
+/** A brand keeps all that the server sends; what every page shows of it is checked. */
+const SentBrand = field((sent): Brand => ({ ...readRecord(sent), ...parse(Named, sent) }));
 
 export const brandKeys = {
   all: ["brands"] as const,
@@ -12,13 +20,15 @@ export const brandKeys = {
   associated: ["brands", "associated"] as const,
 };
 
-export const getBrands = async (params?: QueryParams) =>
-  (await apiClient.get<One<Brand[]>>("brands/", { params })).data;
+export async function getBrands(params?: QueryParams): Promise<One<Brand[]>> {
+  const { data: body } = await apiClient.get("brands/", { params });
+  return { data: readPage(SentBrand, body).rows };
+}
 
-export const getBrand = async (id: string) => (await apiClient.get<One<Brand>>(`brands/${id}/`)).data.data;
+export const getBrand = async (id: string) => readAnswer(SentBrand, await apiClient.get(`brands/${id}/`));
 
 export const getEventBrand = async (eventId: string) =>
-  (await apiClient.get<One<Brand>>(`events/${eventId}/brand/`)).data.data;
+  readAnswer(SentBrand, await apiClient.get(`events/${eventId}/brand/`));
 
 export const createBrand = async (attributes: object) =>
   (await apiClient.post<One<Brand>>("brands/", { data: { attributes } })).data.data;

@@ -1,0 +1,45 @@
+import { expect, test } from "vitest";
+import { readPage } from "./page";
+import { amount, flag, id, list, optional, parse, readAnswer, record, text } from "./record";
+
+const Stall = record({
+  id,
+  displayName: text,
+  isOpen: flag,
+  fee: amount,
+  tags: list(text),
+  owner: optional(record({ id, name: text })),
+});
+
+test("odd fields get their fallbacks, and snake-case names are found", () =>
+  expect(parse(Stall, { id: 7, display_name: 1999, is_open: "1", fee: null, owner: {} })).toEqual({
+    id: "7",
+    displayName: "1999",
+    isOpen: true,
+    fee: 0,
+    tags: [],
+    owner: null,
+  }));
+
+test("a JSON:API resource is read with what it includes", () => {
+  const owner = { type: "user", id: "2" };
+  const data = { id: "7", attributes: { fee: "250" }, relationships: { owner: { data: owner } } };
+  const body = { data, included: [{ ...owner, attributes: { name: "Mara" } }] };
+  expect(readAnswer(Stall, { data: body })).toMatchObject({ fee: 250, owner: { id: "2", name: "Mara" } });
+});
+
+const rows = [{ id: 1 }, null];
+
+test.each([
+  [rows, { total: null }],
+  [{ data: rows, meta: { total: 9 } }, { total: 9 }],
+  [{ data: rows, meta: { pagination: { total: 9 } } }, { total: 9 }],
+  [{ data: rows, pagination: { total: "9" } }, { total: 9 }],
+  [{ data: { items: rows, next_cursor: "b", has_more: true } }, { nextCursor: "b", hasMore: true }],
+])("a page is read in each of its forms (%#)", (body, page) =>
+  expect(readPage(Stall, body)).toMatchObject({ rows: [{ id: "1" }], ...page }),
+);
+
+test.each([[undefined], [{}], [{ data: null }], [{ data: "none" }], [{ data: [{}] }]])("%j is no empty list", (body) =>
+  expect(() => readPage(Stall, body)).toThrow(/answer/),
+);
