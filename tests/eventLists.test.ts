@@ -85,7 +85,7 @@ test("an unverified admin is asked to verify, whether they publish or schedule",
 
 test("a duplicate opens unpublished with the tickets unsold; a failed try keeps what was typed", async () => {
   const { page, card } = await openCard("The Velvet Foxes");
-  await card.getByText("£2,591.00").waitFor();
+  await card.getByText("£2,589.40").waitFor();
   await chooseFromCard(card, "Duplicate Event");
   await page.getByLabel("Event name").fill("Foxes, second night");
   await page.route("**/duplicate/", (route) => route.abort(), { times: 1 });

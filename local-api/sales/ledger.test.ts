@@ -1,4 +1,4 @@
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { DAY } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -43,8 +43,11 @@ test("event 101 shows every kind of order", () => {
   expect(visitsOf(world, "101").some(({ abandoned }) => abandoned)).toBe(true);
 });
 
-test("the past is the same however late it is first asked for", () => {
-  const [early, late] = [new World(), new World()];
+test("the past is the same whenever the world starts, and however late it is first asked for", () => {
+  vi.setSystemTime("2031-05-14T03:10:00Z");
+  const early = new World();
+  vi.useRealTimers();
+  const late = new World();
   late.clock.advance(40 * DAY);
   const story = (world: World) => salesOf(world, "101").orders.map((order) => [order.status, revenueOf(order)]);
   expect(story(late)).toEqual(story(early));

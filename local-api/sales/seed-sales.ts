@@ -1,5 +1,5 @@
 // An event's past, made up from the seeded world as it stood at its start: the same whenever it is first asked for.
-import { DAY, HOUR } from "../clock.ts";
+import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
 import { seedEvents, USERS } from "../seed.ts";
 import type { AddOnRow, TicketTypeRow } from "../tickets/inventory.ts";
@@ -65,13 +65,16 @@ function splitIntoPurchases(chance: Chance, type: TicketTypeRow): Purchase[] {
   return purchases;
 }
 
-/** A burst when sales open, then a trickle that grows towards the end; mostly by day. An early bird goes first. */
-function momentOfSale(chance: Chance, opens: number, closes: number, type: TicketTypeRow): number {
-  const span = closes - opens;
-  if (chance.is(type.tags?.includes("Early Bird") ? 1 : 0.15))
-    return opens + Math.floor(chance.next() ** 3 * Math.min(span, 3 * DAY));
-  const at = opens + Math.floor(chance.next() ** 0.6 * span);
-  return new Date(at).getUTCHours() < 7 && chance.is(0.8) ? Math.max(opens, at - 7 * HOUR) : at;
+/** How far into the time on sale: a burst at the start, then a trickle that grows. An early bird goes first. */
+const shareOfSale = (chance: Chance, type: TicketTypeRow): number =>
+  chance.is(type.tags?.includes("Early Bird") ? 1 : 0.15) ? chance.next() ** 3 / 25 : chance.next() ** 0.7;
+
+/** Few buy at night. The order of the sales stays, so that no figure depends on the hour at which the world starts. */
+function momentOfSale(share: number, opens: number, closes: number): number {
+  const at = opens + share * (closes - opens);
+  const midnight = at - (at % DAY);
+  const [from, to] = [Math.max(opens, midnight), Math.min(closes, midnight + DAY)];
+  return Math.floor(from + Math.sqrt((at - from) * (to - from)));
 }
 
 function madeUpDetails(chance: Chance, event: EventRow, type: TicketTypeRow): Partial<OrderDetails> {
@@ -155,11 +158,12 @@ export function madeUpOrders(
     order.resoldToOrderId = buy(purchase, at, { ...online(), resoldFromOrderId: order.id, charges }).id;
   }
 
-  const timed = purchases.map((purchase) => ({ purchase, at: momentOfSale(chance, opens, closes, purchase.type) }));
+  const timed = purchases.map((purchase) => ({ purchase, share: shareOfSale(chance, purchase.type) }));
   // Every fate comes at least once, and stays rare at a large event.
   const every = Math.min(20, Math.floor(purchases.length / fates.length / 1.5));
   let turn = 0;
-  for (const [place, { purchase, at }] of timed.toSorted((a, b) => a.at - b.at).entries()) {
+  for (const [place, { purchase, share }] of timed.toSorted((a, b) => a.share - b.share).entries()) {
+    const at = momentOfSale(share, opens, closes);
     const isDue = !isPlain && place >= (turn + 1) * every && purchase.type.kind === "ticket" && purchase.type.faceValue;
     if (isDue) befall(fates[turn++ % fates.length]!, purchase, at);
     else buy(purchase, at);
