@@ -127,12 +127,12 @@ export function failureMessage(failure: unknown, fallback?: string): string {
   if (isNetworkFailure(failure)) return transportErrorDetails.request_failed;
   const status = failureStatus(failure) ?? 0;
   if (status >= 500) return fallback ?? transportErrorDetails.unexpected;
-  if (isVersionConflict(failure)) return say("failures.conflict");
   const { message, details, error } = bodyOf(failure);
   const first = errorItemsOf(failure).find((item) => item.code !== "unexpected");
   const said = [first?.details, message, details, first?.message, readRecord(failure).details, error];
   const words = said.map(wordsOf).find(Boolean);
   if (words) return words === "Validation failed" ? say("failures.validation") : words;
+  if (isVersionConflict(failure)) return say("failures.conflict");
   if (fallback !== undefined) return fallback;
   return say(status === 401 ? "session.expired" : status === 403 ? "failures.forbidden" : "failures.unexpected");
 }
