@@ -51,7 +51,7 @@ const MARKED_PRICE = [pattern(`${SIGN}\\s?${NUMBER}`), pattern(`${NUMBER}\\s?(?:
 const SPOKEN_PRICE = [
   pattern(`\\b(?:at|for|to|priced?(?: at)?|costs?|costing|is|are|=)\\s+-?${NUMBER}${NOT_A_UNIT}(?!\\s*${ROW_NOUN})`),
 ];
-const BARE_PRICE = [pattern(`(?<![\\w.,-])-?${NUMBER}${NOT_A_UNIT}(?!\\s*x?\\s*${ROW_NOUN})`)];
+const BARE_PRICE = [pattern(`(?<![\\w.,-])(?!\\d+k\\b)-?${NUMBER}${NOT_A_UNIT}(?!\\s*x?\\s*${ROW_NOUN})`)];
 
 const ANY_PRICE = [pattern(FROM_TO), ...MARKED_PRICE, ...SPOKEN_PRICE, ...BARE_PRICE];
 /** Where a count can start: not inside a number, and not behind a currency sign. */
@@ -82,13 +82,15 @@ export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
 
 const CAPACITY = [
   pattern(`${COUNT}[\\s-]+(?:(?!per |a )[a-z]+\\s+)?${PEOPLE}\\b`),
-  pattern(`\\b(?:capacity|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`),
+  pattern(
+    `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`,
+  ),
 ];
 const LOOSE_CAPACITY = [
   pattern(
     `\\bfor\\s+(?:about |around |roughly |some )?${NUMBER}(?!\\s*(?:${SIGN}|${CURRENCY_WORD}|each|per|days?|hours?|nights?))`,
   ),
-  pattern(`${COUNT}\\s+tickets?\\b`),
+  pattern(`${COUNT}[\\s-]+(?:tickets?|cap|seat(?:er)?)\\b`),
   pattern(`^(?:please )?(?:make|set) (?:it|that) (?:to )?${NUMBER}$`),
 ];
 
@@ -103,7 +105,7 @@ export function daysIn(text: string): string | undefined {
   if (/\b(?:one|single)[\s-]day\b(?!\s*(?:tickets?|pass))/.test(text)) return "1";
   const counted = /(?<!\bin )\b(\d+)[\s-]+days?\b(?!\s*(?:tickets?|pass))/.exec(text);
   if (counted) return counted[1];
-  return /\bweekend\b(?!\s*(?:tickets?|pass))/.test(text) ? "2" : undefined;
+  return /\bweekend\b(?!\s*(?:tickets?|pass|[$£€¥₹]))/.test(text) ? "2" : undefined;
 }
 
 const LIMIT = pattern(`\\b(?:quantity|allocation|allocate|cap|capped at|limit|limited to)\\b[^\\d]{0,24}${NUMBER}`);
@@ -125,6 +127,19 @@ const ADDED_ROWS = [
 ];
 
 export const addedQuantity = (text: string) => findAmount(text, ADDED_ROWS);
+
+/** "tables of 8", "a booth for 6 people at 300"; the last number of "a table for 300" is its price. */
+export const TABLE_SIZE =
+  /(?<=\b(?:table|booth)s? )(?:(?:of|seating) (\d\d?)\b|for (\d\d?)\b(?=.*\d| (?:people|persons|guests)))(?: (?:people|persons|guests|seats))?/;
+
+export function tableSeats(clause: string): string | undefined {
+  const match = TABLE_SIZE.exec(clause);
+  return match?.[1] ?? match?.[2];
+}
+
+/** One clause sets one price, unless it says which to change to which. */
+export const hasSecondPrice = (clause: string): boolean =>
+  (clause.match(/[$£€¥₹] ?\d/g)?.length ?? 0) > 1 && !/\bfrom\b.*\bto\b|\binstead of\b/.test(clause);
 
 export const cutAmount = (text: string, found: FoundAmount | undefined): string =>
   found ? `${text.slice(0, found.index)} ${text.slice(found.index + found.length)}` : text;

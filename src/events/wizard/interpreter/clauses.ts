@@ -1,5 +1,5 @@
 import { statedPrice } from "./amounts";
-import { hasVerb, isAddClause, isRenameClause, UNIT } from "./words";
+import { hasVerb, isAddClause, isIncluded, isPlainThing, isRenameClause, UNIT } from "./words";
 
 export interface Clause {
   text: string;
@@ -9,7 +9,15 @@ export interface Clause {
 
 const OUTSIDE_QUOTES = '(?=(?:[^"]*"[^"]*")*[^"]*$)';
 const SEPARATOR = new RegExp(
-  `(\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)|\\s(?:and|but|plus|then|also)\\s|\\s(?=with\\s+(?!\\d)|including\\s|featuring\\s))${OUTSIDE_QUOTES}`,
+  `(${[
+    "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
+    "\\s(?:and|but|plus|then|also)\\s",
+    "\\s(?=with\\s+(?!\\d)|includ(?:ing|es)\\s|incl\\b|featuring\\s)",
+    // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)". And after a heading: "Gig for 200: GA £20".
+    "(?<=[$£€¥₹]\\d[^,;\\n]*)(?:\\s?[/|(]\\s?|\\sor\\s)(?=[^,;\\n]*[$£€¥₹]\\d)",
+    ":\\s(?=[a-z]|[$£€¥₹][\\d.]*\\d (?!each|per)[a-z])(?!free)",
+    "(?<=\\d|each|person)\\s\\(?(?=(?:[a-z]+ ){1,3}included)",
+  ].join("|")})${OUTSIDE_QUOTES}`,
 );
 
 /** Splits a message into the pieces that each say one thing. */
@@ -17,10 +25,23 @@ export function splitClauses(message: string): Clause[] {
   const pieces = message.split(SEPARATOR);
   const clauses: Clause[] = [];
   for (let i = 0; i < pieces.length; i += 2) {
-    const text = (pieces[i] ?? "").trim();
+    const text = (pieces[i] ?? "").trim().replace(/^([^(]*)\)$/, "$1");
     if (text) clauses.push(...splitPriceList(text).map((item) => ({ text: item, joint: pieces[i - 1]?.trim() ?? "" })));
   }
-  return clauses;
+  return clauses.map((clause, i) => ({ ...clause, text: completed(clauses, i) }));
+}
+
+/** A clause with the words that it borrows from its neighbours. */
+function completed(clauses: readonly Clause[], i: number): string {
+  const [previous, { text = "", joint = "" } = {}, next] = [clauses[i - 1], clauses[i], clauses[i + 1]];
+  // "£10 before midnight, £15 after"
+  const limit = previous && /\b(?:before|until|till) (\S+)/.exec(previous.text)?.[1];
+  if (limit) return text.replace(/\bafter(?:wards| that)?\b(?= ?[$£€¥₹]|$)/, `after ${limit}`);
+  // "Lunch and drinks included", "includes lunch and drinks"
+  const isListed =
+    (next?.joint === "and" && next.text.endsWith("included") && isIncluded(next.text)) ||
+    (joint === "and" && previous && !previous.text.endsWith("included") && isIncluded(previous.text));
+  return isListed && isPlainThing(text) ? `${text} included` : text;
 }
 
 const PRICE = "[$£€¥₹][\\d.,]+";
@@ -38,12 +59,13 @@ export function joinContinuations(clauses: readonly Clause[], standsAlone: (clau
   const joined: string[] = [];
   for (const { text, joint } of clauses) {
     const previous = joined.at(-1) ?? "";
-    const isList = isAddClause(previous) && (joint === "and" || joint === ",");
+    const isList = isAddClause(previous) && !isIncluded(previous) && (joint === "and" || joint === ",");
     const isNewItem = ITEM_START.test(text) || (statedPrice(previous) !== undefined && statedPrice(text) !== undefined);
     const isDetail = joint === "" && text.startsWith("with ") && (isAddClause(previous) || isRenameClause(previous));
     const isRestOfName = joint === "and" && (isAddClause(previous) || isRenameClause(previous)) && !isNewItem;
 
-    if (isDetail) joined.splice(-1, 1, `${previous} ${text}`);
+    if (isIncluded(text)) joined.push(text);
+    else if (isDetail) joined.splice(-1, 1, `${previous} ${text}`);
     else if (isRestOfName && !hasVerb(text) && !standsAlone(text)) joined.splice(-1, 1, `${previous} and ${text}`);
     else if (isList && isNewItem && !hasVerb(text)) joined.push(`add ${text}`);
     else joined.push(text);

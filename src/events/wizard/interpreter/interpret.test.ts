@@ -43,7 +43,7 @@ describe("a first description", () => {
       "Early bird 8×60, General admission 12×240, VIP 30×30",
     ],
     ["pottery class, 12 places, 45 each", "workshop", "Workshop place 45×12"],
-    ["Yoga retreat for 16, £350 per person including meals", "workshop", "Workshop place 350×16, Meal 175×100"],
+    ["Yoga retreat for 16, £350 per person including meals", "workshop", "Workshop place 350×16"],
     [
       "Tech conference 460 attendees $399 early bird $299 students $99",
       "conference",
@@ -71,10 +71,75 @@ describe("a first description", () => {
       "concert",
       "Early bird 20×400, General admission 25×1600, VIP 90×100",
     ],
-    ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×80, Backstage 40×"],
+    ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×72, Backstage 40×8"],
     ["meetup for 50 developers, we charge a 10 euro deposit", "community", "Place with deposit 10×50"],
   ])("%s", (message, templateId, rows) => {
     expect(say([message])).toMatchObject({ outcome: { kind: "selected", templateId }, rows, notUnderstood: [] });
+  });
+
+  it.each([
+    [
+      "Folk festival for 2000 people. Weekend pass £120, day pass £55, camping £30, kids go free",
+      "Weekend pass 120×1391, Day ticket 55×348, Child 0×261, Camping pitch 30×200",
+    ],
+    ["Indie gig, 200 capacity, £12 advance and £15 on the door", "Advance 12×150, On the door 15×50"],
+    ["Punk gig for 150, tickets are £8 in advance or £10 at the door", "Advance 8×113, At the door 10×37"],
+    ["DJ night for 400 people: GA $25, VIP $60", "GA 25×360, VIP 60×40"],
+    ["Techno party, 600 people, 15€ before midnight, 20€ after", "Before midnight 15×450, After midnight 20×150"],
+    ["Club night for 300, free before 11pm, £10 after", "Before 11pm 0×225, After 11pm 10×75"],
+    [
+      "Orchestra concert, 900 seats. Stalls £45, circle £32, gallery £18",
+      "Stalls 45×450, Circle 32×225, Gallery 18×225",
+    ],
+    ["Rock concert for 1000 people, standing £28, seated £35", "Standing 28×750, Seated 35×250"],
+    ["Leadership workshop for 24 people, £180 per person, lunch included", "Workshop place 180×24"],
+    ["Cookery class, 10 places at £75 (ingredients and lunch included)", "Workshop place 75×10"],
+    [
+      "Charity gala for 240 guests, individual seats £95, tables of 8 at £700",
+      "Individual seats 95×240, Table of 8 700×15",
+    ],
+    [
+      "Awards dinner, tables of 10 £1,200 and tables of 6 £780, seats at £130",
+      "Dinner seat 130×100, Table of 10 1200×15, Table of 6 780×",
+    ],
+    ["Networking evening for 60 people, tickets £10", "General admission 10×60"],
+    [
+      "Football match, 800 capacity, adults £12, concessions £8, under 16s £3",
+      "Adults 12×520, Concessions 8×80, Under 16s 3×200",
+    ],
+    ["Comedy night, 120 seats, £14 (£10 for students)", "General admission 14×102, Student 10×18"],
+    ["Film screening for 90 people, members pay £6, non-members £9", "Non-members 9×68, Members 6×22"],
+    [
+      "Rave for 1000: tier 1 £15, tier 2 £20, tier 3 £25",
+      "First release 15×250, Second release 20×500, Final release 25×250",
+    ],
+    [
+      "Three-day music festival, 5000 people, 3-day pass $199, single day $89, parking $20",
+      "3-day pass 199×4000, Day ticket 89×1000, Parking 20×100",
+    ],
+    [
+      "Data summit, 400 delegates, regular €450, early bird €350, price includes lunch and drinks",
+      "Early bird 350×80, Standard 450×320",
+    ],
+    ["Jazz gig, 80 cap, advance 10, on the door 14", "Advance 10×60, On the door 14×20"],
+    [
+      "Club night for 500, general admission £18, VIP tables for 6 at £400",
+      "General admission 18×500, VIP table 400×10",
+    ],
+    ["Yoga retreat for 16, shared room £350, private room £500", "Shared room 350×12, Private room 500×4"],
+    ["Gig for 200. Early bird: £8. Standard: £12", "Early bird 8×40, General admission 12×160"],
+    ["Concert for 300, tickets £20, £25 on the night", "General admission 20×225, On the night 25×75"],
+  ])("puts the organiser's own tickets in the template's place: %s", (message, rows) => {
+    expect(say([message])).toMatchObject({ rows, notUnderstood: [] });
+  });
+
+  it("seats a table as described, and shares a new capacity among the listed tickets", () => {
+    const { answers, edits } = say(["Gala, £85 a seat or £700 for a table of eight"]).state;
+    const gala = findEventTemplate("galaDinner");
+    expect(gala && applyEventTemplate(gala, answers, t, edits).tables).toMatchObject([{ seats: 8, maxGuests: 8 }]);
+    expect(say(["Gig for 200, £12 advance, £15 on the door", "make it 400 people"]).rows).toBe(
+      "Advance 12×300, On the door 15×100",
+    );
   });
 
   it.each([
@@ -90,6 +155,7 @@ describe("a first description", () => {
     const read = say(["Jazz gig. Doors at 7pm, tickets are £22, budget £5000, we'll have Camping"]);
     expect(read.state.answers.price).toBe("22");
     expect(read.notUnderstood).toEqual(["Doors at 7pm", "budget £5000", "we'll have Camping"]);
+    expect(say(["Jazz gig, tickets £10 to £25"]).notUnderstood).toEqual(["tickets £10 to £25"]);
   });
 
   it("asks for a template when nothing names one, unless the brand's own words do", () => {

@@ -6,8 +6,9 @@ import type { TemplateEdits } from "../templates/edits";
 import { extras } from "../templates/questions";
 import { keywordScore } from "../templates/recommend";
 import type { BrandKeywords } from "../templates/recommend";
-import { defaultAnswers, QUESTION, rowKey, structureTickets } from "../templates/template";
+import { defaultAnswers, QUESTION } from "../templates/template";
 import type { EventTemplate, TemplateAnswers } from "../templates/template";
+import { fitListedRows } from "./listed-rows";
 import { answerQuestions, topicWords } from "./questions";
 import type { OptionLabels, SeededFigure } from "./questions";
 import { applyRowEdits } from "./row-edits";
@@ -99,7 +100,7 @@ function startTemplate(
   const rest = phrases.reduce(cutPhrase, text);
   const start = { templateId: template.id, answers: defaultAnswers(template, context.currency?.code), edits: NO_EDITS };
   const read = readMessage(template, start, rest, message, context);
-  const { answers, edits } = moveEntryPrice(template, read);
+  const { answers, edits } = fitListedRows(template, read, text, context.t);
   const changedQuestionIds = Object.keys({ ...start.answers, ...answers }).filter(
     (id) => start.answers[id] !== answers[id],
   );
@@ -186,25 +187,14 @@ function readMessage(
     answers,
     edits: seeded.reduce(applySeededFigure, rowEdits.edits),
     changedQuestionIds: adjustments.map((adjustment) => adjustment.questionId),
+    hasPrice: read.hasPrice,
     changedRowKeys: [
       ...rowEdits.changedKeys,
       ...seeded.filter((figure) => figure.restores).map((figure) => figure.key),
     ],
-    unread: [...read.halfRead, ...rowEdits.unread],
+    unread: [...new Set([...read.halfRead, ...rowEdits.unread])],
   };
 }
 
-const applySeededFigure = (edits: TemplateEdits, { key, price, quantity, restores }: SeededFigure) =>
-  editTemplateRow(edits, key, { price, quantity, ...(restores && { removed: false }) });
-
-/** "General admission £20" in a first description sets the price that the other tickets follow, not just that row's. */
-function moveEntryPrice(template: EventTemplate, read: ReturnType<typeof readMessage>) {
-  const { answers, edits, changedQuestionIds } = read;
-  const anchor = structureTickets(template, answers).find(
-    ({ price }) => typeof price === "object" && price.timesAnchor === 1,
-  );
-  const key = anchor && rowKey("tickets", anchor);
-  const price = key && edits.overrides[key]?.price;
-  if (!key || price === undefined || changedQuestionIds.includes(QUESTION.price)) return { answers, edits };
-  return { answers: { ...answers, [QUESTION.price]: price }, edits: editTemplateRow(edits, key, { price: "" }) };
-}
+const applySeededFigure = (edits: TemplateEdits, { key, restores, ...figures }: SeededFigure) =>
+  editTemplateRow(edits, key, { ...figures, ...(restores && { removed: false }) });

@@ -1,8 +1,20 @@
 import { addedRows, effectiveAnswer, ON, QUESTION, rowKey, strategyQuestion } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateQuestion } from "../templates/template";
-import { capacityIn, cutAmount, daysIn, entryPrice, freePrice, markedPrice, rowQuantity, statedPrice } from "./amounts";
+import {
+  capacityIn,
+  cutAmount,
+  daysIn,
+  entryPrice,
+  freePrice,
+  hasSecondPrice,
+  markedPrice,
+  rowQuantity,
+  statedPrice,
+  TABLE_SIZE,
+  tableSeats,
+} from "./amounts";
 import { joinContinuations, splitClauses } from "./clauses";
-import { readRowFigures, targetRow } from "./row-edits";
+import { isListedTicket, readRowFigures, targetRow } from "./row-edits";
 import type { NamedRow } from "./rows";
 import { cutPhrase, isNegated, mentions, mentionsAny, normalise, wordsOf } from "./text";
 import {
@@ -10,6 +22,7 @@ import {
   FILLERS,
   hasVerb,
   isAddClause,
+  isIncluded,
   isNotASetting,
   isRemoveClause,
   isRenameClause,
@@ -31,6 +44,7 @@ export interface SeededFigure {
   key: string;
   price?: string;
   quantity?: string;
+  seats?: string;
   restores: boolean;
 }
 
@@ -42,6 +56,8 @@ export interface Answered {
   /** The clauses that answered a question, but whose amount of money found no place. */
   halfRead: string[];
   seeded: SeededFigure[];
+  /** The message says what a ticket costs, even if that is what it cost before. */
+  hasPrice: boolean;
 }
 
 const OFF = Symbol("off");
@@ -59,6 +75,7 @@ export function answerQuestions(
   const untouched: string[] = [];
   const halfRead: string[] = [];
   const seeded: SeededFigure[] = [];
+  let hasPrice = false;
   const topic = topicWords(template);
 
   const answer = (question: TemplateQuestion, reading: string | typeof OFF) => {
@@ -88,7 +105,7 @@ export function answerQuestions(
       statedPrice(clause) !== undefined &&
       template.questions.some((question) => isExtraFor(question, clause) && readToggle(question, clause) === ON);
 
-    let isUsed = false;
+    let isUsed = isIncluded(clause);
     let isPricePlaced = isExtraPriced;
     for (const question of template.questions) {
       if (isNotASetting(clause)) break;
@@ -102,6 +119,7 @@ export function answerQuestions(
       if (reading === undefined) continue;
       isUsed = true;
       isPricePlaced ||= question.id === QUESTION.price;
+      hasPrice ||= question.id === QUESTION.price;
       const current = effectiveAnswer(question, answers) ?? OFF;
       const hasChanged = reading !== current;
       if (hasChanged) answer(question, reading);
@@ -110,8 +128,9 @@ export function answerQuestions(
     }
     if (isRowClause || !isUsed) untouched.push(clause);
     else if (!isPricePlaced && markedPrice(clause)) halfRead.push(clause);
+    if (hasSecondPrice(clause)) halfRead.push(clause);
   }
-  return { answers, adjustments, untouched, halfRead, seeded };
+  return { answers, adjustments, untouched, halfRead, seeded, hasPrice };
 }
 
 /** The words that say what the event is, which no row or price is named by. */
@@ -148,6 +167,8 @@ const optionNamed = (question: TemplateQuestion, id: string | undefined) =>
   question.options.find((option) => option.id === id)?.id;
 
 function readSeating(clause: string): string | undefined {
+  // "Standing £22, seated £30" are two tickets.
+  if (markedPrice(clause) && !mentions(clause, "balcony")) return undefined;
   if (/\b(?:balcony|seated|some seats|seats upstairs)\b/.test(clause)) return "balcony";
   return /\bstanding\b/.test(clause) ? "standing" : undefined;
 }
@@ -161,7 +182,7 @@ function readToggle({ kind, options }: TemplateQuestion, clause: string): Readin
   if (kind !== "toggle" || isRenameClause(clause)) return undefined;
   const named = options[0]?.keywords?.filter((keyword) => mentions(clause, keyword)) ?? [];
   if (named.length === 0) return undefined;
-  return isRemoveClause(clause) || named.some((keyword) => isNegated(clause, keyword)) ? OFF : ON;
+  return isRemoveClause(clause) || isIncluded(clause) || named.some((keyword) => isNegated(clause, keyword)) ? OFF : ON;
 }
 
 /** "VIP tables" are no VIP tickets: an extra whose row is of another kind than the clause names isn't meant. */
@@ -182,9 +203,11 @@ function seededFigure(
   const key = rowKey(...row);
   const restores = rows.some((other) => other.key === key && other.isRemoved);
   const quantity = isNew ? rowQuantity(clause, "") : undefined;
-  const price = isNew ? (statedPrice(cutAmount(clause, quantity))?.value ?? freePrice(clause)) : undefined;
-  if (price === undefined && !quantity && !restores) return undefined;
-  return { key, restores, ...(price !== undefined && { price }), ...(quantity && { quantity: quantity.value }) };
+  const rest = cutAmount(clause, quantity).replace(TABLE_SIZE, " ");
+  const price = isNew ? (statedPrice(rest)?.value ?? freePrice(clause)) : undefined;
+  const seats = isNew ? tableSeats(clause) : undefined;
+  if (price === undefined && !quantity && !seats && !restores) return undefined;
+  return { key, restores, price, quantity: quantity?.value, seats };
 }
 
 const FREE =
@@ -194,7 +217,7 @@ const TICKET_WORD = /([\p{L}\p{N}'-]+)\s+(?:tickets?|pass(?:es)?|entry|admission
 
 /** The price that the others follow from. An amount that belongs to one kind of ticket or to something else is none. */
 function readEntryPrice(clause: string, template: EventTemplate, topic: ReadonlySet<string>): string | undefined {
-  if (isMoneyTalk(clause)) return undefined;
+  if (isMoneyTalk(clause) || isListedTicket(clause, topic)) return undefined;
   if (FREE.test(clause)) return "0";
   const structures = strategyQuestion(template)?.options ?? [];
   const keywordsOf = (isTiered: boolean) =>

@@ -1,10 +1,20 @@
 import { additionKey, editTemplateRow } from "../templates/edits";
-import type { RowOverride, TemplateEdits } from "../templates/edits";
+import type { RowAddition, RowOverride, TemplateEdits } from "../templates/edits";
 import type { RowKind } from "../templates/template";
-import { addedQuantity, anyPrice, cutAmount, freePrice, markedPrice, rowQuantity, statedPrice } from "./amounts";
-import { findNamedRow } from "./rows";
+import {
+  addedQuantity,
+  anyPrice,
+  cutAmount,
+  freePrice,
+  markedPrice,
+  rowQuantity,
+  statedPrice,
+  TABLE_SIZE,
+  tableSeats,
+} from "./amounts";
+import { aliasIn, findNamedRow } from "./rows";
 import type { NamedRow } from "./rows";
-import { asTyped, capitalised, isNegated, normalise, textAfter, wordsOf } from "./text";
+import { asTyped, capitalised, isNegated, mentionsAny, normalise, textAfter, wordsOf } from "./text";
 import {
   afterAddVerb,
   EVENT_WORDS,
@@ -17,6 +27,7 @@ import {
   kindNamedIn,
   isMoneyTalk,
   ROW_NOUN,
+  TICKET_NAMES,
 } from "./words";
 
 export interface RowEdits {
@@ -95,8 +106,10 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
   return Object.keys(override).length > 0 ? override : undefined;
 }
 
-export function readRowFigures(clause: string, row: NamedRow): { price?: string; quantity?: string } {
-  if (isRenameClause(clause)) return {};
+export function readRowFigures(said: string, row: NamedRow): { price?: string; quantity?: string } {
+  if (isRenameClause(said)) return {};
+  const alias = aliasIn(said, row);
+  const clause = (alias ? said.replace(alias, row.spoken) : said).replace(TABLE_SIZE, " ");
   const quantity = rowQuantity(clause, row.spoken);
   const afterName = textAfterName(clause, row);
   const price = quantity
@@ -110,7 +123,7 @@ export function readRowFigures(clause: string, row: NamedRow): { price?: string;
 const cutName = (clause: string, row: NamedRow) => clause.replace(row.spoken, (name) => " ".repeat(name.length));
 
 const textAfterName = (clause: string, row: NamedRow) =>
-  textAfter(clause, row.spoken) ?? textAfter(clause, wordsOf(row.spoken)[0] ?? "") ?? "";
+  [row.spoken, ...row.aliases, wordsOf(row.spoken)[0] ?? ""].map((name) => textAfter(clause, name)).find(Boolean) ?? "";
 
 function readNewName(clause: string, row: NamedRow, message: string): string | undefined {
   if (!isRenameClause(clause)) return undefined;
@@ -128,40 +141,45 @@ const PRICE_AT_END = /\s[\d.,]+\s*(?:[$£€¥₹]|dollars?|pounds?|quid|euros?|
 const PARTY_SIZE =
   /\bfor\s+\d+(?:\s+(?:people|persons?|guests|seats))?\b(?=.*\d)|\bfor\s+\d+\s+(?:people|persons?|guests)\b/;
 const NOT_A_NAME =
-  /\b(?:a|an|the|another|new|called|named|with|x|some|also|too|please|extra|each|of them|to it|as well)\b|"/g;
+  /\b(?:a|an|(?<!\b(?:on|at) )the|another|new|called|named|with|x|some|also|too|please|extra|each|of them|to it|as well)\b|"/g;
 // A pass keeps its noun: "Weekend pass".
 const ROW_NOUNS = new RegExp(`\\b(?!pass)${ROW_NOUN}\\b`, "g");
 const ROW_NOUNS_BUT_TIER = new RegExp(`\\b(?!tier)${ROW_NOUN}\\b`, "g");
 const LONGEST_UNASKED_NAME = 3;
 
-interface AddedRow {
-  kind: RowKind;
-  name: string;
-  price?: string;
-  quantity?: string;
-}
+const WHOLE_PRICE = /^\D*[\d.,]+k?\s*(?:dollars?|pounds?|quid|euros?|bucks)?/;
+/** What stands around a listed name without belonging to it: "tickets are £10 in advance", "members pay £8". */
+const AROUND_NAME =
+  /^(?:(?:for|in|is|are|of|entry|pp|per \w+)\b\s*)+|(?:\s*(?:\b(?:is|are|pay|from|price|only|go|get in|will be)|[:=(-]))+$/g;
 
-/** A new row: what is added by a verb, or simply listed with its price ("backstage £80"). */
-function readAddedRow(clause: string, message: string, topic: ReadonlySet<string>): AddedRow | undefined {
+/** A new row: what is added by a verb, or simply listed with its price ("backstage £80", "£15 on the door"). */
+function readAddedRow(clause: string, message: string, topic: ReadonlySet<string>): RowAddition | undefined {
   const asked = afterAddVerb(clause);
   if (asked === undefined && !isPricedItem(clause, topic)) return undefined;
   const text = asked ?? clause;
   const quantity = addedQuantity(text);
-  const item = cutAmount(text, quantity).replace(PARTY_SIZE, " ");
-  const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item);
-  const price = start ? anyPrice(item.slice(start.index)) : undefined;
+  const seats = tableSeats(text);
+  const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");
+  const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item) ?? (asked === undefined ? /^\d/.exec(item) : null);
+  const price = start ? anyPrice(item.slice(start.index))?.value : asked === undefined ? freePrice(item) : undefined;
 
-  const called = collapse((start ? item.slice(0, start.index) : item).replace(NOT_A_NAME, " "));
+  const before = start ? item.slice(0, start.index) : item.replace(/\bfree\b/, (word) => (price ? " " : word));
+  const after = start ? item.slice(start.index).replace(WHOLE_PRICE, "") : "";
+  const isNamedFirst = wordsOf(before).some((word) => !FILLERS.has(word));
+  const called = tidyName(asked !== undefined || isNamedFirst || after.trim() === "" ? before : after);
   const kind = kindNamedIn(called) ?? "tickets";
   const name = nameWithoutNouns(called);
   if (name === "") return undefined;
   return {
     kind,
-    name: capitalised(asTyped(name, message)),
-    ...(price && { price: price.value }),
+    name: capitalised(seats ? `${asTyped(name, message).replace(/s$/, "")} of ${seats}` : asTyped(name, message)),
+    ...(price !== undefined && { price }),
     ...(quantity && { quantity: quantity.value }),
+    ...(seats && { seats }),
   };
 }
+
+const tidyName = (text: string) => collapse(collapse(text.replace(NOT_A_NAME, " ")).replace(AROUND_NAME, ""));
 
 function nameWithoutNouns(called: string): string {
   const name = collapse(called.replace(ROW_NOUNS, " "));
@@ -173,10 +191,27 @@ function nameWithoutNouns(called: string): string {
 
 const collapse = (text: string) => text.replace(/\s+/g, " ").trim();
 
-function isPricedItem(clause: string, topic: ReadonlySet<string>): boolean {
-  const price = markedPrice(clause);
-  if (!price || hasVerb(clause) || isMoneyTalk(clause)) return false;
-  const words = wordsOf(cutAmount(clause, price)).filter((word) => !FILLERS.has(word));
-  const isProse = words.some((word) => EVENT_WORDS.includes(word) || topic.has(word));
-  return words.length > 0 && words.length <= LONGEST_UNASKED_NAME && !isProse;
+const NUMBERED_NAME =
+  /\b(?:before|after|until|till) (?:\d|midnight|noon)|\b(?:under|over) \d+s.*free|\d[\s-]day (?:pass|ticket)/;
+
+/** A ticket under a name that organisers use, with its price and little else: "weekend pass 120", "£10 in advance". */
+export function isListedTicket(clause: string, topic: ReadonlySet<string>): boolean {
+  const isNamed = mentionsAny(clause, TICKET_NAMES) || NUMBERED_NAME.test(clause);
+  const words = namingWords(clause);
+  const isPriced = anyPrice(clause) !== undefined || freePrice(clause) !== undefined;
+  const isProse = words.some((word) => topic.has(word));
+  return (
+    isNamed && isPriced && !hasVerb(clause) && words.length > 0 && words.length <= LONGEST_UNASKED_NAME && !isProse
+  );
 }
+
+function isPricedItem(clause: string, topic: ReadonlySet<string>): boolean {
+  if (hasVerb(clause) || isMoneyTalk(clause)) return false;
+  if (isListedTicket(clause, topic)) return true;
+  const isPriced = kindNamedIn(clause) ? statedPrice(clause) : markedPrice(clause);
+  const words = namingWords(clause);
+  const isProse = words.some((word) => EVENT_WORDS.includes(word) || topic.has(word));
+  return isPriced !== undefined && words.length > 0 && words.length <= LONGEST_UNASKED_NAME && !isProse;
+}
+
+const namingWords = (clause: string) => wordsOf(clause).filter((word) => !FILLERS.has(word) && !/^\d+$/.test(word));

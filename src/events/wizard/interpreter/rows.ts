@@ -1,7 +1,8 @@
 import type { AppliedTemplate } from "../templates/apply-template";
 import type { RowKind } from "../templates/template";
 import { ROW_KINDS } from "../templates/template";
-import { kindNamedIn } from "./words";
+import { tableSeats } from "./amounts";
+import { kindNamedIn, ROW_ALIASES } from "./words";
 import { mentions, normalise, wordsOf } from "./text";
 
 /** A row as a message can name it; removed rows stay nameable, so that they can come back. */
@@ -11,28 +12,40 @@ export interface NamedRow {
   /** As shown, and as compared. */
   name: string;
   spoken: string;
+  aliases: readonly string[];
+  seats?: number;
   isRemoved: boolean;
 }
 
 export function namedRows(applied: AppliedTemplate): NamedRow[] {
   const shown = ROW_KINDS.flatMap((kind) => applied[kind]).map((row) => ({ row, isRemoved: false }));
-  const removed = applied.removedRows.map((row) => ({ row, isRemoved: true }));
-  return [...shown, ...removed].map(({ row: { key, kind, name }, isRemoved }) => {
-    return { key, kind, name, spoken: normalise(name), isRemoved };
+  const removed = applied.removedRows.map((row) => ({ row: { ...row, seats: undefined }, isRemoved: true }));
+  return [...shown, ...removed].map(({ row: { key, kind, name, seats }, isRemoved }) => {
+    const aliases = ROW_ALIASES[key.split(".").at(-1) ?? ""] ?? [];
+    return { key, kind, name, spoken: normalise(name), aliases, seats, isRemoved };
   });
 }
+
+/** A "3 day pass" is no day pass. */
+export const aliasIn = (clause: string, { aliases }: NamedRow) =>
+  aliases.find((alias) => mentions(clause.replace(/\b[2-9][\s-]day\b/, ""), alias));
 
 const MIN_NICKNAME = 4;
 
 /**
- * The row that a clause names: by its whole name, the longest that fits, else by a first word that only it has
- * ("General" for "General admission"), else as the only table there is.
+ * The row that a clause names: by its whole name, the longest that fits, else by another name for it ("GA") or a
+ * first word that only it has ("General"), else as the only table there is of that size.
  */
-export function findNamedRow(clause: string, rows: readonly NamedRow[], topicWords: ReadonlySet<string>) {
-  const whole = rows
+export function findNamedRow(clause: string, all: readonly NamedRow[], topicWords: ReadonlySet<string>) {
+  const whole = all
     .filter((row) => row.spoken !== "" && mentions(clause, row.spoken))
     .toSorted((a, b) => b.spoken.length - a.spoken.length || Number(a.isRemoved) - Number(b.isRemoved));
   if (whole[0]) return whole[0];
+
+  const seats = tableSeats(clause);
+  const rows = all.filter((row) => !seats || row.seats === Number(seats));
+  const byAlias = rows.find((row) => aliasIn(clause, row));
+  if (byAlias) return byAlias;
 
   const firstWord = (row: NamedRow) => wordsOf(row.spoken)[0] ?? "";
   const byNickname = rows.filter((row) => {

@@ -34,7 +34,7 @@ const WRITTEN_NUMBER = new RegExp(
   "g",
 );
 
-/** Lower case, straight quotes, plain dashes and digits for written numbers. */
+/** Lower case, straight quotes, plain dashes, digits for written numbers and the currency sign before its amount. */
 export function normalise(text: string): string {
   return text
     .normalize("NFC")
@@ -46,6 +46,8 @@ export function normalise(text: string): string {
     .replace(/^\s*[-*•]\s+/gm, "")
     .replace(/[^\S\n]+/g, " ")
     .replace(WRITTEN_NUMBER, writtenNumber)
+    .replace(/(?<=\b(?:table|booth)s? (?:of|for) )[a-z]+/g, (word) => String(NUMBER_WORDS[word] ?? word))
+    .replace(/(?<![\w$£€¥₹.,])(\d[\d.,]*) ?([$£€¥₹])(?! ?\d)/g, "$2$1")
     .trim();
 }
 

@@ -62,13 +62,55 @@ export const afterAddVerb = (clause: string): string | undefined => {
 
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
-  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\b(?:double|triple|halve|half|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
+  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\b(?:double|triple|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
     clause,
   );
 
 /** Amounts that organisers mention but don't sell. */
 export const isMoneyTalk = (clause: string): boolean =>
   /\b(?:budget|hire|rent|sponsor\w*|profit|target|salary|raising)\b|\braise\s+[$£€¥₹]?\d/.test(clause);
+
+/** "Lunch included", "including all materials": it comes with the ticket and isn't sold. */
+export const isIncluded = (clause: string): boolean =>
+  /\b(?:includ(?:ed|es|ing)|incl|inclusive|provided|complimentary|comes with)\b/.test(clause) && isPlainThing(clause);
+
+/** Neither counted, priced nor a ticket. */
+export const isPlainThing = (clause: string): boolean =>
+  !/\d/.test(clause) && !/\b(?:vip|student|child\w*|group|online|early bird|tables?|booths?)\b/.test(clause);
+
+/** What organisers call the ticket that most people buy. */
+export const MAIN_TICKETS =
+  "ga,general,standard,regular,full price,adult,advance,adv,presale,pre-sale,weekend,full pass,standing,stalls,individual,single seat,non-member".split(
+    ",",
+  );
+
+/** Tickets that only a few buy, and that never stand for the whole event. */
+export const SMALL_TICKETS =
+  "vip,premium,backstage,platinum,gold,golden circle,front row,ringside,hospitality,student,concession,child,children,kid,senior,family,group,couple,supporter,livestream,online".split(
+    ",",
+  );
+
+/** Names that make a number beside them a price, even without a currency. */
+export const TICKET_NAMES = [
+  ...MAIN_TICKETS,
+  ...SMALL_TICKETS,
+  ..."on the door,at the door,on the gate,at the gate,on the day,on the night,otd,door price,early bird,seated,circle,member,day pass,day ticket".split(
+    ",",
+  ),
+];
+
+/** Other names for the templates' rows, by the last part of their keys. */
+export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
+  generalAdmission: ["ga", "gen admission", "general entry", "full price"],
+  standard: ["ga", "general admission", "regular", "full price"],
+  earlyBird: ["earlybird"],
+  firstRelease: ["1st release", "tier 1", "phase 1", "first tier"],
+  secondRelease: ["2nd release", "tier 2", "phase 2", "second tier"],
+  finalRelease: ["third release", "3rd release", "last release", "tier 3", "phase 3", "final tier"],
+  singleDay: ["day pass", "single day"],
+  student: ["concession"],
+  child: ["children", "kid"],
+};
 
 const KIND_WORDS: [RowKind, string[]][] = [
   [
@@ -85,6 +127,10 @@ const KIND_WORDS: [RowKind, string[]][] = [
       "voucher",
       "locker",
       "cloakroom",
+      "camping",
+      "shuttle",
+      "programme",
+      "lunch",
     ],
   ],
   ["tables", ["table", "booth", "cabana"]],

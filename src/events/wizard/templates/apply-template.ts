@@ -60,6 +60,13 @@ export function applyEventTemplate(
   const nameOf = (row: TemplateRow, override?: RowOverride) => override?.name ?? row.name ?? t(row.nameKey);
   const overrideOf = (kind: RowKind, row: TemplateRow) => edits.overrides[rowKey(kind, row)];
 
+  const sharing = edits.additions.filter((addition) => addition.capacityShare && !addition.removed);
+  const tickets = rows.tickets.filter((row) => !overrideOf("tickets", row)?.removed);
+  const parts = allocateCapacity(figures.capacity, [
+    ...tickets,
+    ...sharing.map(({ capacityShare }) => ({ capacityShare })),
+  ]);
+
   const removedRows: RemovedRow[] = [];
   const resolve = (kind: RowKind): AppliedRow[] => {
     const kept = rows[kind].filter((row) => {
@@ -67,7 +74,7 @@ export function applyEventTemplate(
       if (override?.removed) removedRows.push({ key: rowKey(kind, row), kind, name: nameOf(row, override) });
       return !override?.removed;
     });
-    const quantities = kind === "tickets" ? allocateCapacity(figures.capacity, kept) : [];
+    const quantities = kind === "tickets" ? parts : [];
     return kept.map((row, i) => {
       const override = overrideOf(kind, row);
       const { description, seats, minGuests, maxGuests, refundedUponCheckIn } = row;
@@ -82,13 +89,18 @@ export function applyEventTemplate(
         minGuests,
         maxGuests,
         refundedUponCheckIn,
+        ...tableSize(override?.seats),
       };
     });
   };
   const applied = { tickets: resolve("tickets"), tables: resolve("tables"), addons: resolve("addons") };
 
   edits.additions.forEach((addition, position) => {
-    const row = addedRow(addition, position);
+    const row = addedRow(
+      addition,
+      position,
+      sharing.includes(addition) ? parts[tickets.length + sharing.indexOf(addition)] : undefined,
+    );
     if (addition.removed) removedRows.push({ key: row.key, kind: row.kind, name: row.name });
     else applied[row.kind].push(row);
   });
@@ -115,14 +127,18 @@ function chooseRows(template: EventTemplate, answers: TemplateAnswers) {
   return { patch: { ...patch }, rows };
 }
 
-function addedRow(addition: RowAddition, position: number): AppliedRow {
-  const { kind, name, price = "", quantity = "" } = addition;
+const tableSize = (seats: string | undefined) =>
+  seats && { seats: Number(seats), minGuests: 1, maxGuests: Number(seats) };
+
+function addedRow(addition: RowAddition, position: number, part: number | undefined): AppliedRow {
+  const { kind, name, price = "", quantity = String(part ?? "") } = addition;
   return {
     key: additionKey(position),
     kind: ROW_KINDS.includes(kind) ? kind : "addons",
     name,
     price,
     quantity,
+    ...tableSize(addition.seats),
     added: true,
   };
 }
@@ -148,7 +164,10 @@ function roundPrice(amount: number): number {
  * Divides the capacity among the ticket rows: each gets its share, rows without one divide the rest evenly, and what
  * rounding leaves goes to the rows that lost most by it. Rows with a quantity of their own take no part.
  */
-export function allocateCapacity(capacity: number | undefined, rows: readonly TemplateRow[]): (number | undefined)[] {
+export function allocateCapacity(
+  capacity: number | undefined,
+  rows: readonly Partial<TemplateRow>[],
+): (number | undefined)[] {
   const taking = rows.flatMap((row, i) => (row.quantity === undefined ? [i] : []));
   const seats = Math.floor(capacity ?? 0);
   const result: (number | undefined)[] = rows.map(() => undefined);

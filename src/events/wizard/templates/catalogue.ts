@@ -222,6 +222,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
       "charity dinner",
       "ball",
       "awards",
+      "awards dinner",
       "banquet",
       "fundraiser",
       "black tie",

@@ -12,12 +12,16 @@ export interface RowOverride {
   name?: string;
   price?: string;
   quantity?: string;
+  /** How many sit at a table. */
+  seats?: string;
   removed?: boolean;
 }
 
 export interface RowAddition extends RowOverride {
   kind: RowKind;
   name: string;
+  /** A ticket that was described without a quantity takes this share of the capacity. */
+  capacityShare?: number;
 }
 
 export const NO_EDITS: TemplateEdits = { overrides: {}, additions: [] };
@@ -25,7 +29,7 @@ export const NO_EDITS: TemplateEdits = { overrides: {}, additions: [] };
 const ADDED = "added:";
 export const additionKey = (position: number): string => `${ADDED}${position}`;
 
-const FIGURES = ["name", "price", "quantity"] as const;
+const FIGURES = ["name", "price", "quantity", "seats"] as const;
 
 export function editTemplateRow(
   edits: TemplateEdits,

@@ -83,7 +83,7 @@ export const extras = {
   students: toggle("students", ["student", "concession"], {
     addTickets: [row("student", 0.7, { capacityShare: 0.15 })],
   }),
-  children: toggle("children", ["child", "children", "kid", "family ticket", "under 12"], {
+  children: toggle("children", ["child", "children", "kid", "under 12"], {
     addTickets: [row("child", 0.5, { capacityShare: 0.15 })],
   }),
   groups: toggle("groups", ["group ticket", "group of four", "group discount"], {
