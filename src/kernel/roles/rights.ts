@@ -5,7 +5,7 @@ import type { SessionUser } from "../session/session-user";
 import { canAccessCapitalPortal } from "./capital-portal-access";
 import { financialProfilesApply } from "./financial-profile-access";
 import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
-import { canSeeSalesAnalytics } from "./sales-analytics-access";
+import { canSeeSalesAnalytics, hasSalesAnalyticsRole } from "./sales-analytics-access";
 
 /** A user, and the event, brand or tour on which their standing counts. */
 export interface Viewer {
@@ -68,9 +68,8 @@ const RIGHTS = {
   "event.seating": all(eventManager, ({ event }) => isSeatMapAllowed(event)),
   "event.performance": managerOr("stats", "limited_stats", "producer", "promoter", "onsite", "marketing"),
   "event.audience": managerOr("stats", "limited_stats"),
-  "event.salesAnalytics": all(managerOr("stats", "limited_stats"), ({ event, user }) =>
-    canSeeSalesAnalytics({ event, user }),
-  ),
+  "event.salesAnalytics": ({ event, user }) =>
+    !!event && hasSalesAnalyticsRole(user, event.self?.role) && canSeeSalesAnalytics({ event, user }),
   "event.ownCommission": eventRole("promoter"),
   "event.orders": managerOr("support", "limited_support"),
   "event.guests": managerOr("curator"),

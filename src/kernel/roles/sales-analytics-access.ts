@@ -9,9 +9,16 @@ interface Question {
   generallyAvailable?: boolean;
 }
 
+export const salesAnalyticsEnabledForEvent = (event: Question["event"]): boolean =>
+  event?.owner?.flagEnableSalesAnalytics !== false;
+
 /** Whether sales analytics is on for this event and user; what their role lets them read is another matter. */
 export const canSeeSalesAnalytics = ({
   event,
   user,
   generallyAvailable = isRolloutFlagOn("salesAnalytics"),
-}: Question): boolean => event?.owner.flagEnableSalesAnalytics !== false && (generallyAvailable || isStaffUser(user));
+}: Question): boolean => salesAnalyticsEnabledForEvent(event) && (generallyAvailable || isStaffUser(user));
+
+/** Given `auth.user`, staff who view the dashboard as a regular user are judged by their role on the event alone. */
+export const hasSalesAnalyticsRole = (user: SessionUser | null, role: string | null | undefined): boolean =>
+  ["owner", "admin", "stats", "limited_stats"].includes(role ?? "") || isStaffUser(user);
