@@ -1,0 +1,50 @@
+import { lazy, Suspense, useState } from "react";
+import { loadTexts } from "@/i18n/config";
+
+const CustomerDetailPanel = lazy(async () => {
+  const [panel] = await Promise.all([
+    import("./customers/CustomerDetailPanel"),
+    loadTexts(["customers", "orders", "events"]),
+  ]);
+  return { default: panel.CustomerDetailPanel };
+});
+
+interface OverlayOptions {
+  brandId: string;
+  /** False where the user has a role on an event but none on its brand: no customer opens. */
+  hasBrandCrmAccess?: boolean;
+  /** The currency that the figures open in, where the customer has paid in it. */
+  currency?: string;
+  /** The event of the page below; its orders also offer the ways to it. */
+  primaryEventId?: string;
+  /** The customers of the list below, for "previous" and "next". */
+  customerIds?: readonly string[];
+}
+
+/** Shows a brand's customer over any page: `open({ id })`, with `overlay` placed in the page. */
+export function useBrandCustomerOverlay({ hasBrandCrmAccess = true, customerIds = [], ...panel }: OverlayOptions) {
+  const [opened, setOpened] = useState<{ brandId: string; id: string }>();
+  const { brandId } = panel;
+  const id = opened?.brandId === brandId ? opened.id : undefined;
+  const open = (customer: { id: string | number }): void =>
+    setOpened(hasBrandCrmAccess ? { brandId, id: String(customer.id) } : undefined);
+  const place = customerIds.indexOf(id ?? "");
+  const stepTo = (next: string | undefined) => (place >= 0 && next ? () => open({ id: next }) : undefined);
+
+  return {
+    open,
+    canOpen: hasBrandCrmAccess,
+    isOpen: !!id,
+    overlay: id && (
+      <Suspense>
+        <CustomerDetailPanel
+          {...panel}
+          customerId={id}
+          onPrevious={stepTo(customerIds[place - 1])}
+          onNext={stepTo(customerIds[place + 1])}
+          onClose={() => setOpened(undefined)}
+        />
+      </Suspense>
+    ),
+  };
+}
