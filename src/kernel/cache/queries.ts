@@ -71,6 +71,8 @@ export interface PagedRead<Row> extends ListRead<Row> {
 
 export interface PagedQuery<Row> {
   key: QueryKey;
+  /** A page can only be asked for with the cursor of the one before. */
+  isByCursor?: boolean;
   fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<Page<Row> & { hasMore: boolean }>;
 }
 
@@ -79,6 +81,7 @@ export function pagedQuery<Row>(read: PagedRead<Row>): PagedQuery<Row> {
   const { paging = "page", names = {}, toParams = (usual) => usual } = read;
   return {
     key: keyOf("page", read),
+    isByCursor: paging === "cursor",
     async fetchPage(request, signal) {
       const { search, sort, filters, pageSize } = request;
       const usual = { ...PLACES[paging](request), search, sort: sort?.key, direction: sort?.direction, ...filters };

@@ -1,8 +1,11 @@
 import { useEffect, useEffectEvent, useState } from "react";
-import { useSearchParams } from "react-router";
+import { useLocation, useNavigate, type Location } from "react-router";
 import type { TableSort } from "@/kit/table/column";
 
 const SEARCH_DELAY_MS = 300;
+
+/** The router takes a moment to arrive; changes made meanwhile, by any list of the page, add up. */
+const nextAddresses = new WeakMap<Location, URLSearchParams>();
 
 export interface ListOptions<Filter extends string> {
   /** Each filter with its default; "" isn't sent. */
@@ -16,24 +19,34 @@ export interface ListOptions<Filter extends string> {
 /** A list's page, sort, search and filters, kept in the address. */
 export function useListAddress<Filter extends string>(options: ListOptions<Filter>) {
   const { prefix = "", pageSize = 20 } = options;
-  const [address, setAddress] = useSearchParams();
+  const location = useLocation();
+  const navigate = useNavigate();
+  const address = new URLSearchParams(location.search);
   const read = (name: string) => address.get(prefix + name);
   const count = (name: string) => (/^[1-9]\d{0,5}$/.test(read(name) ?? "") ? Number(read(name)) : undefined);
   const defaults: Record<string, string> = options.filters ?? {};
 
   /** Any change but that of the page leads to the first page. */
   function change(values: Record<string, string | undefined>): void {
-    const next = new URLSearchParams(address);
+    const next = nextAddresses.get(location) ?? new URLSearchParams(address);
+    nextAddresses.set(location, next);
     for (const [name, value] of Object.entries({ page: undefined, ...values }))
       if (value === undefined || value === (defaults[name] ?? "")) next.delete(prefix + name);
       else next.set(prefix + name, value);
-    setAddress(next, { replace: true, preventScrollReset: true });
+    const to = { search: next.toString(), hash: location.hash };
+    void navigate(to, { replace: true, preventScrollReset: true, state: location.state });
   }
 
   const search = read("search") ?? "";
-  const [typed, setTyped] = useState({ text: search, over: search });
-  if (typed.over !== search) setTyped({ text: typed.text.trim() === search ? typed.text : search, over: search });
-  const searchFor = useEffectEvent((text: string) => text !== search && change({ search: text }));
+  const [typed, setTyped] = useState({ text: search, sent: search, over: search });
+  // A link's search replaces the field's text; the field's own, arriving late, must not undo what was typed since.
+  if (typed.over !== search)
+    setTyped({ text: typed.sent === search ? typed.text : search, sent: search, over: search });
+  const searchFor = useEffectEvent((text: string) => {
+    if (text === typed.sent) return;
+    setTyped((now) => ({ ...now, sent: text }));
+    change({ search: text });
+  });
   useEffect(() => {
     const text = typed.text.trim();
     const timer = setTimeout(() => searchFor(text), text ? SEARCH_DELAY_MS : 0);
@@ -61,7 +74,7 @@ export function useListAddress<Filter extends string>(options: ListOptions<Filte
       /** A search or a filter narrows the list. */
       isNarrowed: !!search || activeCount > 0,
       filterBar: {
-        search: { value: typed.text, onChange: (text: string) => setTyped({ text, over: search }) },
+        search: { value: typed.text, onChange: (text: string) => setTyped((now) => ({ ...now, text })) },
         activeCount,
         onClear: () => change(defaults),
       },

@@ -1,5 +1,5 @@
-import { hashKey, partialMatchKey, useInfiniteQuery, useQuery } from "@tanstack/react-query";
-import { useEffect, useEffectEvent, useState } from "react";
+import { hashKey, useInfiniteQuery, useQuery, type QueryKey } from "@tanstack/react-query";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import type { PagedQuery } from "../cache/queries";
@@ -12,9 +12,15 @@ const NO_IDS: ReadonlySet<string> = new Set();
 
 const getRowId = (row: object, index: number) => ("id" in row ? String(row.id) : index);
 const sortProps = (sort: TableSort | undefined, change: (values: Record<string, string>) => void) => ({
-  initialSort: sort,
+  sort: sort ?? null,
   onSortStateChange: ({ key, direction }: TableSort) => change({ sort: key, direction }),
 });
+
+/** The rows stay while another page, search or filter of the same list loads. */
+const keepWithin =
+  (list: QueryKey) =>
+  <Data>(earlier: Data | undefined, from?: { queryKey: QueryKey }) =>
+    from && hashKey(from.queryKey.slice(0, list.length)) === hashKey(list) ? earlier : undefined;
 
 /** The chosen rows outlive a change of page, but not of the list, its search or its filters. */
 function useSelection(...list: unknown[]) {
@@ -31,10 +37,23 @@ export function usePagedList<Row extends object, Filter extends string = never>(
 ) {
   const { page, request, change, controls } = useListAddress(options);
   const { pageSize } = request;
+  const keyOf = (number: number) => [...source.key, { ...request, page: number }];
   const query = useQuery({
-    queryKey: [...source.key, { ...request, page }],
-    queryFn: ({ signal }) => source.fetchPage({ ...request, page }, signal),
-    placeholderData: (earlier, from) => (from && partialMatchKey(from.queryKey, source.key) ? earlier : undefined),
+    queryKey: keyOf(page),
+    async queryFn({ signal, client }) {
+      let cursor: string | undefined;
+      for (let before = 1; source.isByCursor && before < page; before += 1) {
+        const asked = { ...request, page: before, cursor };
+        const earlier = await client.fetchQuery({
+          queryKey: keyOf(before),
+          queryFn: (own) => source.fetchPage(asked, own.signal),
+        });
+        if (!earlier.hasMore) return { ...earlier, rows: [], total: before * pageSize };
+        cursor = earlier.nextCursor ?? undefined;
+      }
+      return source.fetchPage({ ...request, page, cursor }, signal);
+    },
+    placeholderData: keepWithin(source.key),
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
   const rows = data?.rows ?? NO_ROWS;
@@ -42,7 +61,13 @@ export function usePagedList<Row extends object, Filter extends string = never>(
 
   const goTo = (next: number) => change({ page: next > 1 ? String(next) : undefined });
   const isPastEnd = !!data && !isPlaceholderData && page > 1 && rows.length === 0;
-  const pullBack = useEffectEvent((from: number) => goTo(Math.min(from - 1, Math.ceil((data?.total ?? 0) / pageSize))));
+  const pulledTo = useRef(0);
+  const pullBack = useEffectEvent((from: number) => {
+    // Without a total the page before is tried, and then the first.
+    const guess = pulledTo.current === from ? 1 : from;
+    pulledTo.current = Math.min(from - 1, typeof data?.total === "number" ? Math.ceil(data.total / pageSize) : guess);
+    goTo(pulledTo.current);
+  });
   useEffect(() => {
     if (isPastEnd) pullBack(page);
   }, [isPastEnd, page]);
@@ -65,7 +90,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
       getRowId,
       isLoading,
       isPaginationEnabled: true,
-      pageSizeOptions: PAGE_SIZES,
+      pageSizeOptions: [...new Set([...PAGE_SIZES, options.pageSize ?? 20, pageSize])].sort((a, b) => a - b),
       ...sortProps(request.sort, change),
       serverMode: {
         page,
@@ -78,7 +103,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
   };
 }
 
-/** A list that grows by "show more": the only way through one that is paged by cursor. */
+/** A list that grows by "show more": it also fits `ShowMoreButton`. */
 export function useShowMore<Row extends object, Filter extends string = never>(
   source: PagedQuery<Row>,
   options: ListOptions<Filter> = {},
@@ -90,13 +115,15 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     queryFn: ({ pageParam, signal }) => source.fetchPage({ ...request, ...pageParam }, signal),
     getNextPageParam: (last, all) =>
       last.hasMore ? { page: all.length + 1, cursor: last.nextCursor ?? undefined } : undefined,
+    placeholderData: keepWithin(source.key),
     // A row that was added meanwhile pushes another onto the next page, where it comes again.
     select: ({ pages }) => ({
       ...pages[0],
       rows: [...new Map(pages.flatMap(({ rows }) => rows).map((row, at) => [getRowId(row, at), row])).values()],
     }),
   });
-  const { data, isError, error, isFetching, refetch } = query;
+  const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
+  const isLoading = !data || isPlaceholderData;
   const rows = data?.rows ?? NO_ROWS;
   return {
     ...controls,
@@ -107,7 +134,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     refetch,
     total: data?.total ?? null,
     meta: data?.meta,
-    isEmpty: data?.rows.length === 0 && !controls.isNarrowed,
+    isEmpty: !isLoading && rows.length === 0 && !controls.isNarrowed,
     selection: useSelection(source.key, request.search, request.filters),
     hasMore: query.hasNextPage,
     isLoadingMore: query.isFetchingNextPage,
@@ -118,7 +145,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     table: {
       data: rows,
       getRowId,
-      isLoading: !data,
+      isLoading,
       ...sortProps(request.sort, change),
       serverMode: { page: 1, pageSize: request.pageSize, total: rows.length, onPageChange: () => {} },
     },

@@ -33,6 +33,8 @@ export interface DataTableProps<Row> {
   ref?: Ref<DataTableHandle<Row>>;
 
   initialSort?: TableSort;
+  /** For a caller that keeps the sort itself; null for none. */
+  sort?: TableSort | null;
   onSortStateChange?: (sort: TableSort) => void;
   isSearchable?: boolean;
   searchPlaceholder?: string;

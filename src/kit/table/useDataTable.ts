@@ -11,7 +11,8 @@ const NONE: ReadonlySet<string> = new Set();
 /** What a data table remembers, and the rows that follow from it. */
 export function useDataTable<Row>(props: DataTableProps<Row>) {
   const { columns, data, getRowId, serverMode, isPaginationEnabled = false } = props;
-  const [sort, setSort] = useState(props.initialSort);
+  const [ownSort, setSort] = useState(props.initialSort);
+  const sort = props.sort === undefined ? ownSort : (props.sort ?? undefined);
   const [search, setSearch] = useState("");
   const [ownPage, setPage] = useState(1);
   const [ownPageSize, setPageSize] = usePageSize(props);

@@ -1,0 +1,186 @@
+import { QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { act, renderHook, waitFor } from "@testing-library/react";
+import { createContext, use, type ReactNode } from "react";
+import { createMemoryRouter, RouterProvider } from "react-router";
+import { beforeEach, describe, expect, test, vi } from "vitest";
+import { shownToasts } from "@/kit/popups/toast";
+import { useDataTable } from "@/kit/table/useDataTable";
+import { loadTexts } from "@/test/texts";
+import { id, record, text } from "../api/record";
+import { listQuery, pagedQuery, recordQuery, type PagedRead } from "../cache/queries";
+import { queryClient } from "../cache/query-client";
+import { refresh } from "../cache/refresh";
+import { usePagedList, useShowMore } from "./usePagedList";
+
+const Stall = record({ id, name: text });
+const stalls = (more: Partial<PagedRead<{ id: string; name: string }>> = {}) =>
+  pagedQuery({ path: "events/1/stalls", of: Stall, ...more });
+
+let stored: number[];
+let asked: string[];
+let nextAnswer: Response | Promise<Response> | undefined;
+
+/** Pages the stored ids in whichever way it is asked; only numbered pages come with a total. */
+function serve({ searchParams: query }: URL): Response {
+  const size = Number(query.get("per_page") ?? query.get("limit") ?? 100);
+  const from = Number(query.get("offset") ?? query.get("cursor") ?? (Number(query.get("page") ?? 1) - 1) * size);
+  const found = stored.filter((each) => String(each).includes(query.get("search") ?? ""));
+  const data = found.slice(from, from + size).map((each) => ({ id: each }));
+  const next_cursor = from + size < found.length ? from + size : null;
+  return Response.json({ data, meta: query.has("page") ? { total: found.length } : { next_cursor } });
+}
+
+beforeEach(async () => {
+  await loadTexts();
+  queryClient.clear();
+  [stored, asked, nextAnswer] = [[1, 2, 3, 4, 5], [], undefined];
+  vi.stubGlobal("fetch", async (path: string) => {
+    const address = new URL(path, "http://api.example");
+    const answer = nextAnswer ?? serve(address);
+    asked.push(address.search);
+    nextAnswer = undefined;
+    return answer;
+  });
+});
+
+const Page = createContext<ReactNode>(null);
+const ShowPage = () => use(Page);
+
+function open<Result>(useIt: (eventId: string) => Result, address = "/") {
+  const router = createMemoryRouter([{ path: "*", Component: ShowPage }], { initialEntries: [address] });
+  const wrapper = ({ children }: { children: ReactNode }) => (
+    <QueryClientProvider client={queryClient}>
+      <Page value={children}>
+        <RouterProvider router={router} />
+      </Page>
+    </QueryClientProvider>
+  );
+  return { router, ...renderHook(useIt, { wrapper, initialProps: "1" }) };
+}
+
+type Shown = { current: { table: { data: { id: string }[]; isLoading: boolean } } };
+const expectRows = (list: Shown, ids: string) =>
+  waitFor(() => {
+    const { data, isLoading } = list.current.table;
+    expect([data.map((row) => row.id).join(), isLoading]).toEqual([ids, false]);
+  });
+
+describe.each([
+  ["page", "?page=2&per_page=2"],
+  ["offset", "?offset=2&limit=2"],
+  ["cursor", "?cursor=2&limit=2"],
+] as const)("paged by %s", (paging, second) => {
+  test("the next page is offered and asked for", async () => {
+    const { result, router } = open(() => usePagedList(stalls({ paging }), { pageSize: 2 }));
+    await expectRows(result, "1,2");
+    expect(result.current.total).toBeGreaterThan(2);
+    act(() => result.current.table.serverMode.onPageChange(2));
+    await expectRows(result, "3,4");
+    expect([asked.slice(1), router.state.location.search]).toEqual([[second], "?page=2"]);
+  });
+
+  test("a link opens the last page, which gives way when its only row is deleted", async () => {
+    const { result } = open(() => usePagedList(stalls({ paging }), { pageSize: 2 }), "/?page=3");
+    await expectRows(result, "5");
+    expect(result.current.total).toBe(5);
+    stored.pop();
+    await act(() => refresh({ eventId: "1" }));
+    await expectRows(result, "3,4");
+  });
+
+  test("show more survives a failure, and shows a row once that a new one has pushed on", async () => {
+    const { result } = open(() => useShowMore(stalls({ paging }), { pageSize: 4 }));
+    await expectRows(result, "1,2,3,4");
+    nextAnswer = Response.json({ message: "Not now" }, { status: 400 });
+    act(() => result.current.showMore());
+    await waitFor(() => expect(shownToasts().map(({ message }) => message)).toContain("Not now"));
+    stored.unshift(9);
+    act(() => result.current.showMore());
+    await expectRows(result, "1,2,3,4,5");
+    expect(result.current.hasMore).toBe(false);
+  });
+});
+
+test("filters and sort go to the server under its names, from the first page, and leave the address tidy", async () => {
+  const source = stalls({ names: { status: "filter[status]" }, params: { kind: "food" } });
+  const options = { pageSize: 2, filters: { status: "open", day: "" } };
+  const { result, router } = open(() => usePagedList(source, options), "/?tab=all&page=2#top");
+  await expectRows(result, "3,4");
+  expect(decodeURI(asked[0]!)).toBe("?kind=food&page=2&per_page=2&filter[status]=open");
+  act(() => {
+    result.current.setFilters({ status: "" });
+    result.current.setFilters({ day: "sat" });
+    result.current.table.onSortStateChange({ key: "name", direction: "desc" });
+  });
+  await expectRows(result, "1,2");
+  expect(asked.at(-1)).toBe("?kind=food&page=1&per_page=2&sort=name&direction=desc&day=sat");
+  expect(result.current.filterBar.activeCount).toBe(2);
+  await act(async () => result.current.filterBar.onClear());
+  expect(router.state.location).toMatchObject({ search: "?tab=all&sort=name&direction=desc", hash: "#top" });
+});
+
+test("a link changes the search field and the table's arrow", async () => {
+  const { result, router } = open(() => {
+    const list = usePagedList(stalls());
+    return { ...list, arrow: useDataTable({ ...list.table, columns: [] }).sort };
+  });
+  await act(() => router.navigate("/?search=3&sort=name&direction=desc"));
+  await expectRows(result, "3");
+  expect(result.current.filterBar.search.value).toBe("3");
+  expect(result.current.arrow).toEqual({ key: "name", direction: "desc" });
+});
+
+test("a search waits for a pause, and finding nothing is not an empty list", async () => {
+  const { result } = open(() => usePagedList(stalls()));
+  await expectRows(result, "1,2,3,4,5");
+  for (const typed of ["7", "77 "]) act(() => result.current.filterBar.search.onChange(typed));
+  await expectRows(result, "");
+  expect(asked.slice(1)).toEqual(["?page=1&per_page=20&search=77"]);
+  expect([result.current.isEmpty, result.current.filterBar.search.value]).toEqual([false, "77 "]);
+});
+
+test("the selection outlives a page but not a filter, and two lists keep apart", async () => {
+  const { result } = open(() => ({
+    ...usePagedList(stalls(), { pageSize: 2, filters: { day: "" }, prefix: "a_" }),
+    other: usePagedList(stalls(), { pageSize: 2 }),
+  }));
+  act(() => result.current.selection.onChange(new Set(["1"])));
+  act(() => result.current.table.serverMode.onPageChange(2));
+  await expectRows(result, "3,4");
+  expect([result.current.selection.selectedIds.size, result.current.other.table.serverMode.page]).toEqual([1, 1]);
+  await act(async () => result.current.setFilters({ day: "sat" }));
+  expect(result.current.selection.selectedIds.size).toBe(0);
+});
+
+test.each([usePagedList, useShowMore])("one event's rows never stand in for another's (%#)", async (useList) => {
+  const { result, rerender } = open((eventId) => useList(stalls({ params: eventId === "1" ? { eventId } : {} })));
+  await expectRows(result, "1,2,3,4,5");
+  nextAnswer = new Promise(() => {});
+  rerender("2");
+  expect(result.current).toMatchObject({ data: undefined, isEmpty: false });
+});
+
+test("a refresh reaches the reads of its event or path, and no others", async () => {
+  const { result } = open(() =>
+    [
+      useQuery(listQuery({ path: "events/1/stalls", of: Stall, params: { n: 1 } })),
+      useQuery(listQuery({ path: "stalls", of: Stall, params: { n: 2 }, eventId: "1" })),
+      useQuery(listQuery({ path: "events/11/stalls", of: Stall, params: { n: 3 } })),
+    ].every((read) => read.isSuccess),
+  );
+  await waitFor(() => expect(result.current).toBe(true));
+  await act(() => refresh({ eventId: "1" }));
+  await act(() => refresh({ path: "events/11/" }));
+  expect(asked.slice(3)).toEqual(["?n=1", "?n=2", "?n=3"]);
+});
+
+test("a record comes out of its envelope, and an answer without its record or list is a failure", async () => {
+  const read = { path: "stalls/1", of: Stall };
+  const once = { retry: false, staleTime: 0 };
+  nextAnswer = Response.json({ data: { id: 1, attributes: { name: null } } });
+  expect(await queryClient.fetchQuery(recordQuery(read))).toEqual({ id: "1", name: "" });
+  nextAnswer = Response.json({ data: null });
+  await expect(queryClient.fetchQuery({ ...recordQuery(read), ...once })).rejects.toThrow("no record");
+  nextAnswer = Response.json({ data: { id: 1 } });
+  await expect(queryClient.fetchQuery({ ...listQuery(read), ...once })).rejects.toThrow("no list");
+});
