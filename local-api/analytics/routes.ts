@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../api.ts";
+import { addEventScopeRoutes } from "./event-scope.ts";
 
-export const analyticsRoutes: AddRoutes[] = [];
+export const analyticsRoutes: AddRoutes[] = [addEventScopeRoutes];

@@ -17,6 +17,8 @@ export interface AppConfig {
   GTM_CONTAINER_ID: string;
   GOOGLE_MAPS_KEY: string;
   GOOGLE_MAPS_SCRIPT: string;
+  /** Draws maps where no key is set. It searches no places. */
+  PLAIN_MAPS_SCRIPT: string;
   GOOGLE_CLIENT_ID: string;
   GOOGLE_SIGN_IN_SCRIPT: string;
   APPLE_CLIENT_ID: string;
@@ -40,6 +42,9 @@ export interface AppConfig {
   DOOR_APP_GOOGLE_PLAY_URL: string;
   FACEBOOK_URL: string;
   X_URL: string;
+  /** What a new account agrees to. */
+  TERMS_URL: string;
+  PRIVACY_URL: string;
   /** The address of a partner domain's white-label configuration, a JSON document. */
   WHITE_LABEL_URL: string;
   /** "true" closes the dashboard for maintenance; the second says until when, in words. */
@@ -67,6 +72,7 @@ const defaults: AppConfig = {
   GTM_CONTAINER_ID: "",
   GOOGLE_MAPS_KEY: "",
   GOOGLE_MAPS_SCRIPT: "https://maps.googleapis.com/maps/api/js",
+  PLAIN_MAPS_SCRIPT: "",
   GOOGLE_CLIENT_ID: "",
   GOOGLE_SIGN_IN_SCRIPT: "https://accounts.google.com/gsi/client",
   APPLE_CLIENT_ID: "",
@@ -86,6 +92,8 @@ const defaults: AppConfig = {
   DOOR_APP_GOOGLE_PLAY_URL: "https://play.google.com/store/apps/details?id=example.kestrune.scanrook",
   FACEBOOK_URL: "https://www.facebook.com/kestrune",
   X_URL: "https://x.com/kestrune",
+  TERMS_URL: "https://www.kestrune.example/terms",
+  PRIVACY_URL: "https://www.kestrune.example/privacy",
   WHITE_LABEL_URL: "",
   MAINTENANCE: "",
   MAINTENANCE_UNTIL: "",

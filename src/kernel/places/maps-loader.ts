@@ -18,6 +18,12 @@ export function loadGoogleMaps(): Promise<void> {
   return loading;
 }
 
+/** Whether a map with markers can be drawn, which takes less than searching places does. */
+export const canDrawMaps = (): boolean => areMapsAvailable() || !!appConfig.PLAIN_MAPS_SCRIPT;
+
+export const loadMapDrawing = (): Promise<unknown> =>
+  areMapsAvailable() ? loadGoogleMaps() : loadScript(appConfig.PLAIN_MAPS_SCRIPT);
+
 async function load(): Promise<void> {
   const address = appConfig.GOOGLE_MAPS_SCRIPT;
   if (document.querySelector(`script[src^="${address}"]`)) return untilReady();
