@@ -4,6 +4,7 @@ import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { bootPage } from "./scripts/boot-page.ts";
+import { splitCatalogues } from "./scripts/split-catalogues.ts";
 
 const api = process.env.API_URL ?? "http://127.0.0.1:8787";
 const version = process.env.APP_VERSION ?? new Date().toISOString();
@@ -23,8 +24,44 @@ function staticFiles(): Plugin {
   };
 }
 
+// Of a release note imported with "?outline" only what tells whom it is news to remains.
+const releaseOutlines = (): Plugin => ({
+  name: "release-outlines",
+  enforce: "pre",
+  transform: {
+    filter: { id: /\.json\?outline$/ },
+    handler: (note) =>
+      `export default ${JSON.stringify(JSON.parse(note), ["availableDate", "audience", "kestruneOnly"])}`,
+  },
+});
+
+// What nearly every signed-in page uses. It loads with the frame, as one file in place of thirty.
+const HOUSE = [
+  "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
+  "kit/badges/(Badge|CountBadge)",
+  "kit/browser/",
+  "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
+  "kit/display/animate-number",
+  "kit/form/edited-fields",
+  "kit/grid/find-scroll-parent",
+  "kit/icons/SlotIcon",
+  "kit/inputs/(SearchInput|SwitchField|Textarea|Toggle)",
+  "kit/layout/(Card|DashboardSectionShell|SectionHeader|SurfaceCard|fade-edges)",
+  "kit/select/Select",
+  "kit/status/(LoadState|ProgressBar|Spinner)",
+  "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
+  "kernel/api/(http-errors|request-key)",
+
+  "kernel/cache/(cache-store|offline-session)",
+  "kernel/events/useOpenEvent",
+  "kernel/form/useWrite",
+  "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
+  "kernel/roles/PermissionDeniedPage",
+  "events/container/EventContainer",
+].map((path) => (path.endsWith("/") ? path : `${path}\\.`).replaceAll("/", "[\\\\/]"));
+
 export default defineConfig({
-  plugins: [react(), tailwindcss(), bootPage(), staticFiles()],
+  plugins: [splitCatalogues(), releaseOutlines(), react(), tailwindcss(), bootPage(), staticFiles()],
   resolve: { tsconfigPaths: true },
   define: { __APP_VERSION__: JSON.stringify(version) },
   server: { host: "127.0.0.1", proxy: { "/api": api, "/resources": api, "/_outside": api } },
@@ -42,7 +79,7 @@ export default defineConfig({
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },
             { name: "font", test: /node_modules.@fontsource/ },
-            { name: "frame", test: /src.app.SignedInLayer/ },
+            { name: "frame", test: new RegExp(`src.(app.SignedInLayer|${HOUSE.join("|")})`) },
           ],
         },
       },

@@ -1,6 +1,7 @@
 import type { AddressInfo } from "node:net";
 import { serve } from "@hono/node-server";
 import { Hono } from "hono";
+import { compress } from "hono/compress";
 import { cors } from "hono/cors";
 import { accountRoutes } from "./account/routes.ts";
 import { analyticsRoutes } from "./analytics/routes.ts";
@@ -105,7 +106,7 @@ export interface LocalServer {
 export function start(options: ServerOptions = {}): Promise<LocalServer> {
   const { port = 0, pages, config, world = new World(), isDemo } = options;
   if (isDemo) switchFeaturesOn(world);
-  const app = createApi(world);
+  const app = new Hono({ strict: false }).use("/api/*", compress()).route("/", createApi(world));
   if (pages)
     servePages(app, pages, (origin) => ({ ...outsideSettings, ...(isDemo && demoSettings(origin)), ...config }));
   return new Promise((resolve, reject) => {

@@ -7,6 +7,7 @@ const executablePath = installChromium();
 const { chromium } = await import("playwright-core");
 const { buildServer } = await import("./build-server.mjs");
 const { FIRST_PAGE_LIMIT, loadFirstPage } = await import("./bench/first-page.mjs");
+const { measureColdPage } = await import("./bench/cold-page.mjs");
 const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
@@ -21,10 +22,18 @@ const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
 const browser = await chromium.launch({ executablePath, args: ["--disable-background-networking"] });
 
+// Each page counts as drawn when it shows this text.
+const PAGES = {
+  Home: { path: "/", text: "The Velvet Foxes" },
+  Tickets: { path: "/event/101/tickets", text: "Balcony" },
+};
+
 function print(name, value, unit, limit) {
   const isOver = value > limit;
   const verdict = limit ? `  (limit ${limit} ${unit}${isOver ? ": exceeded" : ""})` : "";
-  console.log(`${name.padEnd(48)}${value.toFixed(unit === "kB" ? 1 : 0).padStart(7)} ${unit}${verdict}`);
+  console.log(
+    `${name.padEnd(48)}${value.toFixed(value < 1 ? 2 : unit === "kB" ? 1 : 0).padStart(7)} ${unit}${verdict}`,
+  );
   if (isOver) process.exitCode = 1;
 }
 
@@ -40,9 +49,19 @@ try {
   print("10,000 rows: search", table.search, "ms");
   print("10,000 rows: longest frame while scrolling", table.longestFrame, "ms", FRAME_LIMIT);
 
-  const { home, nextPage } = await measureNavigation(browser, dashboard.url);
-  print("From opening to a usable home", home, "ms");
-  print("From a click in the menu to the next page", nextPage, "ms");
+  console.log("Signed in, at 40 ms and 20 Mbit:");
+  for (const [name, page] of Object.entries(PAGES)) {
+    const wide = await measureColdPage(browser, dashboard.url, page);
+    const narrow = await measureColdPage(browser, dashboard.url, page, 380);
+    print(`${name}: with an empty cache`, wide.cold, "ms");
+    print(`${name}: one after another`, wide.roundTrips, "round trips", 6);
+    print(`${name}: in all`, wide.requests, "requests", 60);
+    print(`${name}: weight`, wide.kilobytes, "kB", 450);
+    print(`${name}: reload`, wide.reload, "ms", 500);
+    print(`${name}: layout shift at 1440 or 380 px`, Math.max(wide.layoutShift, narrow.layoutShift), "", 0.1);
+  }
+  const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
+  print("From a click in the menu to the next page", nextPage, "ms", 100);
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

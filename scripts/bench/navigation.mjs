@@ -1,27 +1,19 @@
+import { drawn, signInOnSlowLine } from "./cold-page.mjs";
 import { medianOfRuns } from "./timing.mjs";
 
-// The local API's demo organiser, and one of her events.
-const ORGANISER = { email: "mara@lanternhall.example", password: "lantern-hall" };
-const EVENT = "The Velvet Foxes";
-
-/** A signed-in organiser with an empty cache opens the dashboard, then chooses another entry of the main menu. */
-export const measureNavigation = (browser, url) =>
+/** On the home, an organiser points at another entry of the main menu, and a moment later chooses it. */
+export const measureNavigation = (browser, url, home) =>
   medianOfRuns(browser, async (page) => {
-    const answer = await page.request.post(`${url}/api/auth`, { data: ORGANISER });
-    if (!answer.ok()) throw new Error("The demo organiser could not sign in.");
+    await signInOnSlowLine(page, url);
     await page.goto(url, { waitUntil: "commit" });
-    const home = await page.evaluate(
-      (name) => window.drawnWhen(() => document.querySelector("main")?.textContent.includes(name)),
-      EVENT,
-    );
-    await page.waitForLoadState("networkidle");
-    return { home, nextPage: await page.evaluate(chooseNextEntry) };
+    await drawn(page, home.text);
+    const link = page.locator('.sidebar-menu a[href="/events"]').first();
+    await link.hover();
+    await page.waitForTimeout(400);
+    return { nextPage: await link.evaluate(choose) };
   });
 
-function chooseNextEntry() {
-  const link = [...document.querySelectorAll(".sidebar-menu a[href]")].find(
-    ({ origin, pathname }) => origin === location.origin && pathname !== location.pathname,
-  );
+function choose(link) {
   const heading = () => document.querySelector("main h1")?.textContent;
   const [path, headingBefore] = [location.pathname, heading()];
   return window.timeUntilDrawn(

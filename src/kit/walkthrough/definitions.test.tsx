@@ -21,7 +21,7 @@ test("every step and every tour button has its texts", async () => {
       ...(body ? [] : [bodyKey ?? `walkthroughs:steps.${id}.${step}.body`]),
     ]),
   );
-  const keys = [...stepKeys, ...walkthroughRegistry.map(({ labelKey }) => `walkthroughs:${labelKey}`)];
+  const keys = [...stepKeys, ...walkthroughRegistry.map(({ labelKey }) => `nav:${labelKey}`)];
   const texts = await loadTexts([...new Set(keys.map((key) => key.split(":")[0]!))]);
   expect(keys.filter((key) => !texts.exists(key) || texts.t(key).includes("{{"))).toEqual([]);
 });

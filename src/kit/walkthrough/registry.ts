@@ -23,7 +23,7 @@ export interface WalkthroughLocation {
 
 export interface WalkthroughRegistration {
   resolve: (location: WalkthroughLocation) => WalkthroughConfig | undefined;
-  /** The tour button's label, in the `walkthroughs` catalogue. */
+  /** The tour button's label, in the `nav` catalogue. */
   labelKey: string;
 }
 

@@ -1,11 +1,13 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { showToast } from "@/kit/popups/toast";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { useAddonMutations } from "../inventory-queries";
-import { AddOnFormDialog } from "./AddOnFormDialog";
 import { EditAddOnVariantModal } from "./EditAddOnVariantModal";
+
+const AddOnFormDialog = asyncComponent(async () => (await import("./AddOnFormDialog")).AddOnFormDialog);
 
 export type AddOnAction =
   | { name: "create" }

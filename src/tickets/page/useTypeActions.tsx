@@ -1,6 +1,7 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useCallback, useLayoutEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { notifyError, reportApiError } from "@/kernel/store/notices";
@@ -13,7 +14,8 @@ import { KINDS } from "./kinds";
 import type { Ordering } from "./ordering/useOrdering";
 import { QuestionBody } from "./QuestionBody";
 import { SoldOutDialog } from "./SoldOutDialog";
-import { TypeEditor } from "./TypeEditor";
+
+const TypeEditor = asyncComponent(async () => (await import("./TypeEditor")).TypeEditor);
 
 export type TypeAction = "edit" | "duplicate" | "activate" | "deactivate" | "editSeatMap" | "soldOut" | "delete";
 

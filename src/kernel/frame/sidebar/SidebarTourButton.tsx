@@ -13,7 +13,7 @@ const DRAWER_CLOSING_MS = 320;
 
 /** Replays the walkthrough of the current page, where it has one. */
 export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
-  const { t, ready } = useTranslation("walkthroughs", { useSuspense: false });
+  const { t } = useTranslation("nav");
   const { pathname, search } = useLocation();
   const { canManageSocialFans, canSeeEventSalesAnalytics } = useFrameNavigation().walkthroughRights;
   const [found, setFound] = useState<{ config: WalkthroughConfig; labelKey: string } | null>(null);
@@ -29,7 +29,7 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
     return () => void (isCurrent = false);
   }, [pathname, search, canManageSocialFans, canSeeEventSalesAnalytics]);
 
-  if (!found || !ready) return null;
+  if (!found) return null;
   function replay(config: WalkthroughConfig) {
     const start = () => startWalkthrough(config, { skipIfSeen: false });
     if (!isMobileLayout()) return void start();

@@ -1,4 +1,4 @@
-import type { UseQueryResult } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { Maximize2, Minimize2 } from "lucide-react";
 import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
@@ -8,19 +8,24 @@ import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EarlyAccessConfirmation } from "./EarlyAccessConfirmation";
-import { groupReleases, type Release } from "./releases";
+import { groupReleases, listWhatsNewReleases, type Release, type ReleaseOptions } from "./releases";
 import { WhatsNewReleaseCard } from "./WhatsNewReleaseCard";
 
 interface WhatsNewPanelProps {
   isOpen: boolean;
   onClose: () => void;
-  releases: UseQueryResult<Release[]>;
+  options: ReleaseOptions;
   highlightedIds: Set<string>;
   earlyAccessConfirmationEmail?: string;
 }
 
-export function WhatsNewPanel({ isOpen, onClose, releases, highlightedIds, earlyAccessConfirmationEmail }: WhatsNewPanelProps) {
-  const { t } = useTranslation("whatsNew");
+export function WhatsNewPanel({ isOpen, onClose, options, highlightedIds, earlyAccessConfirmationEmail }: WhatsNewPanelProps) {
+  const { t, i18n } = useTranslation("whatsNew");
+  const releases = useQuery({
+    queryKey: ["whats-new", i18n.language, options],
+    staleTime: Infinity,
+    queryFn: async () => listWhatsNewReleases((await import("./entries")).entries, i18n.language, options),
+  });
   const [expanded, setExpanded] = useState(false);
   const [isCodeSent, setIsCodeSent] = useState(false);
   const sizeLabel = t(expanded ? "collapse" : "expand");

@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import { Gift } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
@@ -6,32 +5,26 @@ import { asyncComponent } from "../../async-component";
 import { useAppSelector } from "../../store/store";
 import { useFrameNavigation } from "../navigation/navigation";
 import { SidebarButton } from "../sidebar/SidebarButton";
-import { listWhatsNewReleases } from "./releases";
+import { outlines } from "./outlines";
+import { listReleases, type ReleaseOptions } from "./releases";
 import { useWhatsNewUnread } from "./useWhatsNewUnread";
 
 const COUNT_CAP = 9;
 
 const WhatsNewPanel = asyncComponent(async () => (await import("./WhatsNewPanel")).WhatsNewPanel);
 
-function useReleases(language: string) {
+function useReleaseOptions(): ReleaseOptions {
   const includeUpcoming = useAppSelector(({ auth }) => auth.user?.whatsNewEarlyAccess === "confirmed");
   const isPartnerDomain = useAppSelector(({ shared }) => shared.isVlDomain || shared.isQhDomain);
   const audiences = useFrameNavigation().whatsNewAudiences;
-  const options = { includeUpcoming, isPartnerDomain, audiences };
-  return useQuery({
-    queryKey: ["whats-new", language, options],
-    staleTime: 3_600_000,
-    async queryFn() {
-      const { entries } = await import("./entries");
-      return listWhatsNewReleases(entries, language, { ...options, today: new Date().toISOString().slice(0, 10) });
-    },
-  });
+  const [today] = useState(() => new Date().toISOString().slice(0, 10));
+  return { includeUpcoming, isPartnerDomain, audiences, today };
 }
 
 export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boolean }) {
-  const { t, i18n } = useTranslation("whatsNew");
-  const releases = useReleases(i18n.language);
-  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(releases.data ?? []);
+  const { t } = useTranslation("whatsNew");
+  const options = useReleaseOptions();
+  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(listReleases(outlines, options));
   const emailToConfirm = useAppSelector(({ auth }) => (auth.user?.whatsNewEarlyAccess === "unconfirmed" ? auth.user.email : undefined));
   const [isOpen, setIsOpen] = useState(false);
   // What was new when the panel last opened; none before its first opening.
@@ -57,7 +50,7 @@ export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boole
   return (
     <>
       <SidebarButton icon={icon} label={label} collapsed={collapsed} aria-label={unreadCount ? `${label}, ${t("unreadCount", { count: unreadCount })}` : label} onClick={open} />
-      {highlightedIds && <WhatsNewPanel isOpen={isOpen} onClose={() => setIsOpen(false)} releases={releases} highlightedIds={highlightedIds} earlyAccessConfirmationEmail={emailToConfirm} />}
+      {highlightedIds && <WhatsNewPanel isOpen={isOpen} onClose={() => setIsOpen(false)} options={options} highlightedIds={highlightedIds} earlyAccessConfirmationEmail={emailToConfirm} />}
     </>
   );
 }

@@ -33,19 +33,29 @@ export interface ReleaseOptions {
   today: string;
 }
 
-/** The releases that a user may read, in their language, the newest first. */
-export function listWhatsNewReleases(entries: Record<string, WhatsNewEntry>, language: string, { includeUpcoming, audiences, isPartnerDomain, today }: ReleaseOptions): Release[] {
-  return Object.entries(entries)
-    .map(([id, entry]): Release => {
-      const texts = entry.translations?.[language];
-      return { ...entry, ...texts, link: entry.link && { ...entry.link, ...texts?.link }, id, upcoming: entry.availableDate > today };
-    })
+export type ReleaseOutline = Pick<WhatsNewEntry, "availableDate" | "audience" | "kestruneOnly">;
+
+export type ListedRelease = ReleaseOutline & Pick<Release, "id" | "upcoming">;
+
+export const byName = <Note>(documents: Record<string, Note>) => Object.fromEntries(Object.entries(documents).map(([path, note]) => [path.replace(/^.*\/|\.json$/g, ""), note]));
+
+/** The releases that a user may read, the newest first. */
+export function listReleases<Note extends ReleaseOutline>(notes: Record<string, Note>, { includeUpcoming, audiences, isPartnerDomain, today }: ReleaseOptions): (Note & ListedRelease)[] {
+  return Object.entries(notes)
+    .map(([id, note]) => ({ ...note, id, upcoming: note.availableDate > today }))
     .filter(({ upcoming, audience, kestruneOnly }) => (includeUpcoming || !upcoming) && (!audience || audiences.includes(audience)) && !(kestruneOnly && isPartnerDomain))
     .toSorted((one, other) => other.availableDate.localeCompare(one.availableDate) || other.id.localeCompare(one.id));
 }
 
+/** The same, in the user's language. */
+export const listWhatsNewReleases = (entries: Record<string, WhatsNewEntry>, language: string, options: ReleaseOptions): Release[] =>
+  listReleases(entries, options).map((release) => {
+    const texts = release.translations?.[language];
+    return { ...release, ...texts, link: release.link && { ...release.link, ...texts?.link } };
+  });
+
 /** The released entries that are newer than the last one seen. */
-export function releasesAfter(releases: Release[], lastSeenId: string): Release[] {
+export function releasesAfter(releases: ListedRelease[], lastSeenId: string): ListedRelease[] {
   const released = releases.filter((release) => !release.upcoming);
   const seenAt = released.findIndex(({ id }) => id === lastSeenId);
   // The mark may name a note that is gone, or one of another user's audience.

@@ -1,6 +1,6 @@
 import { useEffect, useSyncExternalStore } from "react";
 import { browserStorage } from "@/kit/browser/stored";
-import { releasesAfter, type Release } from "./releases";
+import { releasesAfter, type ListedRelease } from "./releases";
 
 const MARK_KEY = "ksr_whats_new_last_seen";
 const listeners = new Set<() => void>();
@@ -25,7 +25,7 @@ function watchMark(listener: () => void): () => void {
 }
 
 /** Which releases the user has not seen yet. To somebody who is here for the first time none is news. */
-export function useWhatsNewUnread(releases: Release[]) {
+export function useWhatsNewUnread(releases: ListedRelease[]) {
   const mark = useSyncExternalStore(watchMark, readMark);
   const newestId = releases.find((release) => !release.upcoming)?.id;
   useEffect(() => {

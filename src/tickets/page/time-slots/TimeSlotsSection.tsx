@@ -2,6 +2,7 @@ import type { UseQueryResult } from "@tanstack/react-query";
 import { useQueryClient } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
 import { useLocale } from "@/kernel/format/useLocale";
@@ -17,8 +18,9 @@ import { slotDayKey, slotDayLabel, slotsByGroup, slotTimeLabel } from "../../slo
 import { isTimeSlot, type TicketType } from "../../ticket-type";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
 import { useTypeActions } from "../useTypeActions";
-import { TimeSlotsTable } from "./TimeSlotsTable";
 import { useTimeSlotRemoval } from "./useTimeSlotRemoval";
+
+const TimeSlotsTable = asyncComponent(async () => (await import("./TimeSlotsTable")).TimeSlotsTable);
 
 const startOf = (slot: TicketType) => slot.slotStartDate ?? "";
 const dayOf = (slot: TicketType) => slotDayKey(startOf(slot));
