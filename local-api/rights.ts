@@ -31,6 +31,7 @@ const RIGHTS = {
   "event.refund": [...MANAGERS, "support"],
   "event.guests": [...MANAGERS, "curator"],
   "event.checkIn": [...MANAGERS, "staff", "onsite", "support", "limited_support", "promoter"],
+  "event.scan": [...MANAGERS, "staff", "onsite"],
   "event.marketing": [...MANAGERS, "marketing"],
   "event.ownCommission": ["promoter"],
   "event.notes": SUPPORT_STAFF,

@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../api.ts";
+import { addCheckInRoutes } from "./check-in.ts";
 
-export const deskRoutes: AddRoutes[] = [];
+export const deskRoutes: AddRoutes[] = [addCheckInRoutes];

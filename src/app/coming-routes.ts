@@ -42,7 +42,6 @@ const COMING: Record<string, Record<string, Right>> = {
     orders: "event.orders",
     invitations: "event.guests",
     "guest-tickets": "event.guests",
-    checkin: "event.checkIn",
     "tracking-links": "event.trackingLinks",
     embeds: "event.embeds",
     experiments: "event.experiments",

@@ -1,3 +1,10 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
-export const deskRoutes: AppRoute[] = [];
+export const deskRoutes: AppRoute[] = [
+  {
+    path: "/event/:id/checkin",
+    right: "event.checkIn",
+    catalogues: ["events", "eventSmallItems"],
+    page: async () => (await import("./check-in/CheckInStatsPage")).CheckInStatsPage,
+  },
+];

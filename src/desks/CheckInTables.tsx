@@ -1,0 +1,85 @@
+import { useQuery } from "@tanstack/react-query";
+import { useMemo, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import type { Event } from "@/kernel/events/event";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import { PageTabs } from "@/kit/tabs/PageTabs";
+import { onceEach } from "./check-in/check-in-figures";
+import { checkInDataQuery, checkInPath, type CheckInData } from "./check-in/check-in-service";
+import { CheckInTicketsList } from "./check-in/CheckInTicketsList";
+import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./check-in/kind-views";
+import { DateView, HourlyView } from "./check-in/time-views";
+import { TimeSlotCheckInTable } from "./check-in/TimeSlotCheckInTable";
+
+/** The six views of who has come in. It reads its own figures, and needs the "events" catalogue. */
+export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
+  const { t } = useTranslation("events", { keyPrefix: "checkin" });
+  const format = useFormat();
+  const query = useQuery(checkInDataQuery(event.id));
+  const { data } = query;
+  const checkIns = useMemo(() => onceEach(data?.ticketCheckins ?? []), [data]);
+
+  const loading = (
+    <>
+      <p className="tw:text-ink-soft">{t("loadingCheckinData")}</p>
+      <LoadingPanel rows={6} />
+    </>
+  );
+  const tab = (value: string, label: string, view: (figures: CheckInData) => ReactNode) => ({
+    value,
+    label,
+    content: (
+      <LoadState of={query} loading={loading}>
+        {view}
+      </LoadState>
+    ),
+  });
+
+  return (
+    <section className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+        <p className="tw:text-sm tw:text-ink-soft">
+          {data && t("tabsAsOf", { time: format.moment(data.computedAt, { timeStyle: "short" }) })}
+        </p>
+        <Button
+          variant="tertiary"
+          size="sm"
+          isLoading={query.isRefetching}
+          onClick={() => void refresh({ path: checkInPath(event.id) })}
+        >
+          {t("refreshTabs")}
+        </Button>
+      </div>
+      {query.isRefetchError && (
+        <Callout role="alert" iconName="warning">
+          {t("refreshFailed")}
+        </Callout>
+      )}
+      <PageTabs
+        label={t("checkIns")}
+        tabs={[
+          tab("date", t("tabDate"), () => <DateView checkIns={checkIns} />),
+          tab("hourly", t("tabHourly"), () => <HourlyView checkIns={checkIns} />),
+          tab("ticket-type", t("tabTicketType"), ({ slotDates, tickets }) => (
+            <>
+              {slotDates.length > 0 && <TimeSlotCheckInTable eventId={event.id} dates={slotDates} />}
+              <TicketTypeCheckInTable tickets={tickets} checkIns={checkIns} hasTotals={!slotDates.length} />
+            </>
+          )),
+          tab("add-ons", t("tabAddOns"), ({ addOnCheckins }) => <AddOnCheckInTable checkIns={addOnCheckins} />),
+          tab("staff", t("tabByStaffMember"), () => <StaffCheckInPanel checkIns={checkIns} />),
+          {
+            value: "tickets",
+            label: t("tabIndividualTickets"),
+            content: <CheckInTicketsList key={event.id} eventId={event.id} />,
+          },
+        ]}
+      />
+    </section>
+  );
+}

@@ -1,0 +1,156 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { SeriesChart } from "@/kit/charts/SeriesChart";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { RefusedScanBarList } from "../RefusedScanBarList";
+import { wallTimeOf } from "./check-in-figures";
+import type { CheckInSummary } from "./check-in-service";
+
+type Props = { summary: CheckInSummary };
+type Resolution = keyof CheckInSummary["series"];
+
+const RESOLUTIONS: Resolution[] = ["fifteenMinutes", "hourly", "daily"];
+
+export function Arrivals({ summary }: Props) {
+  const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
+  const format = useFormat();
+  const { sold, checkedIn, notArrived, noShowRate, eventEnded } = summary;
+  const aside = (words: string) => (
+    <span className="tw:text-sm tw:font-normal tw:tracking-normal tw:text-ink-soft">{words}</span>
+  );
+  const arrived = (
+    <>
+      {format.number(checkedIn)} {aside(t("ofSold", { sold: format.number(sold) }))}
+    </>
+  );
+  const noShows = eventEnded ? format.percent(noShowRate && noShowRate * 100) : aside(t("noShowAfterEnd"));
+  return (
+    <>
+      <StatStrip
+        ariaLabel={t("title")}
+        items={[
+          { key: "in", label: t("checkedIn"), value: arrived },
+          { key: "waiting", label: t("notArrived"), value: format.number(notArrived) },
+          { key: "noShow", label: t("noShowRate"), value: noShows },
+        ]}
+      />
+      {checkedIn || summary.refusedScans.length ? <ArrivalCharts summary={summary} /> : <Callout>{t("empty")}</Callout>}
+    </>
+  );
+}
+
+/** Labels a point of a series; the weekday tells the days of a longer event apart. */
+function useTimeLabel({ series }: CheckInSummary) {
+  const format = useFormat();
+  const weekday = series.daily.length > 1 ? "short" : undefined;
+  return (at: string) => format.venueTime(wallTimeOf(at), { weekday, hour: "numeric", minute: "2-digit" });
+}
+
+function ArrivalCharts({ summary }: Props) {
+  const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
+  const format = useFormat();
+  const timeLabel = useTimeLabel(summary);
+  const [chosen, setChosen] = useState<Resolution>();
+  const [showsMore, setShowsMore] = useState(false);
+  const resolution = chosen ?? (summary.series.hourly.length > 12 ? "hourly" : "fifteenMinutes");
+  const title = t(`curve_${resolution}`);
+  return (
+    <>
+      <Card title={title} subtitle={t("explainer")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+          <SegmentedSwitch
+            size="small"
+            ariaLabel={t("time")}
+            options={RESOLUTIONS.map((value) => ({ value, label: t(`resolution.${value}`) }))}
+            value={resolution}
+            onChange={setChosen}
+          />
+          <Button variant="tertiary" size="sm" aria-expanded={showsMore} onClick={() => setShowsMore(!showsMore)}>
+            {t(showsMore ? "hideBreakdown" : "showBreakdown")}
+          </Button>
+        </div>
+        <SeriesChart
+          kind="bar"
+          height={200}
+          data={summary.series[resolution]}
+          xKey="at"
+          series={[{ key: "count", name: t("title") }]}
+          formatLabel={resolution === "daily" ? (at) => format.venueDay(wallTimeOf(at)) : timeLabel}
+          ariaLabel={title}
+        />
+      </Card>
+      {showsMore && <Breakdown summary={summary} />}
+    </>
+  );
+}
+
+function Breakdown({ summary }: Props) {
+  const { t } = useTranslation("events", { keyPrefix: "checkin.arrivals" });
+  const format = useFormat();
+  const timeLabel = useTimeLabel(summary);
+  const { byZone, byScanner, byTicketType, refusedScans } = summary;
+  const hours = [...new Set(byZone.flatMap(({ hourly }) => hourly.map(({ at }) => at)))].toSorted();
+  const zonesByHour = hours.map((at): Record<string, string | number> => {
+    const counts = byZone.map(({ hourly }, zone) => [zone, hourly.find((point) => point.at === at)?.count ?? 0]);
+    return { at, ...Object.fromEntries(counts) };
+  });
+  return (
+    <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:xl:grid-cols-2">
+      <Card title={t("ticketTypesTitle")} subtitle={t("ticketTypesExplainer")}>
+        <SeriesChart
+          kind="bar"
+          isStacked
+          height={220}
+          xAxisInterval={0}
+          data={byTicketType.map((type) => ({ ...type, name: type.name || t("untitledTicketType") }))}
+          xKey="name"
+          series={[
+            { key: "paid", name: t("paid") },
+            { key: "guest", name: t("guest") },
+          ]}
+          ariaLabel={t("ticketTypesTitle")}
+        />
+      </Card>
+      <Card title={t("zonesTitle")} subtitle={t("zonesExplainer")}>
+        <SeriesChart
+          height={220}
+          data={zonesByHour}
+          xKey="at"
+          series={byZone.map(({ zone, count }, place) => ({
+            key: String(place),
+            name: t("zoneLegend", { zone: zone || "—", scans: format.number(count) }),
+          }))}
+          formatLabel={timeLabel}
+          ariaLabel={t("zonesTitle")}
+        />
+      </Card>
+      <RefusedScanBarList
+        title={t("scannersTitle")}
+        subtitle={t("scannersExplainer")}
+        rows={byScanner.map(({ username, count, firstAt, lastAt }) => ({
+          key: username,
+          label: username || "—",
+          sub: firstAt && `${timeLabel(firstAt)} – ${timeLabel(lastAt)}`,
+          count,
+        }))}
+      />
+      {refusedScans.length > 0 && (
+        <RefusedScanBarList
+          title={t("refusedTitle")}
+          subtitle={t("refusedExplainer")}
+          rows={refusedScans.map(({ reason, zone, count }) => ({
+            key: `${reason} ${zone}`,
+            label: t(`refusals.${reason}`, { defaultValue: reason }),
+            sub: zone,
+            count,
+          }))}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,183 @@
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import { RefreshCw } from "lucide-react";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { QrCode } from "@/kit/display/QrCode";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn, TableSort } from "@/kit/table/column";
+import { toTabbedText } from "@/kit/table/copied-text";
+import { CopyTableButton } from "@/kit/table/CopyTableButton";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { statusWordOf, wallTimeOf } from "./check-in-figures";
+import { checkInPath, checkInTicketsQuery, unscanTicket, type CheckInTicket } from "./check-in-service";
+import { FigureTable } from "./figure-tables";
+
+/** The server orders the rows. */
+const asTheyCome = { sortable: true, sortFn: () => 0 };
+
+export function CheckInTicketsList({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const [search, setSearch] = useState("");
+  const [sort, setSort] = useState<TableSort>({ key: "order_id", direction: "desc" });
+  const [shown, setShown] = useState<CheckInTicket>();
+  const settled = useDebouncedValue(search.trim(), 500);
+  const query = useQuery({ ...checkInTicketsQuery(eventId, settled, sort), placeholderData: keepPreviousData });
+  const unscan = useWrite({
+    // A refusal mostly means that the ticket has changed meanwhile: the figures are read again either way.
+    write: (ticket: CheckInTicket, attempt) =>
+      unscanTicket(eventId, ticket.ticketHash, attempt).catch((failure: unknown) => {
+        void refresh({ path: checkInPath(eventId) });
+        throw failure;
+      }),
+    refreshes: { eventId },
+    confirm: {
+      title: t("checkin.unscanTicket"),
+      message: t("checkin.unscanTicketConfirm"),
+      confirmLabel: t("checkin.unscan"),
+      tone: "danger",
+    },
+  });
+
+  const isIn = (ticket: CheckInTicket) => statusWordOf(ticket.status) === "checked_in";
+  const statusLabel = ({ status }: CheckInTicket) =>
+    t(`checkin.status.${statusWordOf(status)}`, { defaultValue: status || t("checkin.notYet") });
+  const timeLabel = ({ checkedInAt }: CheckInTicket) => checkedInAt && format.venueTime(wallTimeOf(checkedInAt));
+  const credentialLabel = (ticket: CheckInTicket) => ticket.credentialId || t("checkin.notLinked");
+  const copied: [title: string, cell: (ticket: CheckInTicket) => string][] = [
+    [t("checkin.ticketId"), (ticket) => ticket.qrData],
+    [t("checkin.orderId"), (ticket) => ticket.orderId],
+    [t("checkin.ticketHolder"), (ticket) => ticket.ticketHolder],
+    [t("common:email"), (ticket) => ticket.email],
+    [t("checkin.ticketType"), (ticket) => ticket.ticketType],
+    [t("common:status"), statusLabel],
+    [t("checkin.checkedInAt"), timeLabel],
+    [t("checkin.checkedInBy"), (ticket) => ticket.checkedInBy],
+    [t("checkin.credentialId"), credentialLabel],
+  ];
+  const buildClipboardText = () =>
+    toTabbedText([
+      copied.map(([title]) => title),
+      ...(query.data ?? []).map((ticket) => copied.map(([, cell]) => cell(ticket))),
+    ]);
+
+  const twoLines = (first: string, second: string) => (
+    <div className="tw:min-w-0 tw:*:truncate">
+      <div>{first || "—"}</div>
+      <div className="tw:text-xs tw:text-ink-soft">{second}</div>
+    </div>
+  );
+  const columns: DataTableColumn<CheckInTicket>[] = [
+    {
+      key: "ticket_holder",
+      title: t("checkin.ticketHolder"),
+      width: "minmax(200px, 2fr)",
+      render: (ticket) => twoLines(ticket.ticketHolder, ticket.email),
+    },
+    { key: "order_id", title: t("checkin.orderId"), width: "120px", render: (ticket) => ticket.orderId },
+    {
+      key: "ticket_type",
+      title: t("checkin.ticketType"),
+      width: "minmax(140px, 1.5fr)",
+      render: (ticket) => ticket.ticketType,
+    },
+    {
+      key: "status",
+      title: t("common:status"),
+      width: "120px",
+      isMobileSummary: true,
+      render: (ticket) => <Badge text={statusLabel(ticket)} variant={isIn(ticket) ? "success" : "silver"} />,
+    },
+    {
+      key: "checked_in_at",
+      title: t("checkin.checkedInAt"),
+      width: "165px",
+      render: (ticket) => timeLabel(ticket) || "—",
+    },
+    {
+      key: "checked_in_by",
+      title: t("checkin.checkedInBy"),
+      width: "140px",
+      render: (ticket) => ticket.checkedInBy || "—",
+    },
+    { key: "credential_id", title: t("checkin.credentialId"), width: "130px", render: credentialLabel },
+  ];
+
+  return (
+    <>
+      <FilterBar
+        search={{ value: search, onChange: setSearch, placeholder: t("checkin.searchTickets") }}
+        end={
+          <>
+            <Button
+              variant="tertiary"
+              startIcon={<RefreshCw aria-hidden size={16} />}
+              isLoading={query.isFetching}
+              onClick={() => void refresh({ path: checkInPath(eventId) })}
+            >
+              {t("checkin.reloadTickets")}
+            </Button>
+            <CopyTableButton getText={buildClipboardText} disabled={!query.data} />
+          </>
+        }
+      />
+      {query.isRefetchError && (
+        <Callout role="alert" iconName="warning">
+          {t("checkin.refreshFailed")}
+        </Callout>
+      )}
+      <LoadState of={query}>
+        {(tickets) => (
+          <FigureTable<CheckInTicket>
+            aria-label={t("checkin.individualTickets")}
+            enableCopyTable={false}
+            isPaginationEnabled
+            data={tickets}
+            getRowId={(ticket, index) => ticket.ticketHash || index}
+            columns={columns.map((column) => ({ ...column, ...asTheyCome }))}
+            initialSort={sort}
+            onSortStateChange={setSort}
+            emptyViewProps={{ emptyDataTitle: t("checkin.noTickets") }}
+            rowMenu={(ticket) => [
+              ticket.qrData && { label: t("checkin.ticketQrCode"), onClick: () => setShown(ticket) },
+              isIn(ticket) &&
+                ticket.ticketHash && {
+                  label: t("checkin.unscan"),
+                  variant: "danger",
+                  onClick: () => unscan.start(ticket),
+                },
+            ]}
+            getExpandedContent={(ticket) => (ticket.qrData ? <TicketCode ticket={ticket} size={120} /> : null)}
+          />
+        )}
+      </LoadState>
+      {shown && (
+        <BaseModal isOpen size="sm" title={t("checkin.ticketQrCode")} onClose={() => setShown(undefined)}>
+          <TicketCode ticket={shown} size={240} />
+        </BaseModal>
+      )}
+      {unscan.dialog}
+    </>
+  );
+}
+
+function TicketCode({ ticket, size }: { ticket: CheckInTicket; size: number }) {
+  const { t } = useTranslation("events", { keyPrefix: "checkin" });
+  return (
+    <div className="tw:flex tw:flex-col tw:items-center tw:gap-1 tw:text-center">
+      <QrCode value={ticket.qrData} size={size} ariaLabel={t("ticketQrCode")} />
+      <span className="tw:font-medium">{ticket.ticketHolder}</span>
+      <span className="tw:text-xs tw:wrap-anywhere tw:text-ink-soft">
+        {t("ticketId")} {ticket.qrData}
+      </span>
+    </div>
+  );
+}
