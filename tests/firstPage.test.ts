@@ -25,7 +25,7 @@ it.each([
   ["the CSV reader", "UndetectableDelimiter"],
   ["ZIP files", "invalid zip data"],
   ["the HTML cleaner", "ALLOWED_URI_REGEXP"],
-  ["maps", "maps.googleapis.com/maps/api/js"],
+  ["maps", "libraries=places"],
   ["crash reports", "sentry.javascript."],
   ["the router", "data-discover"],
   ["the query cache", "Missing queryFn"],
