@@ -1,0 +1,86 @@
+// The dialogs that the orders page, the order panel and a customer's orders share. Each is drawn while it is open.
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "./order-service";
+
+export interface OrderDialogProps {
+  order: OrderRef;
+  onClose: () => void;
+}
+
+export function ResendOrderEmailModal({ order, resendEmail, onClose }: OrderDialogProps & { resendEmail: string }) {
+  const { t } = useTranslation("orders");
+  const resend = useWrite({
+    write: (values: { resend_email: string }, attempt) =>
+      resendOrderEmail(order, { email: values.resend_email.trim() }, attempt),
+    success: t("modal.resend.successSent"),
+  });
+  return (
+    <FormDialog
+      size="sm"
+      title={t("modal.resend.title")}
+      submitLabel={t("common:resend")}
+      initialValues={{ resend_email: resendEmail }}
+      draftName={false}
+      onSubmit={resend}
+      onClose={onClose}
+    >
+      <TextField
+        id="resend_email"
+        name="resend_email"
+        inputMode="email"
+        label={t("modal.resend.emailLabel")}
+        placeholder={t("modal.resend.emailPlaceholder")}
+        required={t("modal.resend.emailRequired")}
+        check={(email) => email !== resendEmail && !isValidEmail(email.trim()) && t("modal.resend.emailInvalid")}
+        isFirst
+      />
+    </FormDialog>
+  );
+}
+
+export function CancelOrderModal({ order, onClose }: OrderDialogProps) {
+  const { t } = useTranslation("orders");
+  const { orderId } = order;
+  const [isCancelled, setCancelled] = useState(false);
+  const cancel = useWrite({
+    write: (_: void, attempt) => cancelOrder(order, undefined, attempt),
+    refreshes: touchedBy(order),
+  });
+  const title = t("modal.cancel.title", { orderId });
+
+  return isCancelled ? (
+    <BaseModal
+      isOpen
+      size="sm"
+      title={title}
+      onClose={onClose}
+      actions={
+        <Button data-autofocus onClick={onClose}>
+          {t("common:ok")}
+        </Button>
+      }
+    >
+      {t("modal.cancel.cancelledMessage", { orderId })}
+    </BaseModal>
+  ) : (
+    <ConfirmModal
+      isOpen
+      tone="danger"
+      title={title}
+      confirmLabel={t("modal.cancel.cancelOrder")}
+      isLoading={cancel.isPending}
+      onConfirm={() => void cancel().then(() => setCancelled(true), onClose)}
+      onClose={onClose}
+    >
+      {t("modal.cancel.confirmQuestion")}
+    </ConfirmModal>
+  );
+}

@@ -1,0 +1,85 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { recordQuery } from "@/kernel/cache/queries";
+import type { RefreshTarget } from "@/kernel/cache/refresh";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { OrderDetail } from "./order";
+
+/** Names one order. With its brand, the brand's figures and customers follow a change too. */
+export interface OrderRef {
+  eventId: string;
+  orderId: string;
+  brandId?: string;
+}
+
+export const orderPath = ({ eventId, orderId }: OrderRef) => `event/${eventId}/order/${encodeURIComponent(orderId)}`;
+
+/** The page that shows an order. */
+export const orderAddress = ({ eventId, orderId }: OrderRef) =>
+  `/event/${eventId}/orders/all/${encodeURIComponent(orderId)}`;
+
+export const orderQuery = (order: OrderRef) => recordQuery({ path: orderPath(order), of: OrderDetail });
+
+/** All that a change of this order touches. */
+export const touchedBy = ({ eventId, brandId }: OrderRef): RefreshTarget => ({ eventId, brandId, path: "crm" });
+
+const action =
+  <Body = void>(name: string) =>
+  (order: OrderRef, body: Body, attempt: Attempt) =>
+    apiClient.post<unknown>(`${orderPath(order)}/${name}`, body ?? {}, attempt);
+
+export interface RefundRequest {
+  /** Tickets and add-ons. */
+  itemIds: string[];
+  /** Minor units. Less than the items cost leaves them valid. */
+  amount?: number;
+  reason: string;
+  authCode?: string;
+}
+
+export const resendOrderEmail = action<{ email: string }>("resend");
+export const cancelOrder = action("cancel");
+export const refundOrder = action<RefundRequest>("refund");
+export const markOrderAsPaid = action<{ disabled: true }>("mark-as-paid");
+export const rejectPendingOrder = action<{ disabled: true }>("reject");
+export const captureIdVerification = action("id-verification/capture");
+export const cancelIdVerification = action("id-verification/cancel");
+export const resendIdVerification = action("id-verification/resend");
+export const toggleOrderResale = action<{ disabled: boolean }>("resale");
+export const changeTicketType = action<{ ticketTypeId: string; flagOverrideStock: boolean }>("ticket-type");
+
+export const requestRefundAuthCode = (eventId: string, refundHash: string, attempt: Attempt) =>
+  apiClient.post(`event/${eventId}/refund-codes`, { hash: refundHash }, attempt);
+
+export const saveOrderNote = (order: OrderRef, noteId: string | undefined, note: string, attempt: Attempt) =>
+  noteId
+    ? apiClient.patch(`${orderPath(order)}/notes/${noteId}`, { note }, attempt)
+    : apiClient.post(`${orderPath(order)}/notes`, { note }, attempt);
+
+export const removeOrderNote = (order: OrderRef, noteId: string) =>
+  apiClient.delete(`${orderPath(order)}/notes/${noteId}`);
+
+export interface TicketChange {
+  firstName?: string;
+  lastName?: string;
+  email?: string;
+  phone?: string;
+  ticketTypeID?: string;
+  seatName?: string;
+  tags?: string[];
+  notes?: string;
+}
+
+const ticketPath = (eventId: string, ticketHash: string) => `event/${eventId}/ticket/${encodeURIComponent(ticketHash)}`;
+
+export const updateTicket = async (eventId: string, ticketHash: string, change: TicketChange, attempt: Attempt) =>
+  (await apiClient.patch<{ changeStatus?: string }>(ticketPath(eventId, ticketHash), change, attempt)).data;
+
+export async function issueTicketAddOns(
+  eventId: string,
+  ticketHash: string,
+  addOns: { id: string; quantity: number }[],
+  attempt: Attempt,
+) {
+  return (await apiClient.post<{ message?: string }>(`${ticketPath(eventId, ticketHash)}/add-ons`, { addOns }, attempt))
+    .data;
+}

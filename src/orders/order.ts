@@ -1,0 +1,149 @@
+// Amounts are decimal texts in the order's currency, as the API writes them.
+import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+
+export const OrderTicket = record({
+  id: text,
+  /** Its key for updates. */
+  ticketHash: text,
+  /** The name of its type. */
+  ticketType: text,
+  ticketTypeID: text,
+  ticketTypeId: text,
+  /** The start of its time slot, by the venue's clock. */
+  slotStartDate: moment,
+  cost: text,
+  refunded: text,
+  /** Lower case: "valid", "checked in", "for sale", "cancelled", "refunded"… */
+  status: text,
+  firstName: text,
+  lastName: text,
+  email: text,
+  phone: text,
+  plx_barcode: text,
+  seatName: text,
+  tags: list(text),
+  notes: text,
+});
+export type OrderTicket = Infer<typeof OrderTicket>;
+
+export const OrderAddOn = record({
+  id: text,
+  name: text,
+  groupName: text,
+  status: text,
+  price: text,
+  refunded: text,
+  resoldFromOrderId: text,
+  resellerName: text,
+  resellerSurname: text,
+});
+export type OrderAddOn = Infer<typeof OrderAddOn>;
+
+const Gift = optional(record({ ticketQuantity: number }));
+
+export const Order = record({
+  id,
+  /** "Paid", "For sale", "Sale in progress", "Sold", "Refunded", "Pending", "Payment plan", "Cancelled", "Pending For Oxxo" or "Need Id Verification". */
+  status: text,
+  orderDateTime: moment,
+  billingFirstName: text,
+  billingLastName: text,
+  billingEmail: text,
+  accountEmail: text,
+  customerId: text,
+  isReturningCustomer: optional(flag),
+  eventsAttended: optional(number),
+  profileImageUrl: text,
+  /** The net revenue. */
+  totalCost: text,
+  currency: text,
+  paymentMethodDisplayType: text,
+  compOrder: flag,
+  isOxxoPayment: flag,
+  disputeStatus: text,
+  isDisputed: flag,
+  searchOrderNotes: list(text),
+  discountCode: text,
+  promotion: text,
+  referrerId: text,
+  referrerFirstName: text,
+  referrerLastName: text,
+  referrerEmail: text,
+  promoterFirstName: text,
+  promoterLastName: text,
+  promoterEmail: text,
+  currentDeposit: text,
+  pendingToPay: text,
+  guestCount: number,
+  gift: Gift,
+  disableResale: flag,
+  /** Only an order that takes an authorisation code to refund has one. */
+  refundHash: text,
+  /** When the hold on the buyer's card ends, of an order that awaits a decision. */
+  holdExpiresAt: moment,
+});
+export type Order = Infer<typeof Order>;
+
+export const OrderListItem = record({ order: Order, tickets: list(OrderTicket), addOns: list(OrderAddOn), gift: Gift });
+export type OrderListItem = Infer<typeof OrderListItem>;
+
+const OrderNote = record({ id, note: text, createdBy: text, createdAt: moment });
+export type OrderNote = Infer<typeof OrderNote>;
+
+/** The other side of a resale or a gift. */
+const Party = optional(record({ name: text, email: text, orderId: text, customerId: text }));
+
+const TableAttendees = record({
+  tableName: text,
+  tableTypeID: text,
+  attendees: list(record({ id: text, firstName: text, lastName: text, email: text, phone: text })),
+});
+export type TableAttendees = Infer<typeof TableAttendees>;
+
+/** An order with all that only its panel shows. */
+export const OrderDetail = record({
+  ...OrderListItem.fields,
+  notes: list(OrderNote),
+  tableAttendees: list(TableAttendees),
+  refunds: list(record({ id, amount: text, createdAt: moment, reason: text })),
+  charges: list(record({ name: text, amount: text })),
+  phone: text,
+  location: text,
+  boughtFrom: Party,
+  soldTo: Party,
+  giftedFrom: Party,
+  giftedTo: Party,
+  traffic: record({
+    trafficSource: text,
+    referrerUrl: text,
+    utmSource: text,
+    utmMedium: text,
+    utmCampaign: text,
+    utmTerm: text,
+    utmContent: text,
+  }),
+  device: record({ deviceType: text, browser: text, operatingSystem: text }),
+});
+export type OrderDetail = Infer<typeof OrderDetail>;
+
+export const fullName = (first: string, last: string): string => `${first} ${last}`.trim();
+
+export const customerEmailOf = (order: Order): string => order.accountEmail.trim() || order.billingEmail;
+
+export const isDisputed = (order: Order): boolean =>
+  order.disputeStatus ? order.disputeStatus !== "won" : order.isDisputed;
+
+export const typeIdOf = (ticket: OrderTicket): string => ticket.ticketTypeID || ticket.ticketTypeId;
+
+const statusOf = (item: { status: string }) => item.status.trim().toLowerCase();
+
+/** A ticket or add-on that was called off or paid back. */
+export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
+
+/** A ticket that lets its holder in. */
+export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));
+
+/** Amounts added up in minor units; what is no amount counts as nothing. */
+export const sumOf = (amounts: string[], currency: string): number =>
+  amounts.reduce((sum, amount) => sum + (decimalToMinor(amount, currency) ?? 0), 0);

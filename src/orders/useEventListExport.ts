@@ -1,0 +1,42 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readRecord } from "@/kernel/api/loose-values";
+import { id, readAnswer, record, toSnakeCase } from "@/kernel/api/record";
+import { taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
+import { useQueuedExport, type QueuedExport } from "@/kernel/downloads/useQueuedExport";
+
+export const EVENT_LIST_EXPORT_TASK_TYPE = "event_list_export";
+
+export type EventListTarget =
+  | { list: "tickets"; layout: string; includeAddOns: boolean }
+  | { list: "rsvp" }
+  | { list: "waiting_list"; type: string };
+
+export function eventListTargetKey(target: EventListTarget): string {
+  if (target.list === "tickets") return `tickets:${target.layout}:${target.includeAddOns}`;
+  return target.list === "rsvp" ? "rsvp" : `waiting_list:${target.type}`;
+}
+
+export function taskMatchesTarget(task: QueuedExportTask, eventId: string, target: EventListTarget): boolean {
+  if (task.type && task.type !== EVENT_LIST_EXPORT_TASK_TYPE) return false;
+  if (target.list !== "tickets" || task.status !== "completed") return true;
+  const summary = readRecord(taskDownloadAction(task)?.summary);
+  return (
+    summary.list === "tickets" &&
+    String(summary.event_id) === eventId &&
+    summary.layout === target.layout &&
+    summary.include_add_ons === target.includeAddOns
+  );
+}
+
+async function startEventListExport(eventId: string, target: EventListTarget, locale: string): Promise<string> {
+  const answer = await apiClient.post(`event/${eventId}/list-exports`, { ...toSnakeCase(target), locale });
+  return readAnswer(record({ taskId: id }), answer).taskId;
+}
+
+/** An event's ticket holders, RSVP list or a waiting list as a file; for `ExportButton` and `ExportBanner`. */
+export const useEventListExport = (eventId: string, target: EventListTarget): QueuedExport =>
+  useQueuedExport({
+    key: ["event-list-export", eventId, eventListTargetKey(target)],
+    start: (locale) => startEventListExport(eventId, target, locale),
+    matches: (task) => taskMatchesTarget(task, eventId, target),
+  });
