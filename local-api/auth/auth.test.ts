@@ -49,3 +49,11 @@ test("a guest's draft becomes an event of the brand, once", async () => {
   expect(world.events.find(data.eventId)).toMatchObject({ displayName: "Try-out", ownerId: "10", flagDraft: true });
   expect((await post("guest-event-drafts/claim-into-brand", { token, brandId: "10" })).status).toBe(410);
 });
+
+test.each([
+  [DEMO.email, 200],
+  ["nobody@example.com", 422],
+])("asked whether %s has an account, sign-up answers %i", async (email, status) => {
+  const post = client();
+  expect(await post("signup/request-dashboard-access/", { data: { attributes: { email } } })).toMatchObject({ status });
+});

@@ -69,7 +69,7 @@ export function addSignUpRoutes({ app, world }: Api): void {
 
   app.post("/api/signup/request-dashboard-access", async (c) => {
     if (!findAccount(world, (await readAttributes<NewAccount>(c)).email))
-      throw new Refusal(404, "There is no account with this address");
+      throw new Refusal(422, "There is no account with this address");
     return c.json({ success: true });
   });
 

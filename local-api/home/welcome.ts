@@ -45,7 +45,8 @@ export function addWelcomeRoutes({ app, world }: Api): void {
     const steps = [
       !brand && "create_brand",
       !events.length && "create_event",
-      ...(brand ? ["connect_payments", "invite_team", type === "venue" ? "claim_venue" : "connect_social"] : []),
+      brand && !brand.flagIsStripeConnected && !brand.accountNumber && "connect_payments",
+      ...(brand ? ["invite_team", type === "venue" ? "claim_venue" : "connect_social"] : []),
     ];
     return {
       status: "ready",

@@ -12,8 +12,11 @@ import { World } from "../../local-api/world.ts";
 import { connectLocalApi } from "./network";
 import { loadTexts } from "./texts";
 
-export async function showPiece(piece: ReactNode, { world = new World(), path = "/" } = {}) {
-  await loadTexts();
+export async function showPiece(
+  piece: ReactNode,
+  { world = new World(), path = "/", catalogues = [] as string[] } = {},
+) {
+  await loadTexts(catalogues);
   const network = connectLocalApi(world);
   setCookie(SESSION_COOKIE, world.sessions.create({ userId: USERS.owner.id, pendingTwoFactor: false }).id);
   const router = createMemoryRouter([{ path: "*", element: piece }], { initialEntries: [path] });

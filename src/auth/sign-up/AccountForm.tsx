@@ -1,5 +1,6 @@
-import { useEffect } from "react";
-import { useTranslation } from "react-i18next";
+import { useEffect, type ReactNode } from "react";
+import { Trans, useTranslation } from "react-i18next";
+import { appConfig } from "@/kernel/config";
 import { useForm } from "@/kit/form/useForm";
 import { PhoneField } from "@/kit/form/fields";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
@@ -19,6 +20,13 @@ interface AccountFormProps {
   initialValues: AccountValues;
   onSubmit: (values: AccountValues) => Promise<void>;
 }
+
+/** Opens beside the form, so that nothing typed is lost. */
+const LegalLink = ({ href, children }: { href: string; children?: ReactNode }) => (
+  <a href={href} target="_blank" rel="noreferrer" className="tw:link">
+    {children}
+  </a>
+);
 
 export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
   const { t } = useTranslation("auth");
@@ -40,7 +48,16 @@ export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
           <NewAccountFields />
           <PhoneField name="phone" label={t("createAccountPage.phoneOptional")} />
           <AuthSubmit>{t("createAccountPage.submit")}</AuthSubmit>
-          <p className="tw:text-center tw:text-xs tw:text-ink-faint">{t("createAccountPage.terms")}</p>
+          <p className="tw:text-center tw:text-xs tw:text-ink-faint">
+            <Trans
+              t={t}
+              i18nKey="createAccountPage.terms"
+              components={{
+                terms: <LegalLink href={appConfig.TERMS_URL} />,
+                privacy: <LegalLink href={appConfig.PRIVACY_URL} />,
+              }}
+            />
+          </p>
           <p className="tw:text-center tw:text-ink-soft">
             <AlreadySetUp email={values.email} />
           </p>

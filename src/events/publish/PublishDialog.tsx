@@ -1,5 +1,7 @@
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import type { Event } from "@/kernel/events/event";
+import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
@@ -8,6 +10,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { useEventAddonsQuery, useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { needsIdentityCheck } from "./process-event-publish";
 import { PublishEventSummary } from "./PublishEventSummary";
 import { PublishInventorySummary } from "./PublishInventorySummary";
 
@@ -21,6 +24,7 @@ interface PublishDialogProps {
 
 export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onClose }: PublishDialogProps) {
   const { t } = useTranslation("events");
+  const mustVerify = useAppSelector((state) => needsIdentityCheck(state.auth.user, event));
   return (
     <BaseModal
       isOpen
@@ -44,6 +48,14 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
       }
     >
       <div className="tw:flex tw:flex-col tw:gap-5">
+        {mustVerify && (
+          <Callout iconName="warning">
+            {t("list.verifyAccountToPublish")}{" "}
+            <Link to="/account" className="tw:link">
+              {t("publish.verifyFirst")}
+            </Link>
+          </Callout>
+        )}
         <PublishEventSummary event={event} />
         <Inventory event={event} />
       </div>

@@ -81,7 +81,7 @@ function Listing({ icon, title, rows, currency, status }: ListingProps) {
           <thead className="tw:sticky tw:top-0 tw:bg-canvas tw:text-xs tw:text-ink-soft tw:[&_th]:font-medium">
             <tr>
               <th className="tw:w-2/5">{t("common:name")}</th>
-              <th className="tw:w-1/6 tw:text-right">{t("common:price")}</th>
+              <th className="tw:w-1/4 tw:text-right">{t("publish.priceWithFees")}</th>
               <th className="tw:w-1/6 tw:text-right">{t("publish.stock")}</th>
               <th className="tw:text-right">{t("common:status")}</th>
             </tr>

@@ -37,6 +37,8 @@ export function usePersonalisedWelcome() {
     queryKey,
     queryFn: () => PersonalisedWelcomeService.get(language),
     enabled,
+    // Its steps are taken on other pages.
+    refetchOnMount: "always",
     refetchOnWindowFocus: false,
     refetchInterval: ({ state }) => isInTheMaking(state.data) && !hasWaitedEnough && POLL_MS,
   });
