@@ -8,7 +8,7 @@ import { FormBody, type FormProps } from "./Form";
 import { useFormState } from "./useFormState";
 
 export interface FormDialogProps<Values>
-  extends FormProps<Values>, Pick<BaseModalProps, "size" | "headerActions" | "data-walkthrough"> {
+  extends FormProps<Values>, Pick<BaseModalProps, "size" | "containerId" | "headerActions" | "data-walkthrough"> {
   /** Leave it out where the dialog is drawn only while it is open. */
   isOpen?: boolean;
   title: string;
@@ -52,6 +52,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
     <BaseModal
       isOpen
       title={title}
+      containerId={props.containerId}
       size={props.size}
       headerActions={props.headerActions}
       data-walkthrough={props["data-walkthrough"]}

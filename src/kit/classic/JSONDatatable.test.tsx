@@ -1,7 +1,8 @@
 import { act, fireEvent, render, screen } from "@testing-library/react";
+import { createRef } from "react";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
-import type { JSONDatatableProps } from "./json-table/json-table";
+import type { JSONDatatableProps, JSONTable } from "./json-table/json-table";
 import { LOAD_DONE, LOAD_FAILED, type RowStream } from "./json-table/useLoadedRows";
 import { JSONDatatable } from "./JSONDatatable";
 
@@ -46,6 +47,19 @@ it("shows batches as they arrive, and orders the list once it is whole", async (
   await act(async () => (loads[0]?.send("a"), loads[0]?.end()));
   expect(shown()).toBe("a3 b1 c0");
   expect(fetchCallback.mock.calls).toMatchObject([[{ length: 3 }, LOAD_DONE, undefined]]);
+});
+
+it("tells of a load, and has the shown rows' CSV material only once they are all there", async () => {
+  const { data, loads } = fedStream();
+  const [onRef, onDataChange] = [createRef<JSONTable>(), vi.fn()];
+  const getCSVData = (rows: readonly Mail[]) => rows.map(({ subject }) => subject);
+  const props = { ...screenProps, data, onRef, onDataChange, getCSVData };
+  render(<JSONDatatable type="url" {...props} cacheSize={1} />, { wrapper });
+  act(() => loads[0]?.send("ba"));
+  expect(onRef.current?.csvData).toBeUndefined();
+  await act(async () => loads[0]?.end());
+  expect(onRef.current?.csvData).toEqual(["a", "b"]);
+  expect(onDataChange.mock.calls).toEqual([[data]]);
 });
 
 it("keeps its rows through a timed load that is slow, then fails, and tries again", async () => {

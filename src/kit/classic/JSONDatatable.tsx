@@ -71,6 +71,11 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
   const tellCount = useEffectEvent((count: number) => props.setTotalCount?.(count));
   useEffect(() => void tellCount(shown.length), [shown.length]);
 
+  const tellData = useEffectEvent(() => props.onDataChange?.(props.data));
+  useEffect(() => {
+    if (status === LOAD_DONE) tellData();
+  }, [status, received]);
+
   const pageCount = Math.max(1, Math.ceil(shown.length / pageSize));
   const page = chosenPage > pageCount ? 1 : chosenPage;
   const whileArriving = props.countInDownloading === undefined ? pageSize : props.countInDownloading + 1;
@@ -80,6 +85,9 @@ export function JSONDatatable<Row extends object>(props: JSONDatatableProps<Row>
 
   const table: JSONTable = {
     init: streamed.reload,
+    get csvData() {
+      return isStreaming ? undefined : props.getCSVData?.(shown);
+    },
     processDetail: (id) => setExpandedId((known) => (known === id ? undefined : id)),
     onSearchChange(search) {
       setText(textOf(search));

@@ -20,6 +20,10 @@ it.each([
   ["Lantern Hall, Wijnhaven, Rotterdam 3011", <Address key="" {...venue} type="full" />],
   ["06/03/2027", <DateLabel key="" value="2027-03-05 20:00:00" tz="Asia/Tokyo" format="L" />],
   ["5 March 2027", <DateLabel key="" value="2027-03-05" tz="America/Chicago" format="LL" />],
+  [
+    "Sat 6 Mar 2027, 05:05",
+    <DateLabel key="" value="2027-03-05 20:05:00" tz="Asia/Tokyo" format="ddd D MMM YYYY, HH:mm" />,
+  ],
   ["", <DateLabel key="" value="soon" />],
 ])("writes '%s'", (text, label) => {
   expect(render(label, { wrapper }).container.textContent).toBe(text);

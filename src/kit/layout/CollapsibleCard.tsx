@@ -19,6 +19,7 @@ export interface CollapsibleCardProps {
   rightAction?: ReactNode;
   onOpenChange?: (isOpen: boolean) => void;
   children?: ReactNode;
+  id?: string;
   className?: string;
   contentClassName?: string;
   id?: string;

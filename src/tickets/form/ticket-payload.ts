@@ -1,4 +1,4 @@
-import type { TicketAttributes, TicketKind, TimeSlotAttributes } from "../ticket-type";
+import type { TicketAttributes, TicketKind, TicketType, TimeSlotAttributes } from "../ticket-type";
 import { isOffsetMode } from "./deposit";
 import { readAmount, readCount, toCurrencyPrices } from "./figures";
 import type { TicketFormContext } from "./ticket-form-context";
@@ -42,6 +42,17 @@ export function ticketTypeToPayload(values: TicketTypeFormValues, options: Paylo
       : { ...slidingScale(values), ...deposit(values), ...timeSlots(values), disableResale: values.disableResale }),
   };
 }
+
+/** What says which type a record is, where it stands and how it sells: the server's to work out for each type. */
+// prettier-ignore
+const NOT_COPIED = new Set([
+  "id", "name", "display_name", "enabled", "sortOrder", "slotGroupId", "slot_group_id", "slot_group_name", "slotStartDate",
+  "slotEndDate", "currency", "price", "cost", "feeBreakdown", "stock", "realStock", "maxInventory", "sold", "flagSoldOut",
+]);
+
+/** What a duplicate takes from its source beneath the form's values: its seat map, and whatever has no field. */
+export const copiedAttributes = ({ $original }: TicketType): TicketAttributes =>
+  Object.fromEntries(Object.entries($original.attributes ?? {}).filter(([name]) => !NOT_COPIED.has(name)));
 
 const textWhen = (isOn: boolean, text: string): string | null => (isOn && text.trim()) || null;
 

@@ -21,7 +21,7 @@ interface FormCardProps extends Partial<CollapsibleCardProps> {
 export function FormCard({ name, isUnused = false, ...rest }: FormCardProps) {
   const { t } = useTranslation("events");
   const { changed, justSaved } = useContext(EditsContext);
-  const { title, icon, fields } = cardOf(name, useOpenEvent().isOnlineEvent);
+  const { title, icon, anchor, fields } = cardOf(name, useOpenEvent().isOnlineEvent);
   const [closed] = useState(isUnused);
   const holds = (names: DetailsField[]) => names.some((field) => fields.includes(field));
   const status = holds(changed) ? (
@@ -31,6 +31,7 @@ export function FormCard({ name, isUnused = false, ...rest }: FormCardProps) {
   );
   return (
     <CollapsibleCard
+      id={anchor}
       title={t(title)}
       icon={icon}
       status={status}

@@ -6,27 +6,29 @@ interface Card {
   /** Key in the events' texts. */
   title: string;
   icon: IconName;
+  /** Its element's id, for links and walkthroughs. */
+  anchor?: string;
   fields: readonly DetailsField[];
 }
 
 // prettier-ignore
 const cards = {
-  details: { title: "eventForm.eventDetails", icon: "info", fields: ["owner", "displayName", "shortName", "slug", "minimumAge"] },
-  times: { title: "eventForm.eventTimes", icon: "clock-2", fields: ["startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd", "timezone"] },
-  venue: { title: "altVenue.venueDetails", icon: "location-pin", fields: ["venueName", "streetNumber", "street", "city", "state", "postalCode", "country", "googlePlaceId", "latitude", "longitude", "currency", "flagRegionHasTax", "flagApplyTax", "flagDisabled", "flagHidden", "hideUntil", "rsvpAlternativeInformation"] },
-  description: { title: "onlineEventForm.eventDescription", icon: "edit", fields: ["descriptions"] },
-  images: { title: "onlineEventForm.eventImages", icon: "image", fields: ["imageURLs", "backgroundURL", "autoBackground", "titleReplacementImage", "useImageInsteadOfTitle", "buttonColour"] },
-  type: { title: "eventForm.eventType", icon: "toggle", fields: ["eventType", "primaryEventType"] },
-  categories: { title: "eventForm.eventCategories", icon: "toggle", fields: ["eventCategory"] },
-  genres: { title: "eventForm.eventGenres", icon: "music", fields: ["eventGenres"] },
+  details: { title: "eventForm.eventDetails", icon: "info", anchor: "scroll-to-top", fields: ["owner", "displayName", "shortName", "slug", "minimumAge"] },
+  times: { title: "eventForm.eventTimes", icon: "clock-2", anchor: "scroll-to-date", fields: ["startDate", "endDate", "salesStartDate", "salesEndDate", "checkInStart", "checkInEnd", "timezone"] },
+  venue: { title: "altVenue.venueDetails", icon: "location-pin", anchor: "scroll-to-eventVenue", fields: ["venueName", "streetNumber", "street", "city", "state", "postalCode", "country", "googlePlaceId", "latitude", "longitude", "currency", "flagRegionHasTax", "flagApplyTax", "flagDisabled", "flagHidden", "hideUntil", "rsvpAlternativeInformation"] },
+  description: { title: "onlineEventForm.eventDescription", icon: "edit", anchor: "scroll-to-eventDescription", fields: ["descriptions"] },
+  images: { title: "onlineEventForm.eventImages", icon: "image", anchor: "scroll-to-eventImages", fields: ["imageURLs", "backgroundURL", "autoBackground", "titleReplacementImage", "useImageInsteadOfTitle", "buttonColour"] },
+  type: { title: "eventForm.eventType", icon: "toggle", anchor: "scroll-to-eventType", fields: ["eventType", "primaryEventType"] },
+  categories: { title: "eventForm.eventCategories", icon: "toggle", anchor: "scroll-to-eventType", fields: ["eventCategory"] },
+  genres: { title: "eventForm.eventGenres", icon: "music", anchor: "scroll-to-eventGenres", fields: ["eventGenres"] },
   tags: { title: "eventForm.tags", icon: "promotions", fields: ["tags"] },
-  shareImages: { title: "eventForm.socialMediaLinkShareImages", icon: "shared-node", fields: ["ogImage", "twitterImage"] },
-  links: { title: "eventForm.additionalInformation", icon: "link", fields: ["externalUrl", "facebookEvent"] },
+  shareImages: { title: "eventForm.socialMediaLinkShareImages", icon: "shared-node", anchor: "scroll-to-eventMediaImages", fields: ["ogImage", "twitterImage"] },
+  links: { title: "eventForm.additionalInformation", icon: "link", anchor: "scroll-to-eventAdditionalInformation", fields: ["externalUrl", "facebookEvent"] },
   confirmation: { title: "eventForm.customConfirmationText", icon: "notes", fields: ["customConfirmationPageText", "customConfirmationPageTextFullReplacement"] },
-  nft: { title: "nftCard.title", icon: "nft", fields: ["flagNftOwnershipRequired", "ethereum", "polygon", "mainnet"] },
-  currencies: { title: "additionalCurrencies.title", icon: "money", fields: ["additionalCurrencies"] },
-  rules: { title: "entryRules.title", icon: "check-in", fields: ["scanRules"] },
-  paymentDetails: { title: "payoutDetails.title", icon: "bank", fields: ["flagPaymentDetails", "countryPayout", "countryCode", ...BANK_FIELDS] },
+  nft: { title: "nftCard.title", icon: "nft", anchor: "scroll-to-nft", fields: ["flagNftOwnershipRequired", "ethereum", "polygon", "mainnet"] },
+  currencies: { title: "additionalCurrencies.title", icon: "money", anchor: "scroll-to-additional-currencies", fields: ["additionalCurrencies"] },
+  rules: { title: "entryRules.title", icon: "check-in", anchor: "scroll-to-rules", fields: ["scanRules"] },
+  paymentDetails: { title: "payoutDetails.title", icon: "bank", anchor: "scroll-to-PayoutDetails", fields: ["flagPaymentDetails", "countryPayout", "countryCode", ...BANK_FIELDS] },
   social: { title: "onlineEventForm.socialMedia", icon: "export", fields: [] },
   hosting: { title: "onlineEventForm.hostingDetails", icon: "devices", fields: [] },
   settings: { title: "onlineEventForm.eventSettings", icon: "settings", fields: [] },

@@ -25,6 +25,8 @@ export interface JSONTable {
   /** Expands a row, collapsing any other, or collapses it. */
   processDetail: (id: string | number) => void;
   onSearchChange: (search: readonly string[]) => void;
+  /** What `getCSVData` makes of the shown rows; nothing while they are still arriving. */
+  readonly csvData: unknown;
   /** Loads the list again. */
   init: () => void;
 }
@@ -40,6 +42,9 @@ export type JSONDatatableProps<Row> = Source<Row> & {
   /** Answers the row to keep, or nothing to drop it. */
   validateData?: (row: Row, index: number) => Row | null | undefined;
   getClipboardText?: (rows: readonly TableRow<Row>[]) => string;
+  getCSVData?: (rows: readonly TableRow<Row>[]) => unknown;
+  /** Told the source at each load. */
+  onDataChange?: (data: Source<Row>["data"]) => void;
   sort?: IndexSort;
   search?: string | readonly string[];
   searchPlaceholder?: string;
