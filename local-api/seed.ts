@@ -150,7 +150,7 @@ const sketches: Sketch[] = [
     status: "published",
     type: "concert",
     place: lanternHall,
-    more: { hasSales: true },
+    more: { hasSales: true, flagAllowGuestTicketsByOptIns: true },
   },
   {
     id: "102",

@@ -117,25 +117,29 @@ test("an invitation sent by a quick action is accepted on the other's home, with
   await section(invited, "Your invitations").waitFor({ state: "detached" });
 }, 60_000);
 
-test("guest tickets are issued to one guest, and from a file as far as the stock goes", async () => {
+test("guest tickets are issued to one guest, and from a file beyond the stock only with the override", async () => {
   const page = await dashboard.openSignedIn("/");
   await startAction(page, "Issue Guest Ticket", "The Velvet Foxes");
   await choose(page, "Ticket Type", "Soundcheck Package");
   await page.getByLabel("First Name").fill("Ada");
   await page.getByLabel("Last Name").fill("Byron");
-  await page.getByRole("textbox", { name: "Email" }).fill("ada@guests.example");
+  for (const name of [/^Email/, /^Confirm Email/]) await page.getByRole("textbox", { name }).fill("ada@guests.example");
   await pressInDialog(page, "Issue Tickets");
   await page.getByText("Issued 1 ticket for The Velvet Foxes").waitFor();
   expect(mailTo("ada@guests.example")?.subject).toContain("The Velvet Foxes");
 
   await startAction(page, "Issue Guest Ticket", "The Velvet Foxes");
-  await choose(page, "Ticket Type", "Soundcheck Package");
-  const buffer = Buffer.from("Bo,Li,bo@guests.example,8\nCy,Ng,cy@guests.example,4");
+  await pressInDialog(page, "Add from CSV");
+  const buffer = Buffer.from(
+    "Bo,Li,bo@guests.example,8,Soundcheck Package\nCy,Ng,cy@guests.example,4,Soundcheck Package",
+  );
   await page.locator("input[type=file]").setInputFiles({ name: "guests.csv", mimeType: "text/csv", buffer });
+  await pressInDialog(page, "OK");
   await page.getByText("2 recipients loaded").waitFor();
+  await page.getByText("Soundcheck Package (requested 12, available 10)").waitFor();
   await pressInDialog(page, "Issue Tickets");
-  await page.getByText("Only 10 of these tickets are left").waitFor();
-  await choose(page, "Ticket Type", "Second Release");
+  await page.getByText("Insufficient stock for selected ticket").waitFor();
+  await page.getByText("Override stock levels", { exact: true }).click();
   await pressInDialog(page, "Issue Tickets");
   await page.getByText("Issued 12 tickets for The Velvet Foxes").waitFor();
 });

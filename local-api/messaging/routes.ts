@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
 import { addMessageRoutes } from "./messages.ts";
+import { addEmailTemplateRoutes } from "./email-templates.ts";
 
-export const messagingRoutes: AddRoutes[] = [addMessageRoutes];
+export const messagingRoutes: AddRoutes[] = [addEmailTemplateRoutes, addMessageRoutes];

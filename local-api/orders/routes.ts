@@ -1,4 +1,16 @@
 import type { AddRoutes } from "../api.ts";
 import { addGuestTicketRoutes } from "./guest-tickets.ts";
+import { addDelegationRoutes } from "./delegations.ts";
+import { addInvitationRoutes } from "./invitations.ts";
+import { addOrderChangeRoutes } from "./order-changes.ts";
+import { addOrderFileRoutes } from "./order-files.ts";
+import { addOrderRoutes } from "./orders.ts";
 
-export const orderRoutes: AddRoutes[] = [addGuestTicketRoutes];
+export const orderRoutes: AddRoutes[] = [
+  addOrderRoutes,
+  addOrderChangeRoutes,
+  addOrderFileRoutes,
+  addDelegationRoutes,
+  addInvitationRoutes,
+  addGuestTicketRoutes,
+];

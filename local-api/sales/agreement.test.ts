@@ -38,8 +38,9 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   const bought = orders.at(-1)!;
   await expectEverywhere({ tickets: 359, revenue: revenue + 2 * 2160 });
 
-  const guest = { firstName: "Jo", lastName: "Plaster", email: "jo@post.example", quantity: 1 };
-  await api.post("events/101/guest-tickets", { ticketTypeId: "203", recipients: [guest] });
+  const guest = { first_name: "Jo", last_name: "Plaster", email: "jo@post.example" };
+  const item = { ...guest, ticketTypeID: "203", quantity: 1, ticketHolders: [guest] };
+  await api.post("events/101/guest-tickets", { items: [item] });
   await expectEverywhere({ tickets: 360, revenue: revenue + 2 * 2160 });
 
   refundOrder(world, bought);

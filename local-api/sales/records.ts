@@ -107,6 +107,8 @@ export interface OrderDetails extends Attribution {
   paymentMethod: string;
   /** The user who sold it at the box office, or issued it to a guest. */
   userId?: string;
+  /** The delegation whose delegate issued it to a guest. */
+  delegationId?: string;
   /** Whether the brand may send e-mails, and text messages. */
   optIn: boolean;
   smsOptIn: boolean;

@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import { detectPixel } from "@/marketing/pixels/network-pixels";
-import { readGuestList } from "@/orders/guest-tickets/guest-list";
 import { testUser } from "@/test/users";
 import { calculateEventsPerRow, isShownOnHome } from "./home-grid";
 import { toPendingInvitation } from "./invitations/pending-invitations";
@@ -67,15 +66,6 @@ test("a welcome keeps only what can be shown and followed safely", () => {
     company: { achievements: ["a", "b", "c", "d"] },
     sources: [{ url: "https://hall.example/", title: "" }],
     steps: [{ path: "/events/new" }],
-  });
-});
-
-test("a guest list skips its header and empty lines, and names the lines that are wrong", () => {
-  const csv =
-    'First,Last,Email,Tickets\nAda,"Byron, Jr",ada@x.example,2\n\nBo,Li,bo@x.example\nCy,Ng,nowhere,1\nDi,Po,di@x.example,0';
-  expect(readGuestList(csv)).toMatchObject({
-    guests: [{ lastName: "Byron, Jr", quantity: 2 }, { quantity: 1 }],
-    badLines: [5, 6],
   });
 });
 

@@ -128,6 +128,8 @@ export interface TicketFigures {
   /** The tickets that are still available. */
   realStock: number;
   flagSoldOut: boolean;
+  /** Of an event with a seat map: it is also sold without a seat. */
+  allowDirectPurchaseForSeatMap: boolean;
   slotStartDate: string | null;
   slotEndDate: string | null;
 }

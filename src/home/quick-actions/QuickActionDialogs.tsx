@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { buildTeamInvitationRoles, useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
-import { useEvent } from "@/kernel/events/event-service";
+import { useEvent } from "@/kernel/events/event-query";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -15,6 +15,7 @@ import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
 import { EventMessagingDialog } from "@/messaging/EventMessagingDialog";
+import { ticketCountOf, type GuestTicketUploadItem } from "@/orders/guest-upload";
 import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
 import type { ScopeItem } from "./quick-actions";
 
@@ -107,7 +108,8 @@ export function InviteTeamMemberDialog({
 
 export function IssueGuestTicketsDialog(props: QuickActionDialogProps) {
   const { t, name } = useTexts(props.scopeItem);
-  function announce({ count }: { count?: number }) {
+  function announce(items: GuestTicketUploadItem[]) {
+    const count = ticketCountOf(items);
     const event = name ? t("forEvent", { name }) : "";
     notifySuccess(count ? t("issuedGuestTicketsCount", { count, event }) : t("guestTicketsIssued", { event }));
   }

@@ -141,6 +141,8 @@ export interface Event {
   flagSeatMapAllowed?: boolean;
   /** "seats_io" where the outside seat chart provider sells the seats. */
   seatProvider?: string | null;
+  seatMapType?: string | null;
+  flagAllowGuestTicketsByOptIns?: boolean;
 
   venue?: EventVenue | null;
 
@@ -184,12 +186,14 @@ export interface Event {
 
   flagInvitationsOnly?: boolean;
   flagCarer?: boolean;
+  flagGuestAddOnDisabled?: boolean;
   flagRefunds?: boolean;
   flagForceAcceptInvitationByEmailHolder?: boolean;
   flagPasswordProtected?: boolean;
   flagDisableReferral?: boolean;
   supersededByEventId?: string | number | null;
   flagRequireOrderApproval?: boolean;
+  flagOrderPaymentMethodDisplay?: boolean;
   flagRequirePaymentApproval?: boolean;
   eventGrade?: string;
   flagPrivate?: boolean;

@@ -173,6 +173,7 @@ export const lineIcons = {
   events: CalendarRange,
   excel: FileSpreadsheet,
   export: Upload,
+  upload: Upload,
   "export-arrow": SquareArrowOutUpRight,
   "export2-icon": FileDown,
   eye: Eye,

@@ -1,0 +1,100 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { copyText } from "@/kit/actions/copy-text";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { Icon } from "@/kit/icons/Icon";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { isValidEmail } from "@/kit/values/email-address";
+import { delegationsPath, updateDelegationAccess } from "../delegation-service";
+import type { AccessEntry, InventoryDelegation } from "../delegation-service";
+import { validateAccess } from "./delegation-form";
+
+/** A saved entry, with the button that copies its link. */
+export function AccessPerson({ entry: { firstName, lastName, email, link } }: { entry: AccessEntry }) {
+  const { t } = useTranslation("delegations", { keyPrefix: "access" });
+  async function copy() {
+    if (!link) notifyError(t("errors.linkNotAvailable"));
+    else if (await copyText(link)) notifySuccess(t("success.linkCopied"));
+    else notifyError(t("errors.copyFailed"));
+  }
+  return (
+    <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+      <PersonCell variant="condensed" name={`${firstName} ${lastName}`} email={email} />
+      <Button variant="tertiary" size="xs" startIcon={<Icon name="copy" />} onClick={copy}>
+        {t("tooltips.copyLink")}
+      </Button>
+    </div>
+  );
+}
+
+const NEW_ENTRY: AccessEntry = { id: "", firstName: "", lastName: "", email: "", link: "" };
+
+export function AccessField({ hint }: { hint?: string | false }) {
+  const { t } = useTranslation("delegations");
+  const required = t("common:required");
+  return (
+    <RowsField name="access" label={t("access.title")} hint={hint} newRow={NEW_ENTRY} addLabel={t("access.addUser")}>
+      {(at, entry) =>
+        entry.id ? (
+          <AccessPerson entry={entry} />
+        ) : (
+          <>
+            <TextField name={`${at}.firstName`} label={t("access.columns.firstName")} required={required} />
+            <TextField name={`${at}.lastName`} label={t("access.columns.lastName")} required={required} />
+            <TextField
+              name={`${at}.email`}
+              type="email"
+              label={t("access.columns.emailAddress")}
+              required={required}
+              clean={(text) => text.trim()}
+              check={(email) => !isValidEmail(email) && t("common:invalidEmail")}
+            />
+          </>
+        )
+      }
+    </RowsField>
+  );
+}
+
+interface ManageAccessDialogProps {
+  eventId: string;
+  delegation: InventoryDelegation;
+  /** People who were typed, but couldn't be saved with the new delegation. */
+  unsaved?: AccessEntry[];
+  onClose: () => void;
+}
+
+export function ManageAccessDialog({ eventId, delegation, unsaved, onClose }: ManageAccessDialogProps) {
+  const { t } = useTranslation("delegations");
+  const save = useWrite({
+    write: ({ access }: { access: AccessEntry[] }, attempt) => updateDelegationAccess(delegation.id, access, attempt),
+    refreshes: { path: delegationsPath(eventId) },
+    success: t("toast.accessSaved"),
+  });
+  return (
+    <FormDialog
+      title={t("formModal.manageAccessTitle", { delegationName: delegation.name })}
+      size="lg"
+      // The links let anybody in, so they stay out of the storage.
+      draftName={false}
+      initialValues={{ access: unsaved ?? delegation.access }}
+      validate={({ access }) => ({ access: validateAccess(access, t) })}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values: { access } }) => (
+        <AccessField
+          hint={
+            access.length
+              ? access.some(({ id }) => !id) && t("access.tooltips.copyLinkDisabled")
+              : t("access.emptyState")
+          }
+        />
+      )}
+    </FormDialog>
+  );
+}

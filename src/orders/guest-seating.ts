@@ -1,0 +1,66 @@
+// The two ways in which guest tickets get seats: picked on the provider's chart, or held by a running reservation.
+import type { ReactNode } from "react";
+import { readRecord } from "@/kernel/api/loose-values";
+import { hasSignedOutSince, onSignOut } from "@/kernel/session/sign-out-steps";
+import { browserStorage } from "@/kit/browser/stored";
+
+/** A seat as the chart reports it. */
+export interface ChartSeat {
+  id: string;
+  label: string;
+  category: string;
+}
+
+export interface SeatCategory {
+  category: string;
+  ticketTypes: { ticketType: string; label: string }[];
+}
+
+/** What the guest ticket form needs of an event's seat chart. */
+export interface GuestSeating {
+  chartEventId: string;
+  /** The season's event that the chart shows. */
+  activeId?: string;
+  categories: SeatCategory[];
+  /** Seats that were picked before the form opened. */
+  seats?: ChartSeat[];
+  /** Draws the chart, which reports all selected seats at every change. */
+  renderChart?: (onSelect: (seats: ChartSeat[]) => void) => ReactNode;
+  /** Runs before the tickets are issued; a failure stops that. */
+  prepareGuestSeats: (
+    eventId: string,
+    seats: { ticketTypeId: string; label: string }[],
+    activeId: string,
+  ) => Promise<unknown>;
+}
+
+interface Reservation {
+  eventId: string;
+  userId: string;
+  /** In milliseconds since the epoch. */
+  expiresAt: number;
+}
+
+const ID = "reservationId";
+const ABOUT = "reservationAbout";
+
+/** Remembers the seats that the organiser holds, for the next guest tickets of that event. */
+export function keepReservation(id: string, about: Reservation): void {
+  browserStorage.write(ID, id);
+  browserStorage.write(ABOUT, JSON.stringify({ ...about, keptAt: Date.now() }));
+}
+
+export function forgetReservation(): void {
+  browserStorage.remove(ID);
+  browserStorage.remove(ABOUT);
+}
+
+onSignOut(forgetReservation);
+
+export function runningReservationId(eventId: string, userId: string | undefined): string | null {
+  const about = readRecord(browserStorage.readJson(ABOUT));
+  // The sign-out may have happened on a page that never loaded this module.
+  const isRunning = Number(about.expiresAt) > Date.now() && !hasSignedOutSince(Number(about.keptAt));
+  if (!isRunning) forgetReservation();
+  return about.eventId === eventId && about.userId === userId ? browserStorage.read(ID) : null;
+}

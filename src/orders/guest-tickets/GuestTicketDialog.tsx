@@ -1,0 +1,184 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { fieldErrorsOf } from "@/kernel/api/failures";
+import type { Event } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { RecipientImportDialog } from "@/kernel/imports/RecipientImportDialog";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/actions/Button";
+import { Field } from "@/kit/form/Field";
+import { Icon } from "@/kit/icons/Icon";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { guestTicketsModalWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { forgetReservation, runningReservationId, type GuestSeating } from "../guest-seating";
+import type { GuestTicketUploadItem, KnownRecipient } from "../guest-upload";
+import { StockOverride, useMayOverrideStock } from "./guest-fields";
+import { guestFile, timeSlotFile } from "./guest-files";
+import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm } from "./guest-form";
+import type { GuestFormValues, GuestRecipient, GuestWay } from "./guest-form";
+import { classifyIssuableInventory, computeStockStatus, type GuestInventory } from "./guest-inventory";
+import { uploadGuestTickets } from "./guest-ticket-service";
+import { GuestList } from "./GuestList";
+import { GuestTicketForm } from "./GuestTicketForm";
+import { WithInventory } from "./WithInventory";
+
+interface GuestTicketDialogProps {
+  event: Event;
+  title: string;
+  /** Takes nothing but a file of this kind. */
+  file?: "guests" | "timeSlots";
+  /** Offers a file beside the form; its guests then take the form's place. */
+  enableCsvUpload?: boolean;
+  recipient?: KnownRecipient;
+  seating?: GuestSeating;
+  onIssued: (items: GuestTicketUploadItem[], way: GuestWay) => void;
+  onClose: () => void;
+}
+
+export function GuestTicketDialog(props: GuestTicketDialogProps) {
+  return (
+    <WithInventory eventId={props.event.id} title={props.title} onClose={props.onClose}>
+      {(inventory) => <IssueDialog {...props} inventory={inventory} />}
+    </WithInventory>
+  );
+}
+
+function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory }) {
+  const { event, title, file, enableCsvUpload, recipient, seating, inventory, onIssued, onClose } = props;
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const userId = useAppSelector(({ auth }) => auth.user?.id);
+  const mayOverride = useMayOverrideStock(event);
+  const [isImporting, setIsImporting] = useState(!!file);
+  const [refused, setRefused] = useState<string[]>([]);
+  useWalkthrough(guestTicketsModalWalkthrough, { enabled: !!enableCsvUpload && !file });
+
+  const connectedIds = seating?.categories.flatMap((each) => each.ticketTypes.map((type) => type.ticketType));
+  const issuable = classifyIssuableInventory(event, inventory, connectedIds ?? []);
+  const [initialValues] = useState((): GuestFormValues => {
+    const hasSeats = seating?.seats?.length || runningReservationId(event.id, userId);
+    const startsOnMap = (seating || event.flagSeatMapAllowed) && (hasSeats || !issuable.regular.length);
+    return { ...blankGuestForm(recipient, seating), ...(startsOnMap && { selectedTab: "ticketsOnMap" }) };
+  });
+
+  function wayOf({ recipients, selectedTab }: GuestFormValues): GuestWay {
+    if (file || recipients.length) return "list";
+    return seating && selectedTab === "ticketsOnMap" ? "seats" : "form";
+  }
+  const itemsOf = (values: GuestFormValues) => uploadItemsOf(values, wayOf(values), inventory);
+  const shortagesOf = (values: GuestFormValues) =>
+    wayOf(values) === "seats" ? [] : computeStockStatus(itemsOf(values), inventory);
+
+  function validate(values: GuestFormValues) {
+    const isRefused = shortagesOf(values).length > 0 && !(values.flagOverrideStock && mayOverride);
+    const refusal = mayOverride
+      ? t("guestTickets.validation.insufficientStockSelectedTicket")
+      : t("guestTickets.stockLowerAskAdmin");
+    return {
+      ...(wayOf(values) !== "list" && validateGuestTicketForm(values, t)),
+      flagOverrideStock: isRefused && refusal,
+    };
+  }
+
+  const issue = useWrite({
+    async write(values: GuestFormValues, attempt) {
+      const [way, items] = [wayOf(values), itemsOf(values)];
+      const flagOverrideStock = values.flagOverrideStock && shortagesOf(values).length > 0;
+      if (way === "list") await uploadGuestTickets(event.id, { items, flagOverrideStock }, attempt);
+      else if (way === "seats") {
+        const seats = values.seat_io_tickets.map(({ ticketTypeId, seatsIoLabel: label }) => ({ ticketTypeId, label }));
+        await seating?.prepareGuestSeats(event.id, seats, seating.activeId || "main");
+        await uploadGuestTickets(event.id, { items }, attempt);
+      } else {
+        const reservation_id = runningReservationId(event.id, userId);
+        const upload = { isSeatMap: !!event.flagSeatMapAllowed, flagOverrideStock };
+        await uploadGuestTickets(event.id, { ...upload, items: [{ ...items[0]!, reservation_id }] }, attempt);
+        if (reservation_id) forgetReservation();
+      }
+      return items;
+    },
+    refreshes: { eventId: event.id },
+  });
+
+  async function submit(values: GuestFormValues) {
+    setRefused([]);
+    try {
+      onIssued(await issue(values), wayOf(values));
+    } catch (failure) {
+      setRefused(refusedLabels(Object.keys(fieldErrorsOf(failure) ?? {}), t));
+      throw failure;
+    }
+  }
+
+  return (
+    <FormDialog
+      title={title}
+      size="lg"
+      submitLabel={t("guestTickets.issueTickets")}
+      initialValues={initialValues}
+      validate={validate}
+      onSubmit={submit}
+      onClose={onClose}
+      actions={
+        (file || enableCsvUpload) && (
+          <Button
+            variant="tertiary"
+            data-walkthrough="guest-tickets-modal-csv"
+            startIcon={<Icon name="upload" />}
+            onClick={() => setIsImporting(true)}
+          >
+            {t("guestTickets.addFromCsv")}
+          </Button>
+        )
+      }
+    >
+      {({ values, set }) => {
+        const { recipients } = values;
+        const stockNotice = <StockOverride event={event} shortages={shortagesOf(values)} />;
+        const change = (before: GuestRecipient, after: GuestRecipient | null) =>
+          set("recipients", recipients.toSpliced(recipients.indexOf(before), 1, ...(after ? [after] : [])));
+        return (
+          <>
+            {refused.length > 0 && (
+              <Callout iconName="error-circle">
+                {t("guestTickets.checkFields", { fields: format.and(refused) })}
+              </Callout>
+            )}
+            {wayOf(values) === "list" ? (
+              <Field name="recipients" required={t("validation.importAtLeastOneRecipient")}>
+                {() =>
+                  recipients.length ? (
+                    <div className="tw:flex tw:flex-col tw:gap-4">
+                      <p>{t("guestTickets.recipientsLoaded", { count: recipients.length })}</p>
+                      {stockNotice}
+                      <GuestList
+                        {...{ event, inventory, recipients }}
+                        isLenient={file === "timeSlots"}
+                        onChange={change}
+                      />
+                    </div>
+                  ) : (
+                    <EmptyState iconName="guest-tickets" title={t("guestTickets.noCsvUploaded")} />
+                  )
+                }
+              </Field>
+            ) : (
+              <GuestTicketForm {...{ event, inventory, issuable, seating, stockNotice }} />
+            )}
+            {isImporting && (
+              <RecipientImportDialog
+                layout={(file === "timeSlots" ? timeSlotFile : guestFile)(inventory, event.attendeeTags ?? [], t)}
+                onImport={(more) => set("recipients", [...recipients, ...more])}
+                onClose={() => setIsImporting(false)}
+              />
+            )}
+          </>
+        );
+      }}
+    </FormDialog>
+  );
+}

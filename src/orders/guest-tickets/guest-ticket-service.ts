@@ -1,0 +1,51 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
+import { id, list, moment, number, record, text, type Infer } from "@/kernel/api/record";
+import { pagedQuery } from "@/kernel/cache/queries";
+import { refresh, refreshEvent } from "@/kernel/cache/refresh";
+import type { Attempt } from "@/kernel/form/useWrite";
+import type { GuestUpload } from "../guest-upload";
+
+/** One guest's order. */
+export const IssuedGuestTicket = record({
+  id,
+  name: text,
+  email: text,
+  quantity: number,
+  ticketType: text,
+  addOns: list(text),
+  notes: text,
+  tags: list(text),
+  issuedAt: moment,
+  issuedBy: text,
+});
+export type IssuedGuestTicket = Infer<typeof IssuedGuestTicket>;
+
+const pathOf = (eventId: string) => `events/${eventId}/guest-tickets`;
+
+export const issuedGuestTicketsQuery = (eventId: string) =>
+  pagedQuery({ path: pathOf(eventId), of: IssuedGuestTicket });
+
+/** The platform enters the orders a little after it has answered. */
+const ENTERED_AFTER_MS = 4000;
+
+async function issue(eventId: string, path: string, body: object, attempt: Attempt): Promise<void> {
+  try {
+    await apiClient.post(path, body, { ...attempt, deadline: 120_000 });
+  } catch (failure) {
+    // With the new figures the form can offer the override.
+    if (failureCode(failure) === "out_of_stock") void refreshEvent(eventId);
+    throw failure;
+  }
+  setTimeout(() => void refresh({ path: pathOf(eventId) }), ENTERED_AFTER_MS);
+}
+
+export const uploadGuestTickets = (eventId: string, upload: GuestUpload, attempt: Attempt) =>
+  issue(eventId, pathOf(eventId), upload, attempt);
+
+/** Issues tickets to every customer of the brand who has opted in. */
+export function issueToOptIns(eventId: string, tickets: { ticketTypeID: string; quantity: number }, attempt: Attempt) {
+  const relationships = { event: { data: { id: eventId, type: "event" } } };
+  const body = { ...tickets, flagOverrideStock: false, flagGeneratedList: true, relationships };
+  return issue(eventId, "guest_tickets_opt_ins", body, attempt);
+}

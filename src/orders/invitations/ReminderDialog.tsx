@@ -1,0 +1,52 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { RadioField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { sendInvitationReminder, type Reminder } from "../invitation-service";
+
+const SAME_MESSAGE: Reminder = { option: "old", custom_subject: "", custom_template: "" };
+
+export function ReminderDialog({ eventId, onClose }: { eventId: string; onClose: () => void }) {
+  const { t } = useTranslation("events");
+  const remind = useWrite({
+    write: (reminder: Reminder, attempt) =>
+      sendInvitationReminder(eventId, reminder.option === "new" ? reminder : SAME_MESSAGE, attempt),
+    success: t("eventInvitation.successSent"),
+  });
+  return (
+    <FormDialog
+      title={t("invitation.reminderTitle")}
+      submitLabel={t("invitation.send")}
+      initialValues={SAME_MESSAGE}
+      onSubmit={remind}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <p>{t("invitation.reminderDescription")}</p>
+          <RadioField
+            name="option"
+            label={t("invitation.messageType")}
+            options={[
+              { value: "old", label: t("invitation.resendSameMessage") },
+              { value: "new", label: t("invitation.newMessage") },
+            ]}
+          />
+          {values.option === "new" && (
+            <>
+              <TextField name="custom_subject" label={t("invitation.subject")} required={t("common:required")} />
+              <TextAreaField
+                name="custom_template"
+                label={t("invitation.message")}
+                placeholder={t("invitation.messagePlaceholder")}
+                required={t("common:required")}
+                rows={5}
+              />
+            </>
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

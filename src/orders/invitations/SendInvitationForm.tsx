@@ -1,0 +1,105 @@
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RichTextField } from "@/kernel/form/upload-fields";
+import { useWrite } from "@/kernel/form/useWrite";
+import { formatZonedDateTime } from "@/kernel/format/zoned-time";
+import { DateField, SelectField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useEventEmailTemplatesQuery, type EmailTemplate } from "@/messaging/email-template-service";
+import type { KnownRecipient } from "../guest-upload";
+import { invitationsPath, scheduledPath, sendInvitations, type InvitationSending } from "../invitation-service";
+import { RecipientFields, TicketChoiceFields } from "./invitation-fields";
+import { ANY_TICKETS, withUsesCapped } from "./invitation-rules";
+import { RecipientsField } from "./RecipientsField";
+
+type Values = Required<InvitationSending> & { templateId: string; isScheduled: boolean };
+
+const blank = (invitee?: KnownRecipient): Values => ({
+  recipients: invitee
+    ? [{ first_name: invitee.firstName, last_name: invitee.lastName, email: invitee.email, maxQuantity: 1, maxUses: 1 }]
+    : [],
+  templateId: "",
+  subject: "",
+  body: "",
+  ...ANY_TICKETS,
+  isScheduled: false,
+  schedule_date: "",
+});
+
+const wallClock = (picked: string) => picked.replace("T", " ");
+
+const sendingOf = ({ templateId: _, isScheduled, schedule_date, ...sending }: Values): InvitationSending => ({
+  ...sending,
+  recipients: sending.recipients.map(withUsesCapped),
+  ...(isScheduled && { schedule_date: wallClock(schedule_date) }),
+});
+
+interface SendInvitationFormProps {
+  event: Event;
+  title: string;
+  /** The one person to invite, in place of a list. */
+  invitee?: KnownRecipient;
+  templates?: EmailTemplate[];
+  onClose: () => void;
+}
+
+export function SendInvitationForm({ event, title, invitee, templates: given, onClose }: SendInvitationFormProps) {
+  const { t } = useTranslation("events");
+  const own = useEventEmailTemplatesQuery(event.id);
+  const templates = given ?? own.data;
+  const zone = event.timezone || "UTC";
+  const send = useWrite({
+    write: (values: Values, attempt) => sendInvitations(event.id, sendingOf(values), attempt),
+    refreshes: { path: [invitationsPath(event.id), scheduledPath(event.id)] },
+    success: (_, { isScheduled }) =>
+      isScheduled ? t("eventInvitation.successScheduled") : t("eventInvitation.successSent"),
+  });
+
+  return (
+    <FormDialog
+      id="event-invitation-modal-form"
+      title={title}
+      size="lg"
+      submitLabel={({ isScheduled }) => (isScheduled ? t("common:schedule") : t("invitation.send"))}
+      initialValues={blank(invitee)}
+      onSubmit={send}
+      onClose={onClose}
+    >
+      {({ values, patch }) => (
+        <>
+          {invitee ? (
+            <RecipientFields at="recipients.0." maxQuantity={values.recipients[0]?.maxQuantity ?? 1} />
+          ) : (
+            <RecipientsField />
+          )}
+          <SelectField
+            name="templateId"
+            label={t("invitation.emailTemplate")}
+            hint={templates?.length === 0 && t("invitation.noTemplatesMessage")}
+            noOptionsMessage={own.isError ? t("common:somethingWentWrong") : t("invitation.noTemplatesAdded")}
+            isLoading={!templates && own.isLoading}
+            options={templates?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
+            onChange={(templateId) => {
+              const template = templates?.find(({ id }) => id === templateId);
+              if (template) patch({ subject: template.subject, body: template.body });
+            }}
+          />
+          <TextField name="subject" label={t("invitation.subject")} required={t("common:required")} />
+          <RichTextField name="body" label={t("invitation.invitationContent")} required={t("common:required")} />
+          <TicketChoiceFields eventId={event.id} hiddenLabel={t("invitation.unhideHiddenTicketType")} />
+          <ToggleField name="isScheduled" label={t("invitation.sendLater")}>
+            <DateField
+              name="schedule_date"
+              withTime
+              label={t("invitation.sendAt")}
+              hint={t("invitation.sendAtHint", { zone })}
+              required={t("common:required")}
+              check={(picked) => wallClock(picked) <= formatZonedDateTime(zone) && t("invitation.sendAtPast")}
+            />
+          </ToggleField>
+        </>
+      )}
+    </FormDialog>
+  );
+}
