@@ -78,6 +78,18 @@ export async function press(name: string | RegExp, inside: HTMLElement = documen
   await userEvent.click(button, { delay: null });
 }
 
+/** Picks an option of the select with this label. */
+export async function choose(label: string | RegExp, option: string | RegExp, inside = document.body): Promise<void> {
+  await userEvent.click(await within(inside).findByRole("combobox", { name: label }), { delay: null });
+  await userEvent.click(await screen.findByRole("option", { name: option }), { delay: null });
+}
+
+/** Gives a file to the uploader, once there is one. */
+export async function chooseFile(name: string, content: BlobPart): Promise<void> {
+  await waitFor(() => expect(document.querySelector("input[type=file]"), "an uploader").not.toBeNull());
+  fireEvent.change(document.querySelector("input[type=file]")!, { target: { files: [new File([content], name)] } });
+}
+
 /** The dialog on top. */
 export const findDialog = async (): Promise<HTMLElement> => (await screen.findAllByRole("dialog")).at(-1)!;
 
