@@ -26,6 +26,8 @@ const RIGHTS = {
   "event.salesCounts": [...MANAGERS, "producer", "stats", "limited_stats"],
   "event.revenue": [...MANAGERS, "stats"],
   "event.performance": [...MANAGERS, "producer", "stats", "limited_stats", "promoter", "onsite", "marketing"],
+  // A promoter sees only what their own link has sold.
+  "event.allSales": [...MANAGERS, "producer", "stats", "limited_stats", "onsite", "marketing"],
   "event.audience": [...MANAGERS, "stats", "limited_stats"],
   "event.orders": [...MANAGERS, "support", "limited_support"],
   "event.refund": [...MANAGERS, "support"],

@@ -302,6 +302,7 @@ export function seedEvents(now: Date): EventRow[] {
       eventType: { [type]: true },
       primaryEventType: "",
       minimumAge: 0,
+      flagEnableWaitingList: !!more?.hasSales,
       flagIsStripeConnected: true,
       flagFundlarkPaymentsReady: true,
       referralTier1Sales: 3,

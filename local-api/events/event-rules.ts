@@ -17,7 +17,7 @@ export type EventInput = Omit<Partial<EventRow>, "currency"> & {
 const SET_BY_THE_PLATFORM = new Set([
   "id", "version", "ownerId", "owner", "tourId", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
-  "currency", "metadata", "countryPayout",
+  "currency", "metadata", "countryPayout", "hasAlternativeViews",
 ]);
 
 /** Sent one by one, and kept together in `bankingDetails`. */

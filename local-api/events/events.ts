@@ -6,7 +6,15 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
-import { applyEventInput, clockAt, currencyOf, freeSlug, momentAt, type EventInput } from "./event-rules.ts";
+import {
+  alternativeViews,
+  applyEventInput,
+  clockAt,
+  currencyOf,
+  freeSlug,
+  momentAt,
+  type EventInput,
+} from "./event-rules.ts";
 import type { BrandRow, EventRow, UserRow, World } from "../world.ts";
 
 /** The events that the platform itself offers as experiences. */
@@ -20,7 +28,8 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
   const brand = world.brands.find(ownerId);
   const role = roleOn(world, userId, "event", row.id);
   if (!may(world, user, "event.manage", row.id)) delete attributes.bankingDetails;
-  const event = { ...attributes, pinned: !!pins(world).find(`${userId}/${row.id}`) };
+  const hasAlternativeViews = alternativeViews(world).all(({ eventId }) => eventId === row.id).length > 0;
+  const event = { ...attributes, hasAlternativeViews, pinned: !!pins(world).find(`${userId}/${row.id}`) };
   return toResource("event", event, {
     owner: { data: { id: ownerId, type: "manufacturer", displayName: brand?.displayName ?? "", exclusive: false } },
     self: { data: { id: userId, type: "customer", role, referral_link: `https://kes.example/r/${userId}-${row.id}` } },

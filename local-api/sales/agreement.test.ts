@@ -13,6 +13,14 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
     const { ticketsSold, revenue } = (await api.get("event-stats?ids=101")).data[101];
     return { tickets: ticketsSold.total, revenue: revenue.total };
   },
+  async "the performance page"(api) {
+    const { data } = await api.get("events/101/relationships/performance/?section=sales|add_on_breakdown");
+    const lines: { quantity?: number; income: string }[] = [...data.sales, ...data.add_on_breakdown];
+    return {
+      tickets: sum(lines, ({ quantity = 0 }) => quantity),
+      revenue: sum(lines, ({ income }) => Math.round(Number(income) * 100)),
+    };
+  },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
     const types = lists.flatMap(({ data }) => data);

@@ -15,7 +15,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "travel-commission-statements": "staff.statements",
   },
   "/event/:id": {
-    performance: "event.performance",
     "performance/my-commission": "event.ownCommission",
     insights: "event.salesAnalytics",
     recap: "event.salesAnalytics",
@@ -38,7 +37,6 @@ const COMING: Record<string, Record<string, Right>> = {
     promotions: "event.manage",
     site: "event.manage",
     accommodation: "event.manage",
-    orders: "event.orders",
     "tracking-links": "event.trackingLinks",
     embeds: "event.embeds",
     experiments: "event.experiments",

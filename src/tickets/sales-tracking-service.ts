@@ -20,4 +20,9 @@ export const regenerateTrackingToken = (eventId: Id, trackingId: Id) =>
   apiClient.patch<MessageBody>(`event/${eventId}/sales-tracking/${trackingId}/regenerate-token/`);
 
 export const fetchTrackingDataByToken = async <Breakdown>(token: string): Promise<Breakdown> =>
-  (await apiClient.get<{ data: Breakdown }>("get-sales-tracking-breakdown/", { params: { token } })).data.data;
+  (
+    await apiClient.get<{ data: Breakdown }>("get-sales-tracking-breakdown/", {
+      params: { token },
+      skipUnauthorizedRedirect: true,
+    })
+  ).data.data;

@@ -38,6 +38,7 @@ export interface EventOwner {
   flagEnablePrizes?: boolean;
   flagEnableExperiments?: boolean;
   flagEnableSalesAnalytics?: boolean;
+  flagEnablePromoterCommission?: boolean;
 }
 
 /** The signed-in user's own standing on an event. */
@@ -90,6 +91,7 @@ export interface Event {
   isOnlineEvent?: boolean;
   hasSales?: boolean;
   hasRsvpCustomer?: boolean;
+  hasAlternativeViews?: boolean;
 
   shortName?: string;
   slug?: string;
@@ -131,6 +133,8 @@ export interface Event {
   flagCollectNames?: boolean;
   flagNameChecks?: boolean;
   flagIDRequired?: boolean;
+  flagEnableWaitingList?: boolean;
+  flagEnableAddOnWaitingList?: boolean;
   flagResaleEnabled?: boolean;
   flagEnableAddOnResale?: boolean;
   attendeeTags?: string[];

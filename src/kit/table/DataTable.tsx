@@ -140,6 +140,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
         {...selectAll(props, found)}
         columnsHeaderClassName={props.columnsHeaderClassName}
         actionsWidth={props.actionsWidth ?? (props.getRowActions ? undefined : "56px")}
+        footer={rows.length > 0 ? props.footer : undefined}
         minWidth={props.minWidth}
         columnFit={props.columnFit}
         isNarrow={(width) => props.isMobileView !== false && width > 0 && width < mobileBreakpoint}

@@ -61,6 +61,9 @@ export interface DataTableProps<Row> {
   actionsWidth?: string;
   selection?: RowSelection<Row>;
 
+  /** The cells of a last row of totals, column by column. */
+  footer?: (column: DataTableColumn<Row>, index: number) => ReactNode;
+
   isLoading?: boolean;
   emptyViewProps?: TableEmptyViewProps;
   title?: ReactNode;

@@ -1,0 +1,40 @@
+// People who asked for a place without buying one.
+import { HOUR } from "../clock.ts";
+import { chanceOf } from "../sales/chance.ts";
+import { madeUpCustomer, nameOf } from "../sales/customers.ts";
+import { toApiTime } from "../seed.ts";
+import { table } from "../table.ts";
+import type { World } from "../world.ts";
+
+function madeUpSignUps(world: World, eventId: string, count: number, lastDaysAgo: number) {
+  const chance = chanceOf(count);
+  return Array.from({ length: count }, (_, place) => {
+    const hoursAgo = lastDaysAgo * 24 + chance.between(0, 14 * 24);
+    const date = toApiTime(new Date(world.startedAt.getTime() - hoursAgo * HOUR));
+    return { ...madeUpCustomer(count + place * 7), id: `${eventId}${place}`, eventId, date, chance };
+  });
+}
+
+export const preRegistrations = table((world) =>
+  [...madeUpSignUps(world, "101", 46, 52), ...madeUpSignUps(world, "105", 180, 105)].map((person) => ({
+    id: person.id,
+    eventId: person.eventId,
+    prereg_id: person.id,
+    name: nameOf(person),
+    date: person.date.slice(0, 10),
+    quantity: person.chance.between(1, 5),
+    points: person.chance.mostlyFirst([0, 5, 10, 25]),
+    data_capture: person.phone ? [{ name: "phone", value: person.phone }] : [],
+  })),
+);
+
+export const rsvps = table((world) =>
+  madeUpSignUps(world, "101", 23, 1).map(({ id, eventId, firstName, lastName, email, date }) => ({
+    id,
+    eventId,
+    firstName,
+    lastName,
+    email,
+    date,
+  })),
+);

@@ -1,0 +1,35 @@
+import { useCallback, useState, useSyncExternalStore, type ComponentType } from "react";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import type { CardProps } from "./cards/card";
+
+function onVisibilityChange(redraw: () => void) {
+  document.addEventListener("visibilitychange", redraw);
+  return () => document.removeEventListener("visibilitychange", redraw);
+}
+
+/** Mounts a card once it comes near the screen, and from then on tells it whether somebody can see it. */
+export function LazyPerformanceCard({
+  card: Card,
+  ...props
+}: { card: ComponentType<CardProps> } & Omit<CardProps, "isCardVisible">) {
+  const canWatch = typeof IntersectionObserver === "function";
+  const isPageVisible = useSyncExternalStore(onVisibilityChange, () => !document.hidden);
+  const [isInView, setInView] = useState(!canWatch);
+  const [wasSeen, setSeen] = useState(false);
+  if (isInView && !wasSeen) setSeen(true);
+
+  const watch = useCallback((box: HTMLElement | null) => {
+    if (!box) return undefined;
+    const observer = new IntersectionObserver((entries) => setInView(!!entries.at(-1)?.isIntersecting), {
+      rootMargin: "200px 0px",
+    });
+    observer.observe(box);
+    return () => observer.disconnect();
+  }, []);
+
+  return (
+    <div ref={canWatch ? watch : undefined} className="tw:flex tw:min-h-80 tw:min-w-0 tw:flex-col tw:gap-4">
+      {wasSeen ? <Card {...props} isCardVisible={isInView && isPageVisible} /> : <LoadingPanel rows={4} />}
+    </div>
+  );
+}

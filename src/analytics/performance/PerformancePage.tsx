@@ -1,0 +1,126 @@
+import { useIsFetching } from "@tanstack/react-query";
+import { useState, type ComponentType } from "react";
+import { useTranslation } from "react-i18next";
+import { Navigate, useLocation, useNavigate, useParams, useSearchParams } from "react-router";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { getRouteConfig } from "@/kernel/frame/white-label";
+import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { performancePath } from "../performance-service";
+import { ownCurrencyOf, type CardProps } from "./cards/card";
+import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } from "./cards/people-cards";
+import * as sales from "./cards/sales-cards";
+import { AlternativeViewSalesCard, SalesByPromoterTab } from "./cards/source-cards";
+import { TicketSalesTab } from "./cards/TicketSalesTab";
+import { LazyPerformanceCard } from "./LazyPerformanceCard";
+import { performanceTabs, TAB_TITLES, type TabPath } from "./performance-tabs";
+import { PerformanceSummary } from "./PerformanceSummary";
+import { PerformanceReportContainer } from "./print/PerformanceReportContainer";
+
+/** A promoter's commission is a page of its own. */
+const CARDS: Partial<Record<TabPath, ComponentType<CardProps>>> = {
+  "ticket-sales": TicketSalesTab,
+  "sales-by-ticket-type": sales.TicketTypeSalesCard,
+  "add-ons": sales.AddOnsCard,
+  "tickets-in-carts": TicketsInCartsCard,
+  "waiting-list": WaitingListCard,
+  "ticket-resale": sales.TicketResaleCard,
+  "sales-by-promoter": SalesByPromoterTab,
+  "pre-registration": PreRegistrationCard,
+  "sales-by-promo-code": sales.SalesByPromoCodeCard,
+  "payment-plans": sales.PaymentPlansCard,
+  "box-office-sales": sales.BoxOfficeCard,
+  "additional-charges": sales.AdditionalChargesCard,
+  "sales-by-password": sales.SalesByPasswordCard,
+  rsvp: RsvpCard,
+  "alternative-views": AlternativeViewSalesCard,
+};
+
+export function PerformancePage() {
+  const { t } = useTranslation("events");
+  const opened = useOpenEvent();
+  const user = useAppSelector(({ auth }) => auth.user);
+  const navigate = useNavigate();
+  const { search } = useLocation();
+  const [query, setQuery] = useSearchParams();
+  const { tab: asked = "ticket-sales" } = useParams();
+
+  const currencies = [...new Set([ownCurrencyOf(opened), ...Object.keys(opened.additionalCurrencies ?? {})])];
+  const event = { ...opened, selectedCurrency: currencies.find((code) => code === query.get("currency")) ?? null };
+  const hideGross = shouldHideGrossRevenue(user, event.self?.role);
+  const tabs = performanceTabs(event, getRouteConfig("/event/:id/performance").appearance);
+  const tab = tabs.find((path) => path === asked);
+  const card = tab && CARDS[tab];
+  const addressOf = (path: string) => `/event/${event.id}/performance/${path}${search}`;
+
+  const [hasRows, setHasRows] = useState<Record<string, boolean | undefined>>({});
+  const scope = `${event.id} ${event.selectedCurrency}`;
+  const report = (isAvailable: boolean) => {
+    if (hasRows[`${scope} ${tab}`] !== isAvailable) setHasRows({ ...hasRows, [`${scope} ${tab}`]: isAvailable });
+  };
+
+  if (!card) return <Navigate replace to={addressOf("ticket-sales")} />;
+  return (
+    <DashboardSectionShell
+      title={t("performance.title")}
+      actions={
+        <>
+          {currencies.length > 1 && (
+            <SegmentedSwitch
+              ariaLabel={t("common:currency")}
+              isAutoWidth
+              value={event.selectedCurrency ?? ""}
+              onChange={(currency) => setQuery(currency ? { currency } : {}, { replace: true })}
+              options={[
+                { value: "", label: t("performance.allCurrencies", { currency: currencies[0] }) },
+                ...currencies.map((value) => ({ value, label: value })),
+              ]}
+            />
+          )}
+          <RefreshButton eventId={event.id} />
+          {event.self?.role !== "promoter" && <PerformanceReportContainer event={event} hideGross={hideGross} />}
+        </>
+      }
+    >
+      <PerformanceSummary event={event} hideGross={hideGross} />
+      <TabsGroup
+        aria-label={t("performance.title")}
+        className="tw:md:flex-wrap"
+        selectedValue={tab}
+        onChange={(path) => void navigate(addressOf(path), { preventScrollReset: true })}
+        tabs={tabs.map((path) => ({
+          value: path,
+          label: t(`performance.tabs.${TAB_TITLES[path]}`),
+          className: hasRows[`${scope} ${path}`] === false ? "tw:font-normal tw:italic" : undefined,
+        }))}
+      />
+      <div role="tabpanel" aria-label={t(`performance.tabs.${TAB_TITLES[tab]}`)}>
+        <ErrorBoundary key={`${event.id} ${tab}`}>
+          <LazyPerformanceCard card={card} event={event} hideGross={hideGross} onTabAvailabilityChange={report} />
+        </ErrorBoundary>
+      </div>
+    </DashboardSectionShell>
+  );
+}
+
+function RefreshButton({ eventId }: { eventId: string }) {
+  const { t } = useTranslation();
+  const path = performancePath(eventId);
+  const isFetching = useIsFetching({ queryKey: keyOfPath(path) }) > 0;
+  return (
+    <Button
+      variant="tertiary"
+      startIcon={<Icon name="refresh" className={isFetching ? "tw:motion-safe:animate-spin" : undefined} />}
+      onClick={() => void refresh({ eventId })}
+    >
+      {t("refresh")}
+    </Button>
+  );
+}

@@ -1,0 +1,98 @@
+import { useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
+import { SeriesChart } from "@/kit/charts/SeriesChart";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import type { SalesRow } from "../../performance-service";
+import { groupSalesByDay, groupSalesByHour, withQuietDays, type SalesTotal } from "../breakdowns";
+import { writeAmount } from "../figures";
+import { FigureTable, type FigureColumns } from "../tables/FigureTable";
+import { activeCurrencyOf, SectionState, usePerformanceSection, type CardProps } from "./card";
+
+export function TicketSalesTab(card: CardProps) {
+  return (
+    <SectionState of={usePerformanceSection(card, "sales")} card={card} empty="sales">
+      {(rows) => <SalesByDay rows={rows} currency={activeCurrencyOf(card.event)} hideGross={card.hideGross} />}
+    </SectionState>
+  );
+}
+
+function SalesByDay({ rows, currency, hideGross }: { rows: SalesRow[]; currency: string; hideGross: boolean }) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const days = useMemo(() => groupSalesByDay(rows), [rows]);
+  const figures: FigureColumns<SalesTotal> = [
+    { key: "quantity", title: t("performance.noOfTicketsSold"), kind: "count", total: true },
+    { key: "soldSoFar", title: t("performance.runningTotalTicketsSold"), kind: "count", isSortable: false },
+    { key: "income", title: t("common:revenue"), kind: "money", total: true },
+    !hideGross && { key: "grossIncome", title: t("performance.grossRevenue"), kind: "money", total: true },
+  ];
+  return (
+    <>
+      <SalesChart days={days} currency={currency} />
+      <FigureTable
+        title={t("performance.salesByDay")}
+        rows={days}
+        currency={currency}
+        sort={{ key: "time", direction: "desc" }}
+        totalLabel={t("common:total")}
+        columns={[{ key: "time", title: t("performance.orderDate"), kind: "day" }, ...figures]}
+        details={(day) => (
+          <FigureTable
+            isNested
+            title={format.venueDay(day.time)}
+            rows={groupSalesByHour(day.rows)}
+            currency={currency}
+            columns={[{ key: "time", title: t("performance.hour"), kind: "hour" }, ...figures]}
+          />
+        )}
+      />
+    </>
+  );
+}
+
+function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "performance.chart" });
+  const format = useFormat();
+  const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
+  const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
+  const views = (["quantity", "soldSoFar", "income"] as const).filter((key) => best[key] !== null);
+  const isMoney = shown === "income";
+
+  return (
+    <Card
+      title={t("title")}
+      subtitle={t("bestDay", {
+        day: format.venueDay(best.time),
+        count: best.quantity,
+        sold: format.number(best.quantity),
+      })}
+      rightAction={
+        <SegmentedSwitch
+          ariaLabel={t("shows")}
+          size="small"
+          isAutoWidth
+          value={shown}
+          onChange={setShown}
+          options={views.map((value) => ({ value, label: t(value) }))}
+        />
+      }
+    >
+      <SeriesChart
+        kind={shown === "soldSoFar" ? "area" : "bar"}
+        data={withQuietDays(days)}
+        xKey="time"
+        series={[{ key: shown, name: t(shown) }]}
+        formatLabel={(day) => format.venueDay(day, { day: "numeric", month: "short" })}
+        formatValue={(value) => (isMoney ? writeAmount(format, value, currency) : format.number(value))}
+        formatTick={(value) =>
+          isMoney
+            ? format.money(decimalToMinor(value, currency), currency, { notation: "compact" })
+            : format.compact(value)
+        }
+      />
+    </Card>
+  );
+}

@@ -1,0 +1,60 @@
+import boldFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed-Bold.ttf?url";
+import normalFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed.ttf?url";
+import { asset } from "@/kernel/asset";
+import { queryClient } from "@/kernel/cache/query-client";
+import { appConfig } from "@/kernel/config";
+import { saveBlob } from "@/kernel/downloads/save-file";
+import type { Event } from "@/kernel/events/event";
+import { fetchRebates, refundTotalsQuery, sectionQuery, type PerformanceSection } from "../../performance-service";
+import { drawReport, type ReportAssets } from "./draw-report";
+import { composeReport, type ReportFigures, type ReportOptions, type ReportWriter } from "./report";
+
+/** Read afresh for every print, which carries its own date; a section that is left out isn't asked for. */
+async function readFigures(eventId: string, options: ReportOptions): Promise<ReportFigures> {
+  const section = <Name extends PerformanceSection>(name: Name) =>
+    queryClient.fetchQuery({ ...sectionQuery(eventId, name), staleTime: 0 });
+  const [sales, releases, addOns, boxOffice, rebates, refunds] = await Promise.all([
+    section("sales"),
+    section("release_breakdown"),
+    section("add_on_breakdown"),
+    options.chkBoxOfficeSales ? section("box_office_sales") : [],
+    options.chkShowRevenue ? fetchRebates(eventId) : 0,
+    options.chkShowRefunds ? queryClient.fetchQuery({ ...refundTotalsQuery(eventId), staleTime: 0 }) : null,
+  ]);
+  return {
+    sales,
+    releases,
+    addOns,
+    boxOffice,
+    rebates,
+    refunds: { count: refunds?.ticketRefundsCount ?? 0, amount: refunds?.ticketRefundsAmount ?? null },
+  };
+}
+
+async function bytesAt(address: string): Promise<Uint8Array> {
+  const answer = await fetch(address);
+  if (!answer.ok) throw new Error(`${address} answered ${answer.status}.`);
+  return new Uint8Array(await answer.arrayBuffer());
+}
+
+async function loadAssets(): Promise<ReportAssets> {
+  const logoFile = asset("/resources/images/ks-logo.png");
+  const [normal, bold, logo] = await Promise.all([bytesAt(normalFont), bytesAt(boldFont), bytesAt(logoFile)]);
+  return { normal, bold, logo };
+}
+
+/** Saves the report as a PDF file; if any of its figures can't be read, it fails and saves nothing. */
+export async function printReport(event: Event, options: ReportOptions, writer: ReportWriter): Promise<void> {
+  const [figures, assets] = await Promise.all([readFigures(event.id, options), loadAssets()]);
+  const { format, label } = writer;
+  const facts = [event.startDate && format.venueTime(event.startDate), event.venue?.displayName, event.venue?.city];
+  const sheet = {
+    ...composeReport(figures, options, writer),
+    label,
+    eventName: event.displayName,
+    eventFacts: facts.filter(Boolean).join(" · "),
+    generatedOn: format.moment(new Date()),
+    siteAddress: appConfig.API_CONSUMER,
+  };
+  saveBlob(drawReport(sheet, assets).output("blob"), `${event.slug || event.id}-performance.pdf`);
+}

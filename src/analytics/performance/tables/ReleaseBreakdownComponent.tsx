@@ -1,0 +1,187 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { DonutPieChart } from "@/kit/charts/DonutPieChart";
+import { SeriesChart } from "@/kit/charts/SeriesChart";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import type { ReleaseBreakdownRow } from "../../performance-service";
+import { hasDepositSales, releasesBy, type ReleaseTotal, type StockedType } from "../breakdowns";
+import { ColorIndicator, getChartColors } from "./ColorIndicator";
+import { FigureTable, type FigureColumn } from "./FigureTable";
+
+export interface BreakdownProps<Row> {
+  data: readonly Row[];
+  currency: string;
+  hideGross: boolean;
+  hideDateBreakdowns?: boolean;
+}
+
+interface ReleaseBreakdownProps extends BreakdownProps<ReleaseBreakdownRow> {
+  /** For the stock; without them its column is left out. */
+  tickets: readonly StockedType[];
+  showPieChart?: boolean;
+}
+
+type Column = FigureColumn<ReleaseTotal>;
+
+/** Ticket sales by type and price, or by day. */
+export function ReleaseBreakdownComponent(props: ReleaseBreakdownProps) {
+  const { t } = useTranslation("events", { keyPrefix: "performance" });
+  const [isDaily, setDaily] = useState(false);
+  return (
+    <>
+      {!props.hideDateBreakdowns && (
+        <SegmentedSwitch
+          ariaLabel={t("breakdown")}
+          isAutoWidth
+          value={isDaily}
+          onChange={setDaily}
+          options={[
+            { value: false, label: t("salesByTicketType") },
+            { value: true, label: t("totalDailySales") },
+          ]}
+        />
+      )}
+      {isDaily && !props.hideDateBreakdowns ? <DailySalesTable {...props} /> : <TicketTypeBreakdownTable {...props} />}
+    </>
+  );
+}
+
+function useColumns({ data, hideGross }: ReleaseBreakdownProps) {
+  const { t } = useTranslation("events");
+  const hasDeposits = hasDepositSales(data);
+  const money = (key: Column["key"], title: string): Column => ({ key, title, kind: "money", total: true });
+  const columns = {
+    name: { key: "name", title: t("performance.ticketType") },
+    day: { key: "orderDate", title: t("performance.orderDate"), kind: "day" },
+    sales: { key: "numSales", title: t("performance.noOfSales"), kind: "count", total: true },
+    stock: { key: "stock", title: t("performance.stock"), kind: "count", width: "minmax(64px, 0.7fr)" },
+    cost: { key: "cost", title: t("performance.priceExclFees"), kind: "money" },
+    paid: hasDeposits && money("currentDeposit", t("performance.currentlyPaid")),
+    percent: hasDeposits && { key: "depositPercent", title: t("performance.depositPercent"), kind: "percent" },
+    pending: hasDeposits && money("pendingToPay", t("performance.pendingToPay")),
+    revenue: money("revenue", hasDeposits ? t("performance.finalRevenue") : t("common:revenue")),
+    gross: !hasDeposits && !hideGross && money("grossRevenue", t("performance.grossRevenue")),
+  } satisfies Record<string, Column | false>;
+  const { cost, paid, percent, pending, revenue, gross } = columns;
+  return { ...columns, amounts: [cost, paid, percent, pending, revenue, gross] };
+}
+
+function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
+  const { data, tickets, currency, showPieChart = true } = props;
+  const { t } = useTranslation("events");
+  const { name, day, sales, stock, amounts } = useColumns(props);
+  const slices = showPieChart ? releasesBy("name", data).sort((a, b) => b.numSales - a.numSales) : [];
+  const colors = getChartColors(slices.length);
+  const rows = releasesBy("ticketType", data, tickets).map((row, place) => {
+    const slice = slices.findIndex((each) => each.name === row.name);
+    return { ...row, index: (slice < 0 ? place : slice) + 1, color: colors[slice] };
+  });
+
+  return (
+    <FigureTable
+      title={t("performance.salesByTicketType")}
+      rows={rows}
+      currency={currency}
+      sort={{ key: "name", direction: "asc" }}
+      totalLabel={t("common:total")}
+      hasSummary
+      columns={[
+        { key: "index", title: "#", kind: "count", width: "40px" },
+        showPieChart && {
+          key: "color",
+          title: t("performance.colorIndicator"),
+          width: "48px",
+          isSortable: false,
+          render: ({ color }) => color && <ColorIndicator color={color} />,
+        },
+        name,
+        sales,
+        stock,
+        ...amounts,
+      ]}
+      details={
+        props.hideDateBreakdowns
+          ? undefined
+          : (row) => (
+              <FigureTable
+                isNested
+                title={row.name}
+                rows={releasesBy("day", row.rows)}
+                currency={currency}
+                sort={{ key: "orderDate", direction: "asc" }}
+                columns={[day, sales, ...amounts]}
+              />
+            )
+      }
+    >
+      {showPieChart && (
+        <Card title={t("performance.shareOfTickets")}>
+          <DonutPieChart
+            showPercentage
+            hintLabel={(count) => t("performance.ticketsWord", { count })}
+            data={slices.map(({ name: label, numSales: value }, place) => ({
+              label,
+              value,
+              gradient: { from: colors[place]!, to: colors[place]! },
+            }))}
+          />
+        </Card>
+      )}
+    </FigureTable>
+  );
+}
+
+function DailySalesTable(props: ReleaseBreakdownProps) {
+  const { data, tickets, currency, showPieChart = true } = props;
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const { name, day, sales, stock, paid, pending, revenue, gross, amounts } = useColumns(props);
+  const running = ({ key, kind }: Column, title: string): Column => ({ key, kind, title, isRunning: true });
+  const days = releasesBy("day", data).sort((a, b) => a.orderDate.localeCompare(b.orderDate));
+
+  return (
+    <FigureTable
+      title={t("performance.totalDailySales")}
+      rows={days}
+      currency={currency}
+      sort={{ key: "orderDate", direction: "asc" }}
+      totalLabel={t("common:total")}
+      hasSummary
+      columns={[
+        day,
+        sales,
+        running(sales, t("performance.runningTotalNoOfSales")),
+        paid,
+        pending,
+        revenue,
+        running(revenue, t("performance.runningTotalRevenue")),
+        gross,
+        gross && running(gross, t("performance.runningTotalGrossRevenue")),
+      ]}
+      details={(row) => (
+        <FigureTable
+          isNested
+          title={format.venueDay(row.orderDate)}
+          rows={releasesBy("plan", row.rows, tickets)}
+          currency={currency}
+          sort={{ key: "name", direction: "asc" }}
+          columns={[name, sales, stock, ...amounts]}
+        />
+      )}
+    >
+      {showPieChart && (
+        <Card title={t("performance.daysWithSales")}>
+          <SeriesChart
+            kind="bar"
+            data={days}
+            xKey="orderDate"
+            series={[{ key: "numSales", name: sales.title }]}
+            formatLabel={(date) => format.venueDay(date, { day: "numeric", month: "short" })}
+          />
+        </Card>
+      )}
+    </FigureTable>
+  );
+}
