@@ -126,6 +126,9 @@ export function buyingByInvitation(world: World): CheckoutStep {
       const [heldTypeId, holdId] = row.ticketHold.split(":");
       for (const line of tickets) if (line.typeId === heldTypeId) line.holdId = holdId;
     },
-    placed: (order, shopping) => void rowOf(shopping)?.orderIds.push(order.id),
+    placed(order, shopping) {
+      const row = rowOf(shopping);
+      if (row) row.orderIds = [...new Set([...row.orderIds, order.id])];
+    },
   };
 }

@@ -78,7 +78,7 @@ export function addInvitationRoutes(api: Api): void {
 
   joinCheckout(world, buyingByInvitation(world));
 
-  app.get("/api/events/:id/relationships/invitations/", (c) => {
+  app.get("/api/events/:id/relationships/invitations", (c) => {
     const query = c.req.query();
     const admits = (key: string, value = "") => c.req.queries(`options[filter_by][${key}][]`)?.includes(value) ?? true;
     const rows = personal(eventFor(c, "event.guests"))

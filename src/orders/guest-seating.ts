@@ -62,5 +62,5 @@ export function runningReservationId(eventId: string, userId: string | undefined
   // The sign-out may have happened on a page that never loaded this module.
   const isRunning = Number(about.expiresAt) > Date.now() && !hasSignedOutSince(Number(about.keptAt));
   if (!isRunning) forgetReservation();
-  return about.eventId === eventId && about.userId === userId ? browserStorage.read(ID) : null;
+  return isRunning && about.eventId === eventId && about.userId === userId ? browserStorage.read(ID) : null;
 }

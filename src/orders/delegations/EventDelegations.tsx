@@ -101,7 +101,7 @@ function DelegationsView() {
               key={delegation.id}
               aria-label={delegation.name}
               title={delegation.name}
-              rightAction={<RowMenu actions={menuOf(delegation)} />}
+              rightAction={<RowMenu name={delegation.name} actions={menuOf(delegation)} />}
             >
               <DelegationDetails eventId={event.id} delegation={delegation} />
             </Card>

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { fieldErrorsOf } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
@@ -54,6 +54,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   const userId = useAppSelector(({ auth }) => auth.user?.id);
   const mayOverride = useMayOverrideStock(event);
   const [isImporting, setIsImporting] = useState(!!file);
+  // Of two dialogs that open in one render, the inner one would lie underneath.
+  const isShown = useDeferredValue(true, false);
   const [refused, setRefused] = useState<string[]>([]);
   useWalkthrough(guestTicketsModalWalkthrough, { enabled: !!enableCsvUpload && !file });
 
@@ -169,7 +171,7 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
             ) : (
               <GuestTicketForm {...{ event, inventory, issuable, seating, stockNotice }} />
             )}
-            {isImporting && (
+            {isShown && isImporting && (
               <RecipientImportDialog
                 layout={(file === "timeSlots" ? timeSlotFile : guestFile)(inventory, event.attendeeTags ?? [], t)}
                 onImport={(more) => set("recipients", [...recipients, ...more])}

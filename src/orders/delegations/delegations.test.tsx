@@ -1,0 +1,101 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { delegations } from "../../../local-api/orders/delegations.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import type { World } from "../../../local-api/world.ts";
+import { parsePositiveId, readDelegationOptions } from "../delegation-service";
+
+const PAGE = "/event/101/delegations";
+
+async function delegateTen() {
+  await press("Create Delegation");
+  await fill({ "Delegation Name": "Radio", Quantity: "10" });
+  await choose(/^Ticket Type/, "Student");
+  await press("Add User");
+  await fill({ "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@x.example" });
+}
+
+async function issueAt(world: World, link: string, allocation: string, quantity: number) {
+  const guest = { firstName: "Jo", lastName: "Li", email: "jo@x.example" };
+  const body = new URLSearchParams({ ...guest, allocation, quantity: String(quantity) });
+  return (await signIn(USERS.owner, world).app.request(link, { method: "POST", body })).status;
+}
+
+test("a delegate issues tickets by the copied link, up to the limit and until the delegation is deleted", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await delegateTen();
+  await press("Save");
+  await screen.findByText("Delegation created successfully");
+  await press("Copy access link", await screen.findByRole("region", { name: "Radio" }));
+  await screen.findByText(/^Access link copied/);
+  const link = await navigator.clipboard.readText();
+  const issue = (quantity: number) => issueAt(world, link, delegations(world).all().at(-1)!.types[0]!.id, quantity);
+  expect([await issue(6), await issue(5)]).toEqual([303, 422]);
+
+  await openScreen(PAGE, { world });
+  await screen.findByText("6 of 10 issued");
+  await press("Edit the limit of Student");
+  await fill({ Quantity: "5" });
+  await press("Confirm");
+  await screen.findByText("6 have been issued already");
+  await fill({ Quantity: "11" });
+  await press("Confirm");
+  await screen.findByText("6 of 11 issued");
+
+  await press("More actions: Radio");
+  await user.click(await screen.findByRole("menuitem", { name: "Delete Delegation" }));
+  await press("Delete Delegation", await findDialog());
+  await screen.findByText("Delegation deleted successfully");
+  expect(await issue(1)).toBe(404);
+});
+
+test("a type may come twice only in both kinds, and an invitation needs a template", async () => {
+  const { sent } = await openScreen(PAGE);
+  await delegateTen();
+  await press("Add Ticket");
+  const second = (field: string) => document.querySelector<HTMLElement>(`[data-field-name="types.1.${field}"]`)!;
+  await choose(/^Ticket Type/, "Student", second("ticketTypeId"));
+  await fill({ Quantity: "2" }, second("maxQuantity"));
+  await press("Save");
+  await screen.findByText("Duplicate");
+
+  await choose("Type", "Invitation", second("isGuestTicket"));
+  await within(second("invitationTemplateId")).findByText("Required");
+  await choose(/^Email Template/, "Press", second("invitationTemplateId"));
+  await press("Save");
+  await screen.findByText("Delegation created successfully");
+  const types = [
+    { isGuestTicket: 1, invitationTemplateId: null },
+    { isGuestTicket: 0, invitationTemplateId: "1011" },
+  ];
+  expect(sent("POST /api/event/101/inventory-delegation")).toMatchObject([{ data: { attributes: { types } } }]);
+});
+
+test("when only the access fails, the delegation stays and the typed people wait for another try", async () => {
+  const { world, failNext } = await openScreen(PAGE);
+  await delegateTen();
+  failNext(/POST .*\/access$/, { status: 500 });
+  await press("Save");
+  await screen.findByText(/^Delegation was created, but delegate access could not be saved/);
+  await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+  await press("Save", await screen.findByRole("dialog", { name: "Manage access for Radio" }));
+  await screen.findByText("Successfully saved delegation access");
+  expect(delegations(world).all(({ name }) => name === "Radio")).toMatchObject([{ access: [{ firstName: "Ada" }] }]);
+});
+
+test("a delegation lists its own invitations and no others", async () => {
+  const { world } = await openScreen(PAGE);
+  await issueAt(world, `/_outside/delegation/${delegations(world).find("1")!.access[0]!.token}`, "1-2", 2);
+  await openScreen(`${PAGE}?recipients=1`, { world });
+  await screen.findByText("jo@x.example");
+  expect(screen.queryByText("ferrer@post.example")).toBeNull();
+});
+
+test("lists and ids are read leniently", () => {
+  const data = [{ attributes: { name: "No id" } }, { id: 7, attributes: { name: "Press", active: "1" } }];
+  expect(readDelegationOptions({ data })).toEqual([{ id: "7", name: "Press", displayName: "", active: true }]);
+  expect(readDelegationOptions({ data: "none" })).toEqual([]);
+  expect([" 12 ", "0", "1.5", "12a", ""].map(parsePositiveId)).toEqual([12, null, null, null, null]);
+});

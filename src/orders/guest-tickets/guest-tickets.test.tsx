@@ -1,0 +1,112 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { keepReservation } from "../guest-seating";
+
+const PAGE = "/event/101/guest-tickets";
+const UPLOAD = "POST /api/events/101/guest-tickets";
+const ADA = { Email: "ada@x.example", "Confirm Email": "ada@x.example" };
+const group = (name: string) => screen.findByRole("group", { name });
+
+test("one guest gets a ticket for each holder, with their add-ons and the running reservation", async () => {
+  const { world, sent } = await openScreen(PAGE);
+  keepReservation("r1", { eventId: "101", userId: USERS.owner.id, expiresAt: Date.now() + 600_000 });
+  await press("Send Guest Tickets");
+  await fill({ ...ADA, "Confirm Email": "Ada@x.example", Quantity: "2" });
+  await choose(/^Ticket\/Table Type/, "Student");
+  await fill({ "First Name": "Ada", "Last Name": "Byron" }, await group("Ticket Holder #1"));
+  await press("Copy Details Below");
+  await fill({ "First Name": "Bo" }, await group("Ticket Holder #2"));
+  await press("Attach Add-on", await group("Ticket Holder #2"));
+  await choose(/^Add On #1/, "Cloakroom");
+  await press("Issue Tickets");
+  await screen.findByText("Please confirm the email address for this ticket");
+
+  await fill(ADA);
+  await press("Issue Tickets");
+  await screen.findByText("Guest tickets have been sent");
+  await screen.findByText("1 × Cloakroom");
+  expect(sent(UPLOAD)).toMatchObject([{ items: [{ ticketTypeID: "204", quantity: 2, reservation_id: "r1" }] }]);
+  expect(localStorage.getItem("reservationId")).toBeNull();
+  const { tickets, addOns } = salesOf(world, "101").orders.at(-1)!;
+  expect(tickets.map(({ holder }) => `${holder.firstName} ${holder.lastName}`)).toEqual(["Ada Byron", "Bo Byron"]);
+  expect(addOns).toMatchObject([{ ticketId: tickets[1]!.id }]);
+});
+
+const guests = (count: number) => Array.from({ length: count }, (_, at) => `Jo,Plaster,jo${at}@email.com,1,Student`);
+
+test("a list with bad rows is mended, refused for stock, and with the override issued once", async () => {
+  const { world, user, sent } = await openScreen(PAGE);
+  await press("Upload CSV");
+  await chooseFile("guests.xlsx", "");
+  await screen.findByText("Please upload a CSV file instead of an Excel format file");
+  await chooseFile("guests.csv", [...guests(44), "Cy,Ng,nowhere,1,Student"].join("\n"));
+  await press("OK");
+  await fill({ "Email Address": "cy@x.example" }, await group("Row 45"));
+  await press("Import Row");
+
+  await screen.findByText("Student (requested 45, available 40)");
+  await press("Issue Tickets");
+  await screen.findByText(/^Insufficient stock for selected ticket/);
+  expect(sent(UPLOAD)).toEqual([]);
+
+  await user.click(screen.getByLabelText("Override stock levels"));
+  await user.dblClick(screen.getByRole("button", { name: "Issue Tickets" }));
+  await screen.findByText("Successfully Uploaded!");
+  expect(messagesOf(world).all(({ subject }) => subject.startsWith("Your tickets"))).toHaveLength(45);
+  expect(salesOf(world, "101").orders.filter(({ tickets }) => tickets[0]?.typeId === "204")).toHaveLength(45);
+});
+
+test("a curator can't override the stock, on the page or past it", async () => {
+  await openScreen(PAGE, { as: USERS.curator });
+  await press("Upload CSV");
+  await chooseFile("guests.csv", guests(41).join("\n"));
+  await press("OK");
+  expect((await screen.findByLabelText("Override stock levels")).matches(":disabled")).toBe(true);
+  await press("Issue Tickets");
+  await screen.findByText(/Please ask an Admin\/Owner/);
+
+  const curator = signIn(USERS.curator);
+  const ticketHolders = [{ first_name: "Jo", last_name: "Li" }];
+  const items = [{ ...ticketHolders[0], email: "jo@x.example", ticketTypeID: "201", quantity: 1, ticketHolders }];
+  const upload = async (flagOverrideStock: boolean) =>
+    (await curator.post("events/101/guest-tickets", { items, flagOverrideStock })).status;
+  expect([await upload(false), await upload(true)]).toEqual([422, 403]);
+});
+
+test("a file of time slots issues the slot that each line names", async () => {
+  const { world } = await openScreen("/event/104/guest-tickets");
+  await press("Upload Time Slots");
+  await chooseFile("slots.csv", `Jo,,,2,Screen Printing,${world.events.find("104")!.startDate!.slice(0, 10)},1 pm`);
+  await press("OK");
+  await press("Issue Tickets");
+  await screen.findByText("Successfully Uploaded!");
+  expect(salesOf(world, "104").orders).toMatchObject([{ tickets: [{ typeId: "312" }, { typeId: "312" }] }]);
+});
+
+test("a failed send to the top customers keeps the form; all who opted in take one request", async () => {
+  const { user, sent, failNext } = await openScreen(PAGE);
+  await press("Top Customers");
+  await choose(/^Ticket\/Table Type/, "Student");
+  const dialog = await findDialog();
+  await user.click((await within(dialog).findAllByRole("button", { name: /^More actions/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
+  failNext(UPLOAD, { status: 500 });
+  await press("Issue Tickets");
+  await within(dialog).findByRole("alert");
+  await press("Issue Tickets");
+  await screen.findByText("Successfully Uploaded!");
+  const item = { ticketTypeID: "204", quantity: 1 };
+  expect(sent(UPLOAD).at(-1)).toMatchObject({ fromTopCustomers: true, items: [item, item, item, item] });
+
+  await press("Top Customers");
+  await choose(/^Ticket\/Table Type/, "Student");
+  await choose("Number of Top Customers", "All");
+  await press("Issue Tickets");
+  await screen.findByText("Only 36 of Student left");
+  expect(sent("POST /api/guest_tickets_opt_ins")).toMatchObject([{ ...item, flagGeneratedList: true }]);
+});

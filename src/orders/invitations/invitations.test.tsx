@@ -1,0 +1,137 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import type { TFunction } from "i18next";
+import { expect, test } from "vitest";
+import { judgeRow } from "@/kernel/imports/recipient-file";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { DAY } from "../../../local-api/clock.ts";
+import { invitations } from "../../../local-api/orders/invitation-records.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import type { World } from "../../../local-api/world.ts";
+import { invitationsQueryText } from "../invitation-service";
+import { invitationFile } from "./invitation-rules";
+
+const PAGE = "/event/101/invitations";
+const rowOf = async (text: string) => (await screen.findByText(text)).closest<HTMLElement>("tr, li")!;
+const mailed = (world: World) =>
+  messagesOf(world)
+    .all(({ link }) => link?.label === "Get tickets")
+    .map(({ to }) => to);
+
+function buy(world: World, link: string, typeId: string, quantity: number) {
+  const body = new URLSearchParams({ email: "buyer@x.example", [`tickets-${typeId}`]: String(quantity) });
+  return signIn(USERS.owner, world).app.request(link, { method: "POST", body });
+}
+
+test("the list's query keeps its brackets, and a search can't add parameters", () => {
+  const request = { search: "a&b #", page: 1, pageSize: 10, sort: { key: "name", direction: "asc" as const } };
+  expect(invitationsQueryText(request, { status: ["sent", "bought"] })).toBe(
+    "search_query=a%26b%20%23&page=1&limit=10&options[sort_by]=name&options[sort_order]=asc" +
+      "&options[filter_by][status][]=sent&options[filter_by][status][]=bought",
+  );
+});
+
+test.each([
+  ["Jo,,jo+AEA-x.example,2,5", true, { email: "jo@x.example", maxQuantity: 2, maxUses: 2 }],
+  ["Jo,Li,jo@x.example,75,0", true, { maxQuantity: 50, maxUses: 1 }],
+  ["Jo,Li,jo@x.example,3 tickets,many", false, { maxQuantity: 3 }],
+  [",Li,jo@x.example,1,1", false, {}],
+])("a recipient's line %s is good: %s", (line, isValid, recipient) => {
+  const layout = invitationFile(((key: string) => key) as TFunction);
+  expect(judgeRow(layout, { line: 1, cells: line.split(",") })).toMatchObject({ isValid, recipient });
+});
+
+test("typed and imported recipients are invited; who buys reads Bought and gets no reminder", async () => {
+  const { world, user } = await openScreen(PAGE, { as: USERS.curator });
+  await press("Send Invitations");
+  await press("Add Recipient");
+  await fill({ "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@x.example" });
+  await fill({ "Maximum number of transactions": "2" });
+  await press("Add", await findDialog());
+  await screen.findByText("Ada Byron");
+  await press("Add Recipient");
+  await press("Cancel", await findDialog());
+  await press("Upload CSV");
+  await chooseFile("list.csv", "Jo,Plaster,jo@email.com,2,1\nBo,,bo@x.example,1,1");
+  await press("OK");
+  await choose("Email Template", "Press");
+  await choose(/^Unhide Hidden Ticket Type/, "Press");
+  await user.keyboard("{Escape}");
+  await press("Send");
+  await screen.findByText("Successfully sent!");
+  expect(mailed(world)).toEqual(["ada@x.example", "jo@email.com", "bo@x.example"]);
+
+  const link = lastMessageTo(world, "ada@x.example")!.link!.path;
+  expect([(await buy(world, link, "205", 3)).status, (await buy(world, link, "205", 2)).status]).toEqual([422, 303]);
+  await openScreen(PAGE, { world });
+  const row = within(await rowOf("ada@x.example"));
+  row.getByText("Bought");
+  row.getByRole("link", { name: salesOf(world, "101").orders.at(-1)!.id });
+
+  const before = mailed(world).length;
+  await press("Send a Reminder");
+  await press("Send");
+  await screen.findByText("Successfully sent!");
+  const waiting = ["whitlock@post.example", "adeyemi@post.example", "ferrer@post.example"];
+  expect(mailed(world).slice(before)).toEqual([...waiting, "jo@email.com", "bo@x.example"]);
+});
+
+test("a scheduled sending goes out when it is due, unless it was deleted", async () => {
+  const { world, user } = await openScreen(PAGE);
+  const day = new Date(world.now().getTime() + 2 * DAY).toISOString().slice(0, 10);
+  for (const email of ["kept@x.example", "deleted@x.example"])
+    await signIn(USERS.owner, world).post("invitations", {
+      subject: "Come",
+      body: "Do",
+      recipients: [{ first_name: "Jo", last_name: "Li", email, maxQuantity: 1, maxUses: 1 }],
+      schedule_date: `${day} 10:00:00`,
+      relationships: { event: { data: { id: "101" } } },
+    });
+  await openScreen(PAGE, { world });
+  await press(/^More actions/, await rowOf("deleted@x.example"));
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  await press("Confirm");
+  await waitFor(() => expect(screen.queryByText("deleted@x.example")).toBeNull());
+  expect(mailed(world)).toEqual([]);
+
+  world.clock.advance(3 * DAY);
+  expect(mailed(world)).toEqual(["kept@x.example"]);
+});
+
+test("a link sells held tickets as often as it allows", async () => {
+  const { world } = await openScreen(PAGE);
+  await press("Create Invitation Link");
+  await fill({ Description: "Band", "Maximum number of tickets": "4" });
+  await choose(/^Hold Tickets/, /^Artists' guests/);
+  await press("Create");
+  await press("Copy Link", await rowOf("Band"));
+  await screen.findByText("Link copied to clipboard");
+  const link = await navigator.clipboard.readText();
+  expect([(await buy(world, link, "202", 1)).status, (await buy(world, link, "202", 1)).status]).toEqual([303, 422]);
+  expect(salesOf(world, "101").orders.at(-1)!.tickets).toMatchObject([{ holdId: "1" }]);
+});
+
+test("a cancelled invitation sells nothing", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await press(/^More actions/, await rowOf("ferrer@post.example"));
+  await user.click(await screen.findByRole("menuitem", { name: "Cancel invitation" }));
+  await press("Cancel invitation", await findDialog());
+  await screen.findByText("The invitation of Lucía Ferrer is cancelled");
+  const link = `/_outside/shop/event/${world.events.find("101")!.slug}?invitation=${invitations(world).find("3")!.token}`;
+  expect(await (await buy(world, link, "202", 1)).text()).toContain("withdrawn");
+});
+
+test("an unpublished event warns first, and a failed list doesn't look empty", async () => {
+  await openScreen("/event/103/invitations", {
+    before: ({ failNext }) => failNext("GET /api/events/103/relationships/invitations", { times: 2 }),
+  });
+  await press("Try again");
+  await screen.findByText("No invitations have been sent");
+  await press("Send Invitations");
+  await screen.findByText("This event is not published yet");
+  expect(screen.queryByText("No recipients added")).toBeNull();
+  await press("OK");
+  await screen.findByText("No recipients added");
+});
