@@ -27,6 +27,11 @@ const action =
   (order: OrderRef, body: Body, attempt: Attempt) =>
     apiClient.post<unknown>(`${orderPath(order)}/${name}`, body ?? {}, attempt);
 
+const decision =
+  (name: string, body = {}) =>
+  (order: OrderRef, attempt: Attempt) =>
+    action<object>(name)(order, body, attempt);
+
 export interface RefundRequest {
   /** Tickets and add-ons. */
   itemIds: string[];
@@ -39,11 +44,11 @@ export interface RefundRequest {
 export const resendOrderEmail = action<{ email: string }>("resend");
 export const cancelOrder = action("cancel");
 export const refundOrder = action<RefundRequest>("refund");
-export const markOrderAsPaid = action<{ disabled: true }>("mark-as-paid");
-export const rejectPendingOrder = action<{ disabled: true }>("reject");
-export const captureIdVerification = action("id-verification/capture");
-export const cancelIdVerification = action("id-verification/cancel");
-export const resendIdVerification = action("id-verification/resend");
+export const markOrderAsPaid = decision("mark-as-paid", { disabled: true });
+export const rejectPendingOrder = decision("reject", { disabled: true });
+export const captureIdVerification = decision("id-verification/capture");
+export const cancelIdVerification = decision("id-verification/cancel");
+export const resendIdVerification = decision("id-verification/resend");
 export const toggleOrderResale = action<{ disabled: boolean }>("resale");
 export const changeTicketType = action<{ ticketTypeId: string; flagOverrideStock: boolean }>("ticket-type");
 

@@ -2,6 +2,13 @@ import type { AppRoute } from "@/kernel/frame/route";
 
 export const orderRoutes: AppRoute[] = [
   {
+    // One route, so that the list stays as it is while an order opens over it.
+    path: "/event/:id/orders/all?/:orderId?",
+    right: "event.orders",
+    catalogues: ["orders"],
+    page: async () => (await import("./list/EventOrdersPage")).EventOrdersPage,
+  },
+  {
     path: "/event/:id/guest-tickets",
     right: "event.guests",
     catalogues: ["events", "customers"],

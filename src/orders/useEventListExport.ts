@@ -28,7 +28,7 @@ export function taskMatchesTarget(task: QueuedExportTask, eventId: string, targe
   );
 }
 
-async function startEventListExport(eventId: string, target: EventListTarget, locale: string): Promise<string> {
+export async function startEventListExport(eventId: string, target: EventListTarget, locale: string): Promise<string> {
   const answer = await apiClient.post(`event/${eventId}/list-exports`, { ...toSnakeCase(target), locale });
   return readAnswer(record({ taskId: id }), answer).taskId;
 }

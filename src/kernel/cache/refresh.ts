@@ -14,15 +14,19 @@ export interface RefreshTarget {
 
 export const keyOfPath = (path: string): string[] => path.split("/").filter(Boolean);
 
-/** Settles once what is on screen is fresh. */
+/** Settles once what is on screen is fresh, but for the queries with `meta.isLongLoad`, which nobody waits for. */
 export function refresh(target: RefreshTarget): Promise<void> {
   const prefixes = [...[target.path ?? []].flat().map(keyOfPath), ...(target.queryKey ? [target.queryKey] : [])];
   const names = (key: QueryKey, scope: "eventId" | "brandId") =>
     !!target[scope] && key.some((part) => part === target[scope] || readRecord(part)[scope] === target[scope]);
-  return queryClient.invalidateQueries({
-    predicate: ({ queryKey: key }) =>
-      names(key, "eventId") || names(key, "brandId") || prefixes.some((prefix) => partialMatchKey(key, prefix)),
-  });
+  const matches = (key: QueryKey) =>
+    names(key, "eventId") || names(key, "brandId") || prefixes.some((prefix) => partialMatchKey(key, prefix));
+  const reload = (isLongLoad: boolean) =>
+    queryClient.invalidateQueries({
+      predicate: ({ queryKey, meta }) => !!meta?.isLongLoad === isLongLoad && matches(queryKey),
+    });
+  void reload(true);
+  return reload(false);
 }
 
 export const refreshEvent = (eventId: string): Promise<void> => refresh({ eventId });

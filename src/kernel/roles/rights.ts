@@ -72,6 +72,7 @@ const RIGHTS = {
     !!event && hasSalesAnalyticsRole(user, event.self?.role) && canSeeSalesAnalytics({ event, user }),
   "event.ownCommission": eventRole("promoter"),
   "event.orders": managerOr("support", "limited_support"),
+  "event.refund": managerOr("support"),
   "event.guests": managerOr("curator"),
   "event.checkIn": managerOr("staff", "onsite", "support", "limited_support", "promoter"),
   "event.trackingLinks": any(eventAdmin, supportStaff),

@@ -1,0 +1,146 @@
+// The ledger's orders as the API writes them.
+import { DAY } from "../clock.ts";
+import { customers, nameOf } from "../sales/customers.ts";
+import { depositOf, isLive, revenueOf, toDecimal } from "../sales/figures.ts";
+import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
+import { promoCodes } from "../sales/promo-codes.ts";
+import type { Item, Order, Person } from "../sales/records.ts";
+import { toApiTime } from "../seed.ts";
+import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import type { EventRow, World } from "../world.ts";
+
+export const timeOf = (at: number): string => toApiTime(new Date(at));
+
+export const typeNameOf = (world: World, ticket: Item): string =>
+  ticketTypes(world).find(ticket.typeId)?.displayName ?? "";
+
+export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
+
+export const promotionNameOf = (world: World, order: Order) => promoCodes(world).find(order.promotionId)?.code;
+
+/** Once an event is over its money has gone to the organiser, and a refund takes a code. */
+export const needsRefundCode = (world: World, event: EventRow): boolean =>
+  !!event.flagFundsRemitted || (!!event.endDate && event.endDate < toApiTime(world.now()));
+
+/** At how many of the brand's events each customer has bought. */
+export function visitCountsOf(world: World, event: EventRow): (customerId: string) => number {
+  const events = new Map<string, Set<string>>();
+  for (const { customerId, eventId } of ordersOfBrand(world, event.ownerId))
+    events.set(customerId, (events.get(customerId) ?? new Set<string>()).add(eventId));
+  return (customerId) => events.get(customerId)?.size ?? 0;
+}
+
+export function toTicket(world: World, { currency }: Order, ticket: Item) {
+  const type = ticketTypes(world).find(ticket.typeId);
+  return {
+    ...ticket.holder,
+    id: ticket.id,
+    ticketHash: ticket.id,
+    ticketType: type?.displayName,
+    ticketTypeID: ticket.typeId,
+    slotStartDate: type?.slotGroupId && type.checkInStart,
+    cost: toDecimal(ticket.price - ticket.discount, currency),
+    refunded: toDecimal(ticket.refunded, currency),
+    status: ticket.status,
+    seatName: ticket.seatName,
+    tags: ticket.tags,
+    notes: ticket.note,
+  };
+}
+
+function toAddOn(world: World, order: Order, item: Item) {
+  const seller = findOrder(world, order.resoldFromOrderId);
+  return {
+    id: item.id,
+    name: addOnNameOf(world, item),
+    groupName: addOnGroups(world).find(addOns(world).find(item.typeId)?.addOnGroupId)?.name,
+    status: item.status,
+    price: toDecimal(item.price - item.discount, order.currency),
+    refunded: toDecimal(item.refunded, order.currency),
+    resoldFromOrderId: seller?.id,
+    resellerName: seller?.billing.firstName,
+    resellerSurname: seller?.billing.lastName,
+  };
+}
+
+export function toListItem(world: World, event: EventRow, order: Order, eventsAttended: number) {
+  const { id, status, billing, currency } = order;
+  const [buyer, referrer, promoter] = [order.customerId, order.referrerId, order.promoterId].map((customerId) =>
+    customers(world).find(customerId),
+  );
+  const gift = order.giftTo && { ticketQuantity: order.tickets.length };
+  return {
+    order: {
+      id,
+      status,
+      orderDateTime: timeOf(order.placedAt),
+      billingFirstName: billing.firstName,
+      billingLastName: billing.lastName,
+      billingEmail: billing.email,
+      accountEmail: buyer?.email,
+      customerId: order.customerId,
+      isReturningCustomer: eventsAttended > 1,
+      eventsAttended,
+      totalCost: toDecimal(revenueOf(order), currency),
+      currency,
+      paymentMethodDisplayType: order.paymentMethod,
+      compOrder: order.channel === "guest",
+      isOxxoPayment: status === "Pending For Oxxo" ? "1" : "0",
+      disputeStatus: order.dispute,
+      searchOrderNotes: order.notes.map(({ text }) => text),
+      discountCode: order.promoCode,
+      promotion: promotionNameOf(world, order),
+      referrerId: referrer?.id,
+      referrerFirstName: referrer?.firstName,
+      referrerLastName: referrer?.lastName,
+      referrerEmail: referrer?.email,
+      promoterFirstName: promoter?.firstName,
+      promoterLastName: promoter?.lastName,
+      promoterEmail: promoter?.email,
+      ...(order.depositPercent !== undefined && {
+        currentDeposit: toDecimal(depositOf(order), currency),
+        pendingToPay: toDecimal(revenueOf(order) - depositOf(order), currency),
+      }),
+      guestCount: order.guestCount,
+      gift,
+      disableResale: !!order.isResaleDisabled,
+      refundHash: needsRefundCode(world, event) ? id : undefined,
+      holdExpiresAt: status === "Need Id Verification" ? timeOf(order.placedAt + 7 * DAY) : undefined,
+    },
+    tickets: order.tickets.map((ticket) => toTicket(world, order, ticket)),
+    addOns: order.addOns.map((item) => toAddOn(world, order, item)),
+    gift,
+  };
+}
+
+export function toDetail(world: World, event: EventRow, order: Order) {
+  const { traffic, currency } = order;
+  const buyer = customers(world).find(order.customerId);
+  const partyOf = (person?: Person) => person && { name: nameOf(person), email: person.email };
+  const otherSide = (other?: Order) =>
+    other && { ...partyOf(other.billing), orderId: other.id, customerId: other.customerId };
+  return {
+    ...toListItem(world, event, order, visitCountsOf(world, event)(order.customerId)),
+    notes: order.notes.map(({ id, text, at, userId }) => {
+      const author = world.users.find(userId);
+      return { id, note: text, createdAt: timeOf(at), createdBy: author && nameOf(author) };
+    }),
+    tableAttendees: order.tickets
+      .filter((table) => table.attendees && isLive(table))
+      .map((table) => ({ tableName: typeNameOf(world, table), tableTypeID: table.typeId, attendees: table.attendees })),
+    refunds: order.refunds.map(({ id, amount, at, reason }) => ({
+      id,
+      reason,
+      amount: toDecimal(amount, currency),
+      createdAt: timeOf(at),
+    })),
+    charges: order.charges.map(({ name, amount }) => ({ name, amount: toDecimal(amount, currency) })),
+    phone: order.billing.phone,
+    location: buyer?.place && `${buyer.place.city}, ${buyer.place.country}`,
+    boughtFrom: otherSide(findOrder(world, order.resoldFromOrderId)),
+    soldTo: otherSide(findOrder(world, order.resoldToOrderId)),
+    giftedTo: partyOf(order.giftTo),
+    traffic: { trafficSource: traffic?.source, utmMedium: traffic?.medium, utmCampaign: traffic?.campaign },
+    device: { deviceType: traffic?.device, browser: traffic?.browser, operatingSystem: traffic?.system },
+  };
+}

@@ -1,0 +1,80 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { useWrite } from "@/kernel/form/useWrite";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { SwitchField } from "@/kit/inputs/SwitchField";
+import { Callout } from "@/kit/status/Callout";
+import { ticketTypesQuery } from "@/tickets/inventory-queries";
+import { TicketPicker } from "@/tickets/TicketPicker";
+import { isGood, typeIdOf, type OrderTicket } from "../order";
+import { useOrderRights } from "../order-rights";
+import { changeTicketType, touchedBy } from "../order-service";
+import type { OrderDialogProps } from "../OrderDialogs";
+import { bulkUpdateNotice } from "./order-rules";
+
+/** Moves all of an order's valid tickets to another type or time slot. */
+export function ChangeTicketTypeModal(props: OrderDialogProps & { event: Event; tickets: OrderTicket[] }) {
+  const { order, event, tickets, onClose } = props;
+  const { t } = useTranslation("orders", { keyPrefix: "modal.ticketBulkUpdate" });
+  const { t: common } = useTranslation();
+  const rights = useOrderRights(event);
+  const eligible = tickets.filter(isGood);
+  const [choice, setChoice] = useState({ ticketTypeId: eligible.map(typeIdOf)[0] ?? "", flagOverrideStock: false });
+  const type = useQuery(ticketTypesQuery(event.id)).data?.find(({ id }) => id === choice.ticketTypeId);
+  const change = useWrite({
+    write: (values: typeof choice, attempt) => changeTicketType(order, values, attempt),
+    refreshes: touchedBy(order),
+    success: t("successUpdated"),
+  });
+
+  const notice = bulkUpdateNotice({
+    orderTicketCount: tickets.length,
+    eligibleTicketCount: eligible.length,
+    saleInProgressTicketCount: tickets.filter(({ status }) => ["for sale", "sale in progress"].includes(status)).length,
+  });
+  const moved = eligible.filter((ticket) => typeIdOf(ticket) !== choice.ticketTypeId).length;
+  const stock = type?.flagSoldOut ? 0 : (type?.realStock ?? 0);
+  const lacksStock = !!type && stock < moved;
+  const isBlocked = lacksStock && !choice.flagOverrideStock;
+
+  return (
+    <ConfirmModal
+      isOpen
+      size="md"
+      title={t(event.flagTimeSlotsEnabled ? "changeTimeSlot" : "changeTicketType")}
+      confirmLabel={common("save")}
+      disabled={!type || isBlocked || !notice.canSave}
+      isLoading={change.isPending}
+      onConfirm={() => void change(choice).then(onClose, onClose)}
+      onClose={onClose}
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4 tw:text-ink">
+        {notice.noticeKey && <Callout iconName="warning">{t(notice.noticeKey, { count: notice.count })}</Callout>}
+        <TicketPicker
+          eventId={event.id}
+          ariaLabel={t("labelTicketType")}
+          placeholder={t("labelTicketType")}
+          value={choice.ticketTypeId}
+          onChange={(ticketTypeId) => setChoice({ ticketTypeId, flagOverrideStock: false })}
+        />
+        {type?.active === false && <Callout>{t("ticketTypeDisabled")}</Callout>}
+        {isBlocked && (
+          <Callout role="alert" iconName="error-circle">
+            {stock > 0 ? t("tooFewLeft", { count: stock, moved }) : t("outOfStock")}
+          </Callout>
+        )}
+        {rights.manage && (
+          <SwitchField
+            name="flagOverrideStock"
+            label={t("overrideStock")}
+            checked={choice.flagOverrideStock}
+            disabled={!lacksStock}
+            onChange={(_, flagOverrideStock) => setChoice({ ...choice, flagOverrideStock })}
+          />
+        )}
+      </div>
+    </ConfirmModal>
+  );
+}

@@ -1,0 +1,175 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { asset } from "@/kernel/asset";
+import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { copyText } from "@/kit/actions/copy-text";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
+import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { useNavigate } from "react-router";
+import { customerEmailOf, fullName, type Order, type OrderDetail } from "../order";
+import { PanelSection } from "./PanelSection";
+
+export type OpenCustomer = (customer: { customerId: string; email: string }) => void;
+
+/** Copies a text, and says whether that worked. */
+export function useCopy() {
+  const { t } = useTranslation("orders", { keyPrefix: "detail" });
+  return async (text: string) =>
+    text && (await copyText(text)) ? notifySuccess(t("copied")) : notifyError(t("copyFailed"));
+}
+
+/** Who placed an order, and whether they have been before. */
+export function OrderCustomer({ order, line }: { order: Order; line?: string }) {
+  const { t } = useTranslation("orders", { keyPrefix: "customerType" });
+  const { eventsAttended, isReturningCustomer } = order;
+  const kind = eventsAttended === null && isReturningCustomer !== null && t(isReturningCustomer ? "returning" : "new");
+  return (
+    <PersonCell
+      variant="condensed"
+      name={fullName(order.billingFirstName, order.billingLastName) || customerEmailOf(order)}
+      email={line ?? customerEmailOf(order)}
+      imageUrl={order.profileImageUrl}
+      eventsAttended={eventsAttended}
+      eventsAttendedLabel={eventsAttended === null ? undefined : t("eventsAttended", { count: eventsAttended })}
+      newBadgeText={t("new")}
+      note={kind}
+    />
+  );
+}
+
+/** The facts that have a value; nothing where none has. */
+function Facts({ title, facts }: { title?: string; facts: Record<string, ReactNode> }) {
+  const { t } = useTranslation("orders", { keyPrefix: "detail.contactInfo" });
+  const known = Object.entries(facts).filter(([, value]) => value);
+  if (!known.length) return null;
+  const list = (
+    <DefinitionList className="tw:gap-y-3">
+      {known.map(([name, value]) => (
+        <DefinitionItem key={name} label={t(name)} className={title ? undefined : "tw:col-span-full"}>
+          {value}
+        </DefinitionItem>
+      ))}
+    </DefinitionList>
+  );
+  return title ? <PanelSection title={title}>{list}</PanelSection> : list;
+}
+
+interface OrderContactProps {
+  detail: OrderDetail;
+  onOpenBrandCustomer?: OpenCustomer;
+  onOpenRelatedOrder: (orderId: string) => void;
+}
+
+export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }: OrderContactProps) {
+  const { t } = useTranslation("orders", { keyPrefix: "detail" });
+  const { order, device } = detail;
+  const email = customerEmailOf(order);
+
+  const linked = (text: string, onClick?: false | "" | (() => void)) =>
+    text && onClick ? (
+      <button type="button" className="tw:link tw:text-left" onClick={onClick}>
+        {text}
+      </button>
+    ) : (
+      text
+    );
+  const person = (name: string, customerId: string, email: string) =>
+    linked(name || email, customerId && onOpenBrandCustomer && (() => onOpenBrandCustomer({ customerId, email })));
+  const party = (side: OrderDetail["soldTo"]) =>
+    side && (
+      <>
+        {person(side.name, side.customerId, side.email)}
+        {side.orderId && <div>{linked(t("contactInfo.viewOrder"), () => onOpenRelatedOrder(side.orderId))}</div>}
+      </>
+    );
+  const deviceType = device.deviceType.toLowerCase();
+
+  return (
+    <>
+      <PanelSection
+        title={t("contactInfo.customer")}
+        action={
+          onOpenBrandCustomer &&
+          order.customerId && (
+            <Button
+              variant="tertiary"
+              size="sm"
+              onClick={() => onOpenBrandCustomer({ customerId: order.customerId, email })}
+            >
+              {t("customerDetails")}
+            </Button>
+          )
+        }
+      >
+        <OrderCustomer order={order} />
+        <Facts
+          facts={{
+            email: order.billingEmail && order.billingEmail.toLowerCase() !== email.toLowerCase() && (
+              <>
+                {order.billingEmail}
+                <div className="tw:text-xs tw:text-ink-faint">{t("contactInfo.orderEmailDiffersTooltip")}</div>
+              </>
+            ),
+            phoneNumber: formatPhoneDisplay(detail.phone) || detail.phone,
+            location: detail.location,
+            soldBy: fullName(order.promoterFirstName, order.promoterLastName) || order.promoterEmail,
+            referredBy: person(
+              fullName(order.referrerFirstName, order.referrerLastName),
+              order.referrerId,
+              order.referrerEmail,
+            ),
+            boughtFrom: party(detail.boughtFrom),
+            soldTo: party(detail.soldTo),
+            giftedFrom: party(detail.giftedFrom),
+            giftedTo: party(detail.giftedTo),
+          }}
+        />
+      </PanelSection>
+      <Facts title={t("contactInfo.trafficSection")} facts={detail.traffic} />
+      <Facts
+        title={t("contactInfo.deviceSection")}
+        facts={{
+          ...device,
+          deviceType: ["mobile", "tablet", "desktop"].includes(deviceType)
+            ? t(`contactInfo.deviceTypes.${deviceType}`)
+            : device.deviceType,
+        }}
+      />
+    </>
+  );
+}
+
+export function OrderEventSummary({ event, onCloseModal }: { event: Event; onCloseModal: () => void }) {
+  const { t } = useTranslation("orders", { keyPrefix: "detail" });
+  const navigate = useNavigate();
+  const copy = useCopy();
+  const goTo = (page: string) => () => {
+    onCloseModal();
+    void navigate(`/event/${event.id}/${page}`);
+  };
+  const link =
+    event.slug || event.consumerSite
+      ? buildPublicEventUrl(event, "event", isEventPublished(event), event.previewKey)
+      : "";
+  return (
+    <EventSummaryCard
+      variant="card"
+      name={event.displayName}
+      onClick={goTo("performance")}
+      brandLabel={event.owner.displayName}
+      brandTo={event.owner.id ? `/brand/${event.owner.id}/details` : undefined}
+      imageUrl={asset(event.thumbnailURL || event.imageURL)}
+      startDate={event.startDate}
+      place={event.venue?.displayName}
+      menuItems={[
+        { key: "open", label: t("openEvent"), onClick: goTo("details") },
+        { key: "link", label: t("copyEventLink"), onClick: () => void copy(link) },
+        { key: "orders", label: t("viewOrders"), onClick: goTo("orders") },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,134 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { failureMessage } from "@/kernel/api/failures";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { CheckboxGroupField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { SafeHtml } from "@/kit/html/SafeHtml";
+import { Callout } from "@/kit/status/Callout";
+import { fullName, isVoid, sumOf, type OrderListItem } from "../order";
+import { refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
+import type { OrderDialogProps } from "../OrderDialogs";
+
+/** An order's tickets and add-ons that can still be refunded, each with what is left of its price. */
+function refundablesOf({ order, tickets, addOns }: OrderListItem) {
+  const named = [
+    ...tickets.map((one) => ({
+      ...one,
+      price: one.cost,
+      parts: [one.ticketType, fullName(one.firstName, one.lastName)],
+    })),
+    ...addOns.map((one) => ({ ...one, parts: [one.groupName, one.name] })),
+  ];
+  return named
+    .filter((one) => !isVoid(one) && one.status !== "sold")
+    .map(({ id, parts, price, refunded }) => ({
+      id,
+      name: parts.filter(Boolean).join(" · "),
+      left: sumOf([price], order.currency) - sumOf([refunded], order.currency),
+    }));
+}
+
+export function RefundOrderModal({ order, item, onClose }: OrderDialogProps & { item: OrderListItem }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
+  const format = useFormat();
+  const { currency, refundHash } = item.order;
+  const items = refundablesOf(item);
+  const initialValues = { itemIds: items.map(({ id }) => id), amount: null as number | null, reason: "", authCode: "" };
+  type Values = typeof initialValues;
+  const wholeOf = ({ itemIds }: Values) =>
+    items.reduce((sum, { id, left }) => sum + (itemIds.includes(id) ? left : 0), 0);
+  const money = (values: Values) => format.money(values.amount ?? wholeOf(values), currency);
+  const refund = useWrite({
+    write: ({ amount, authCode, ...values }: Values, attempt) =>
+      refundOrder(order, { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined }, attempt),
+    refreshes: touchedBy(order),
+    success: (_, values) => t("refunded", { amount: money(values) }),
+  });
+
+  return (
+    <FormDialog
+      title={t("orderTitle", { orderId: order.orderId })}
+      tone="danger"
+      submitLabel={(values) => t("confirm", { amount: money(values) })}
+      initialValues={initialValues}
+      draftName={false}
+      validate={(values) => {
+        const isOff = values.amount !== null && (values.amount <= 0 || values.amount > wholeOf(values));
+        return { amount: isOff ? t("amountRange", { most: format.money(wholeOf(values), currency) }) : undefined };
+      }}
+      onSubmit={refund}
+      onClose={onClose}
+    >
+      {refundHash && (
+        <>
+          <Callout iconName="tick-circle">{t("authCodeCreated")}</Callout>
+          <TextField
+            name="authCode"
+            label={t("authCode")}
+            hint={t("authCodeHint")}
+            autoComplete="one-time-code"
+            required
+            isFirst
+          />
+        </>
+      )}
+      <CheckboxGroupField
+        name="itemIds"
+        label={t("items")}
+        required={t("itemsRequired")}
+        options={items.map(({ id, name, left }) => ({ value: id, label: `${name} · ${format.money(left, currency)}` }))}
+      />
+      <MoneyField name="amount" label={t("amount")} hint={t("amountHint")} currency={currency} />
+      <TextField name="reason" label={t("reason")} />
+    </FormDialog>
+  );
+}
+
+interface RefundAuthCodeModalProps extends OrderDialogProps {
+  refundOrderHash: string;
+  onCreated: () => void;
+}
+
+export function RefundAuthCodeModal({ order, refundOrderHash, onCreated, onClose }: RefundAuthCodeModalProps) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal" });
+  const [problem, setProblem] = useState("");
+  const request = useWrite({ write: (hash: string, attempt) => requestRefundAuthCode(order.eventId, hash, attempt) });
+
+  function ask() {
+    setProblem("");
+    request(refundOrderHash).then(onCreated, (failure: unknown) => {
+      claimFailure(failure);
+      setProblem(t("refund.errorRequesting", { message: failureMessage(failure, t("unknownError")) }));
+    });
+  }
+
+  return (
+    <ConfirmModal
+      isOpen
+      title={t("refund.title")}
+      confirmLabel={t("refund.getAuthCode")}
+      isLoading={request.isPending}
+      onConfirm={ask}
+      onClose={onClose}
+    >
+      {problem ? (
+        <Callout role="alert" iconName="error-circle">
+          {problem}
+        </Callout>
+      ) : (
+        <p className="tw:m-0">{t("refund.codeMessage", { orderId: order.orderId })}</p>
+      )}
+      <SafeHtml
+        className="tw:mt-3 tw:text-sm tw:whitespace-pre-line"
+        html={t("refund.helperMessage", { url: REFUNDS_URL, email: SUPPORT_EMAIL })}
+      />
+    </ConfirmModal>
+  );
+}

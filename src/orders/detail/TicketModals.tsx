@@ -1,0 +1,109 @@
+import { useTranslation } from "react-i18next";
+import { ShownFailure } from "@/kernel/api/failures";
+import type { Event } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { FieldRow } from "@/kit/form/Field";
+import { PhoneField, TagsField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { TicketField } from "@/tickets/TicketPicker";
+import { typeIdOf, type OrderTicket } from "../order";
+import { useOrderRights } from "../order-rights";
+import { touchedBy, updateTicket, type OrderRef, type TicketChange } from "../order-service";
+import type { OrderDialogProps } from "../OrderDialogs";
+
+export interface TicketDialogProps extends OrderDialogProps {
+  ticket: OrderTicket;
+}
+
+function useUpdateTicket(order: OrderRef, { ticketHash }: OrderTicket) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.ticketEdit" });
+  return useWrite({
+    async write(change: TicketChange, attempt) {
+      if (!ticketHash) throw new ShownFailure(t("ticketHashMissing"));
+      return updateTicket(order.eventId, ticketHash, change, attempt);
+    },
+    refreshes: touchedBy(order),
+    success: (answer) =>
+      t(answer?.changeStatus === "pending_user_confirmation" ? "successUpdatedPending" : "successUpdated"),
+  });
+}
+
+interface TicketEditModalProps extends TicketDialogProps {
+  event: Event;
+  /** Where add-ons can be issued to this ticket. */
+  addOns?: { isOutOfStock: boolean; onIssue: () => void };
+}
+
+export function TicketEditModal({ order, event, ticket, addOns, onClose }: TicketEditModalProps) {
+  const { t } = useTranslation("orders");
+  const rights = useOrderRights(event);
+  const update = useUpdateTicket(order, ticket);
+  const { firstName, lastName, email, phone, tags, notes } = ticket;
+  const identifier = event.isPlxEvent ? ticket.plx_barcode : ticket.id.toUpperCase();
+  return (
+    <FormDialog
+      title={identifier ? t("modal.ticketEdit.editTitle", { identifier }) : t("modal.ticketEdit.editTitleFallback")}
+      initialValues={{ firstName, lastName, email, phone, tags, notes, ticketTypeID: typeIdOf(ticket) }}
+      onSubmit={(values) => update(values)}
+      onClose={onClose}
+      actions={
+        addOns && (
+          <Button variant="tertiary" disabled={addOns.isOutOfStock} onClick={addOns.onIssue}>
+            {t(addOns.isOutOfStock ? "modal.issueAddon.allGone" : "ticketCard.issueAddon")}
+          </Button>
+        )
+      }
+    >
+      <FieldRow>
+        <TextField name="firstName" label={t("modal.ticketEdit.firstName")} required isFirst />
+        <TextField name="lastName" label={t("modal.ticketEdit.lastName")} />
+      </FieldRow>
+      <FieldRow>
+        <TextField
+          name="email"
+          inputMode="email"
+          label={t("common:email")}
+          required
+          check={(text) => !isValidEmail(text) && t("modal.resend.emailInvalid")}
+        />
+        <PhoneField name="phone" label={t("common:phone")} />
+      </FieldRow>
+      <TicketField
+        name="ticketTypeID"
+        label={t("modal.ticketBulkUpdate.labelTicketType")}
+        eventId={event.id}
+        withTables
+        required
+        disabled={!rights.change || event.isPlxEvent}
+      />
+      <TagsField name="tags" label={t("common:tags")} />
+      <TextAreaField name="notes" label={t("ticketCard.notes")} rows={2} />
+      <DefinitionList>
+        <DefinitionItem label={t("modal.ticketEdit.barcode")}>
+          {ticket.plx_barcode || t("ticketCard.barcodeNa")}
+        </DefinitionItem>
+      </DefinitionList>
+    </FormDialog>
+  );
+}
+
+export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
+  const { t } = useTranslation("orders", { keyPrefix: "ticketCard" });
+  const update = useUpdateTicket(order, ticket);
+  return (
+    <FormDialog
+      size="sm"
+      title={t(ticket.seatName ? "changeSeat" : "assignSeat")}
+      initialValues={{ seatName: ticket.seatName }}
+      draftName={false}
+      onSubmit={({ seatName }) => update({ seatName: seatName.trim() })}
+      onClose={onClose}
+    >
+      <TextField name="seatName" label={t("seat")} required isFirst />
+    </FormDialog>
+  );
+}

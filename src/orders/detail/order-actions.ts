@@ -1,0 +1,37 @@
+import type { Order } from "../order";
+import { isCancellable, isRefundable, type OrderRights } from "../order-rights";
+
+/** Each action's text and icon, in the order of the menu. */
+export const ORDER_ACTIONS = {
+  resend: ["table.rowActions.resend", "resend"],
+  refund: ["common:refund", "refund"],
+  refundCode: ["table.rowActions.refundCode", "refund"],
+  cancel: ["common:cancel", "cross"],
+  approve: ["common:approve", "check"],
+  decline: ["table.rowActions.decline", "cross"],
+  capture: ["table.rowActions.captureVerify", "check"],
+  resendVerification: ["table.rowActions.resendVerification", "resend"],
+  releaseHold: ["table.rowActions.cancelReleaseHold", "cross"],
+} as const;
+
+export type OrderAction = keyof typeof ORDER_ACTIONS;
+
+/** What this user is offered for this order. */
+export function offeredActions(order: Order, rights: OrderRights): OrderAction[] {
+  if (!rights.help) return [];
+  const mayRefund = rights.change && isRefundable(order);
+  const awaitsApproval = rights.approve && order.status === "Pending";
+  const awaitsProof = rights.approve && order.status === "Need Id Verification";
+  const isOffered: Record<OrderAction, boolean> = {
+    resend: true,
+    refund: mayRefund && !order.refundHash,
+    refundCode: mayRefund && !!order.refundHash,
+    cancel: rights.change && isCancellable(order),
+    approve: awaitsApproval,
+    decline: awaitsApproval,
+    capture: awaitsProof,
+    resendVerification: awaitsProof,
+    releaseHold: awaitsProof,
+  };
+  return (Object.keys(ORDER_ACTIONS) as OrderAction[]).filter((action) => isOffered[action]);
+}

@@ -1,0 +1,77 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { useWrite } from "@/kernel/form/useWrite";
+import type { Action } from "@/kit/actions/Actions";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { customerEmailOf, type OrderListItem } from "../order";
+import { acceptsRefunds, useOrderRights } from "../order-rights";
+import * as service from "../order-service";
+import { CancelOrderModal, ResendOrderEmailModal, type OrderDialogProps } from "../OrderDialogs";
+import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
+import { RefundAuthCodeModal, RefundOrderModal } from "./RefundModals";
+
+/** The actions that only ask before they are carried out. */
+const DECISIONS = {
+  approve: ["modal.approve", "accept", service.markOrderAsPaid],
+  decline: ["modal.reject", "decline", service.rejectPendingOrder],
+  capture: ["modal.idVerification.capture", "confirm", service.captureIdVerification],
+  releaseHold: ["modal.idVerification.cancel", "confirm", service.cancelIdVerification],
+  resendVerification: ["modal.idVerification.resend", "confirm", service.resendIdVerification],
+} as const;
+
+const DESTROYING: OrderAction[] = ["cancel", "decline", "releaseHold"];
+
+function DecisionModal({ action, order, onClose }: OrderDialogProps & { action: keyof typeof DECISIONS }) {
+  const { t } = useTranslation("orders");
+  const [texts, confirm, request] = DECISIONS[action];
+  const decide = useWrite({
+    write: (_: void, attempt) => request(order, attempt),
+    refreshes: action === "resendVerification" ? undefined : service.touchedBy(order),
+    success: t(`${texts}.done`),
+  });
+  return (
+    <ConfirmModal
+      isOpen
+      tone={DESTROYING.includes(action) ? "danger" : "default"}
+      title={t(`${texts}.title`, { orderId: order.orderId })}
+      confirmLabel={t(`${texts}.${confirm}`)}
+      isLoading={decide.isPending}
+      onConfirm={() => void decide().then(onClose, () => {})}
+      onClose={onClose}
+    >
+      {t(`${texts}.body`)}
+    </ConfirmModal>
+  );
+}
+
+/** What can be done to an event's orders, for a row's menu and for the panel; place `dialog`. */
+export function useOrderActions(event: Event) {
+  const { t } = useTranslation("orders");
+  const rights = useOrderRights(event);
+  const [open, setOpen] = useState<{ action: OrderAction; item: OrderListItem }>();
+
+  const actionsOf = (item: OrderListItem) =>
+    offeredActions(item.order, rights).map((action): Action & { action: OrderAction } => ({
+      action,
+      label: t(ORDER_ACTIONS[action][0]),
+      startIcon: ORDER_ACTIONS[action][1],
+      variant: DESTROYING.includes(action) ? "danger" : "default",
+      disabled: action.startsWith("refund") && !acceptsRefunds(event),
+      tooltip: t("modal.refund.notAccepted"),
+      onClick: () => setOpen({ action, item }),
+    }));
+
+  function dialogOf({ action, item }: NonNullable<typeof open>) {
+    const order = { eventId: event.id, orderId: item.order.id, brandId: event.owner.id };
+    const props = { order, onClose: () => setOpen(undefined) };
+    if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={customerEmailOf(item.order)} />;
+    if (action === "cancel") return <CancelOrderModal {...props} />;
+    if (action === "refund") return <RefundOrderModal {...props} item={item} />;
+    if (action !== "refundCode") return <DecisionModal {...props} action={action} />;
+    const askForCode = () => setOpen({ action: "refund", item });
+    return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
+  }
+
+  return { actionsOf, dialog: open && dialogOf(open) };
+}

@@ -1,0 +1,81 @@
+import type { TFunction } from "i18next";
+import type { Format } from "@/kernel/format/useFormat";
+import { toTabbedText } from "@/kit/table/copied-text";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
+import type { AddOn } from "@/tickets/add-on";
+import type { TicketType } from "@/tickets/ticket-type";
+import type { OrderFilter } from "../list/order-filters";
+import { customerEmailOf, fullName, isVoid, type OrderListItem } from "../order";
+import { statusLabelOf } from "../OrderStatusBadge";
+
+/** Each column by the key of its heading. */
+type Columns = Record<string, (item: OrderListItem) => string | number>;
+
+const toLines = (items: OrderListItem[], columns: Columns, t: TFunction) => [
+  Object.keys(columns).map((key) => t(`orders:table.csvHeaders.${key}`)),
+  ...items.map((item) => Object.values(columns).map((cellOf) => cellOf(item))),
+];
+
+const ticketCountOf = ({ tickets, gift, order }: OrderListItem) =>
+  tickets.length ? tickets.filter((ticket) => !isVoid(ticket)).length : ((gift ?? order.gift)?.ticketQuantity ?? 0);
+
+export const buildOrdersCsv = (items: OrderListItem[], t: TFunction, format: Format) =>
+  toLines(
+    items,
+    {
+      orderId: ({ order }) => order.id,
+      date: ({ order }) => format.moment(order.orderDateTime, { fallback: "" }),
+      status: ({ order }) => order.status,
+      firstName: ({ order }) => order.billingFirstName,
+      lastName: ({ order }) => order.billingLastName,
+      email: ({ order }) => order.billingEmail,
+      numberOfTickets: ticketCountOf,
+      paymentMethodType: ({ order }) => order.paymentMethodDisplayType,
+      currency: ({ order }) => order.currency,
+      netRevenue: ({ order }) => order.totalCost || (0).toFixed(currencyFractionDigits(order.currency)),
+      soldByPromoter: ({ order }) => fullName(order.promoterFirstName, order.promoterLastName),
+      promoterEmail: ({ order }) => order.promoterEmail,
+      referredByCustomer: ({ order }) => fullName(order.referrerFirstName, order.referrerLastName),
+      referrerEmail: ({ order }) => order.referrerEmail,
+    },
+    t,
+  );
+
+export function buildOrdersCopyText(items: OrderListItem[], t: TFunction, format: Format): string {
+  const columns: Columns = {
+    orderId: ({ order }) => order.id,
+    date: ({ order }) => format.moment(order.orderDateTime, { fallback: "" }),
+    status: ({ order }) => statusLabelOf(order.status, t),
+    name: ({ order }) => fullName(order.billingFirstName, order.billingLastName),
+    email: ({ order }) => customerEmailOf(order),
+    numberOfTickets: ticketCountOf,
+    paymentMethodType: ({ order }) => order.paymentMethodDisplayType,
+    currency: ({ order }) => order.currency,
+    currentDeposit({ order }) {
+      const digits = currencyFractionDigits(order.currency);
+      const form = { minimumFractionDigits: digits, maximumFractionDigits: digits };
+      return format.number(Number(order.currentDeposit || order.totalCost), form);
+    },
+    pendingToPay: ({ order }) => order.pendingToPay || 0,
+  };
+  return toTabbedText(toLines(items, columns, t));
+}
+
+interface Named {
+  tickets: Pick<TicketType, "id" | "displayName">[];
+  addOns: Pick<AddOn, "id" | "name" | "isGroup">[];
+  orders: OrderListItem[];
+}
+
+/** The filters as the tickets export takes them: with the id of what each names, and a referrer by first name. */
+export const toExportFilters = (filters: OrderFilter[], { tickets, addOns, orders }: Named) =>
+  filters.map((filter) => {
+    const { type, value } = filter;
+    if (type === "ticketType")
+      return { ...filter, itemId: tickets.find((one) => one.displayName === value)?.id ?? null };
+    if (type === "addOn")
+      return { ...filter, itemId: addOns.find((one) => !one.isGroup && one.name === value)?.id ?? null };
+    if (type !== "referrers") return filter;
+    const referred = orders.find(({ order }) => order.referrerId === value);
+    return { ...filter, value: referred?.order.referrerFirstName ?? "", itemId: value };
+  });

@@ -1,0 +1,39 @@
+import { readRecord, readText } from "@/kernel/api/loose-values";
+
+export interface TicketFile {
+  name: string;
+  bytes: Uint8Array<ArrayBuffer>;
+}
+
+/** The PDF in an answer of the ticket printing service, where it holds one. */
+export function ticketFileOf(answer: unknown): TicketFile | undefined {
+  const { ticketsData, ticketsFile } = readRecord(answer);
+  const [data, name] = [readText(ticketsData), readText(ticketsFile)];
+  return data && name ? { name, bytes: Uint8Array.from(atob(data), (letter) => letter.charCodeAt(0)) } : undefined;
+}
+
+export const toPdf = ({ bytes }: TicketFile): Blob => new Blob([bytes], { type: "application/pdf" });
+
+export async function toZip(files: TicketFile[]): Promise<Blob> {
+  const { zipSync } = await import("fflate");
+  // A PDF is packed already.
+  const archive = zipSync(Object.fromEntries(files.map(({ name, bytes }) => [name, bytes])), { level: 0 });
+  return new Blob([archive as Uint8Array<ArrayBuffer>], { type: "application/zip" });
+}
+
+const FRAME = "tickets-pdf";
+
+/** Opens the browser's print dialog for a file. */
+export function printTickets(file: TicketFile): void {
+  const frame =
+    document.querySelector<HTMLIFrameElement>(`#${FRAME}`) ??
+    Object.assign(document.createElement("iframe"), { id: FRAME, name: FRAME, hidden: true });
+  const address = URL.createObjectURL(toPdf(file));
+  frame.onload = () => {
+    frame.contentWindow?.focus();
+    frame.contentWindow?.print();
+    URL.revokeObjectURL(address);
+  };
+  frame.src = address;
+  if (!frame.isConnected) document.body.append(frame);
+}

@@ -1,0 +1,72 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+
+const MOST_CARTS = 1000;
+
+const Cart = record({ id, name: text, email: text, abandonedAt: moment, hasOrder: flag, attempts: number });
+const Carts = record({ carts: list(Cart), pagination: record({ total: optional(number), capped: flag }) });
+
+export function AbandonedCartsTable({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("orders", { keyPrefix: "abandonedCarts" });
+  const { t: common } = useTranslation();
+  const format = useFormat();
+  const query = useQuery(
+    recordQuery({ path: `event/${eventId}/abandoned-carts`, params: { limit: MOST_CARTS }, of: Carts }),
+  );
+  const { carts = [], pagination } = query.data ?? {};
+  const count = pagination?.total ?? carts.length;
+  const total = format.number(count) + (pagination?.capped ? "+" : "");
+  const stageOf = (cart: Infer<typeof Cart>) => t(cart.hasOrder ? "stageOrderStarted" : "stageNoOrder");
+
+  const columns: DataTableColumn<Infer<typeof Cart>>[] = [
+    { key: "name", title: t("columnName"), width: "minmax(160px, 1fr)" },
+    { key: "email", title: t("columnEmail"), width: "minmax(220px, 1.5fr)", isMobileSummary: true },
+    {
+      key: "abandonedAt",
+      title: t("columnAbandonedAt"),
+      width: "160px",
+      render: (cart) => format.moment(cart.abandonedAt),
+    },
+    { key: "hasOrder", title: t("columnCartStage"), width: "130px", render: stageOf, copyValueNormalizer: stageOf },
+    { key: "attempts", title: t("columnAttempts"), width: "150px", align: "right" },
+  ];
+
+  if (query.isLoadingError)
+    return (
+      <Callout role="alert" iconName="warning" data-walkthrough="orders-table">
+        {t("loadError")}
+        <Button variant="tertiary" size="sm" isLoading={query.isFetching} onClick={() => void query.refetch()}>
+          {common("tryAgain")}
+        </Button>
+      </Callout>
+    );
+  return (
+    <>
+      {(pagination?.capped || count > carts.length) && (
+        <Callout>{t("showingMostRecent", { loaded: format.number(carts.length), total })}</Callout>
+      )}
+      <DataTable
+        data-walkthrough="orders-table"
+        title={query.data ? t("title", { total }) : common("loading")}
+        columns={columns.map((column) => ({ ...column, sortable: true }))}
+        data={carts}
+        getRowId={(cart) => cart.id}
+        isLoading={query.isPending}
+        isSearchable
+        isPaginationEnabled
+        initialPageSize={10}
+        pageSizeOptions={[10, 20, 30, 50, 100, 250, 500]}
+        initialSort={{ key: "abandonedAt", direction: "desc" }}
+        minWidth={800}
+        emptyViewProps={{ emptyDataTitle: t("emptyTitle"), emptyDataText: t("emptyText") }}
+      />
+    </>
+  );
+}

@@ -1,0 +1,120 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocation, useNavigate, useParams } from "react-router";
+import { useBrand } from "@/kernel/brands/brand-service";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { may } from "@/kernel/roles/rights";
+import { useAppSelector } from "@/kernel/store/store";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { useAddressTab } from "@/kit/tabs/AddressTabsGroup";
+import type { OpenCustomer } from "../detail/OrderContact";
+import { BulkPrintModal } from "../exports/BulkPrintModal";
+import { OrderExportMenu } from "../exports/OrderExportMenu";
+import { useOrderRights } from "../order-rights";
+import { orderAddress } from "../order-service";
+import { OrderPanel } from "../OrderPanel";
+import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
+import { AbandonedCartsTable } from "./AbandonedCartsTable";
+import { OrdersTable } from "./OrdersTable";
+import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
+import { useOrderColumns } from "./useOrderColumns";
+import { useOrderList, type OrderList } from "./useOrderList";
+
+export function EventOrdersPage() {
+  const { t } = useTranslation("orders");
+  const event = useOpenEvent();
+  const rights = useOrderRights(event);
+  const { orderId } = useParams();
+  const { search } = useLocation();
+  const navigate = useNavigate();
+  const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
+  const [dialog, setDialog] = useState<"print" | "resendAll">();
+  const views = [
+    { value: "orders", label: t("view.allOrders") },
+    { value: "abandoned-carts", label: t("view.abandonedCarts") },
+  ];
+  const [view, setView] = useAddressTab(views);
+
+  const user = useAppSelector((state) => state.auth.user);
+  const brand = useBrand(rights.manage ? event.owner.id : undefined).data;
+  const customer = useBrandCustomerOverlay({
+    brandId: event.owner.id,
+    hasBrandCrmAccess: !!user && may({ user, brand }, "brand.manage"),
+    currency: event.currency?.currency,
+    primaryEventId: event.id,
+  });
+  const openCustomer: OpenCustomer | undefined = customer.canOpen
+    ? ({ customerId: id }) => customer.open({ id })
+    : undefined;
+
+  function show(id?: string) {
+    const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
+    void navigate(path + search, { replace: !!orderId, preventScrollReset: true });
+  }
+  const hasOrders = view === "orders" && list.orders.length > 0;
+  const mayManage = hasOrders && rights.manage;
+
+  return (
+    <DashboardSectionShell
+      title={t("view.title")}
+      actions={hasOrders && <OrderExportMenu list={list} canExportTickets={rights.manage} />}
+      secondaryActions={[
+        mayManage && {
+          label: t("table.resendAllConfirmations"),
+          startIcon: "resend",
+          onClick: () => setDialog("resendAll"),
+        },
+        mayManage && { label: t("modal.bulkPrint.title"), startIcon: "printer", onClick: () => setDialog("print") },
+      ]}
+    >
+      <div>
+        <SegmentedSwitch ariaLabel={t("common:view")} options={views} value={view} onChange={setView} />
+      </div>
+      {view === "orders" ? (
+        <LoadState
+          of={list.query}
+          isEmpty={({ orders }) => orders.length === 0}
+          empty={<EmptyState iconName="orders" title={t("table.none")} description={t("table.noneText")} />}
+        >
+          {(loaded) => <OrdersTable list={list} loaded={loaded} onViewOrder={show} onViewCustomer={openCustomer} />}
+        </LoadState>
+      ) : (
+        <AbandonedCartsTable eventId={event.id} />
+      )}
+      {orderId && <ListedOrderPanel list={list} orderId={orderId} onShow={show} onOpenBrandCustomer={openCustomer} />}
+      {dialog === "print" && <BulkPrintModal eventId={event.id} onClose={() => setDialog(undefined)} />}
+      {dialog === "resendAll" && <ResendAllConfirmationsModal event={event} onClose={() => setDialog(undefined)} />}
+      {customer.overlay}
+    </DashboardSectionShell>
+  );
+}
+
+interface ListedOrderPanelProps {
+  list: OrderList;
+  orderId: string;
+  onShow: (orderId?: string) => void;
+  onOpenBrandCustomer?: OpenCustomer;
+}
+
+/** Steps through the table's rows. An order that leaves them, once approved say, keeps its place between its neighbours. */
+function ListedOrderPanel({ list: { rows }, orderId, onShow, onOpenBrandCustomer }: ListedOrderPanelProps) {
+  const event = useOpenEvent();
+  const at = rows.findIndex(({ id }) => id === orderId);
+  const [last, setLast] = useState({ orderId, at });
+  if (last.orderId !== orderId || (at >= 0 && at !== last.at)) setLast({ orderId, at });
+  const [previous, next] = [rows[last.at - 1], rows[at < 0 ? last.at : at + 1]];
+  return (
+    <OrderPanel
+      eventId={event.id}
+      orderId={orderId}
+      listed={rows[at]?.raw}
+      onPrevious={previous && (() => onShow(previous.id))}
+      onNext={next && (() => onShow(next.id))}
+      onClose={() => onShow()}
+      onOpenBrandCustomer={onOpenBrandCustomer}
+    />
+  );
+}

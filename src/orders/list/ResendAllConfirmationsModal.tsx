@@ -1,0 +1,37 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { number, record } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import type { Event } from "@/kernel/events/event";
+import { useWrite } from "@/kernel/form/useWrite";
+import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+
+const Recipients = record({ count: number });
+
+export function ResendAllConfirmationsModal({ event, onClose }: { event: Event; onClose: () => void }) {
+  const { t } = useTranslation("orders", { keyPrefix: "modal.resendAll" });
+  const path = `event/${event.id}/resend-confirmations`;
+  const eventName = event.displayName;
+  const { data, isFetching, isError } = useQuery({ ...recordQuery({ path, of: Recipients }), staleTime: 0 });
+  const count = data?.count ?? 0;
+  const resend = useWrite({
+    write: (_: void, attempt) => apiClient.post(path, {}, attempt),
+    success: t("success", { eventName }),
+  });
+  const text = isFetching ? "counting" : isError ? "countUnavailable" : count ? "body" : "none";
+
+  return (
+    <ConfirmModal
+      isOpen
+      title={t("title")}
+      confirmLabel={t("confirm")}
+      disabled={text === "counting" || text === "none"}
+      isLoading={resend.isPending}
+      onConfirm={() => void resend().then(onClose, onClose)}
+      onClose={onClose}
+    >
+      {t(text, { count, eventName })}
+    </ConfirmModal>
+  );
+}

@@ -1,0 +1,116 @@
+import type { TFunction } from "i18next";
+import { flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import type { Event } from "@/kernel/events/event";
+import { conditionsTest } from "@/kit/table/filter-conditions";
+import { fullName, type Order, type OrderListItem } from "../order";
+import { statusLabelOf } from "../OrderStatusBadge";
+import type { OrderRow } from "./order-rows";
+
+const has =
+  (...statuses: string[]) =>
+  (order: Order) =>
+    statuses.includes(order.status);
+
+/** The status tabs in their order, each with the orders that it shows. */
+const TABS = new Map<string, (order: Order) => boolean>([
+  ["paid", has("Paid", "For sale", "Sale in progress")],
+  ["guest", (order) => order.compOrder],
+  ["sold", has("Sold")],
+  ["refunded", has("Refunded")],
+  ["pending", has("Pending")],
+  ["cancelled", has("Cancelled")],
+  ["paymentPlan", has("Payment plan")],
+  ["pendingOxxo", (order) => order.isOxxoPayment && order.status === "Pending For Oxxo"],
+  ["needsVerification", has("Need Id Verification")],
+]);
+
+interface TabOptions {
+  showSoldOrders: boolean;
+  requireOrderApproval: boolean;
+  ordersFullyLoaded: boolean;
+}
+
+/** The tabs that have an order. */
+export function buildOrderStatusTabs(orders: OrderListItem[], options: TabOptions, t: TFunction) {
+  const count = orders.filter(({ order }) => order.status === "Pending").length;
+  const approval = options.ordersFullyLoaded ? "needsApprovalWithCount" : "needsApproval";
+  const titleOf = (tab: string) =>
+    t(`orders:table.tabs.${tab === "pending" && options.requireOrderApproval ? approval : tab}`, { count });
+  return [...TABS]
+    .filter(([tab, shows]) => (tab !== "sold" || options.showSoldOrders) && orders.some(({ order }) => shows(order)))
+    .map(([status]) => ({ status, title: titleOf(status) }));
+}
+
+/** Each filter with its label, and the values that an order has for it. */
+const FILTERS = new Map<string, [label: string, valuesOf: (item: OrderListItem) => string[]]>([
+  ["ticketType", ["ticketType", ({ tickets }) => tickets.map(({ ticketType }) => ticketType)]],
+  ["addOn", ["addOn", ({ addOns }) => addOns.map(({ name }) => name)]],
+  ["promotion", ["promotion", ({ order }) => [order.promotion]]],
+  ["discountCode", ["discountCode", ({ order }) => [order.discountCode]]],
+  ["referrers", ["referralLink", ({ order }) => [order.referrerFirstName && order.referrerId]]],
+  ["statuses", ["statuses", ({ order }) => [order.status]]],
+  ["paymentMethodDisplayType", ["paymentMethod", ({ order }) => [order.paymentMethodDisplayType]]],
+  [
+    "customerType",
+    ["customerType", ({ order: { isReturningCustomer: is } }) => (is === null ? [] : [is ? "returning" : "new"])],
+  ],
+]);
+
+export const OrderFilter = record({ type: text, value: text, isNot: flag, isAnd: flag });
+export type OrderFilter = Infer<typeof OrderFilter>;
+
+/** The filters in an address; none where it is damaged. */
+export function readFilters(json: string): OrderFilter[] {
+  try {
+    return parse(list(OrderFilter), JSON.parse(json));
+  } catch {
+    return [];
+  }
+}
+
+/** Leaves out the conditions that are still being chosen. */
+export const completeFilters = (filters: OrderFilter[]): OrderFilter[] =>
+  filters.filter(({ type, value }) => FILTERS.has(type) && value);
+
+/** The filters on offer, with the values that occur. A referrer's value is their id. */
+export function buildOrderFiltersConfig(
+  orders: OrderListItem[],
+  event: Pick<Event, "flagOrderPaymentMethodDisplay">,
+  t: TFunction,
+) {
+  const referred = new Map(orders.map(({ order }) => [order.referrerId, order]));
+  function optionOf(type: string, value: string) {
+    const order = type === "referrers" && referred.get(value);
+    if (order)
+      return {
+        value,
+        label: fullName(order.referrerFirstName, order.referrerLastName),
+        description: order.referrerEmail,
+      };
+    if (type === "customerType") return { value, label: t(`orders:customerType.${value}`) };
+    return { value, label: type === "statuses" ? statusLabelOf(value, t) : value };
+  }
+  return [...FILTERS]
+    .map(([type, [label, valuesOf]]) => {
+      const values = [...new Set(orders.flatMap(valuesOf))].filter(Boolean);
+      const options = (type === "referrers" ? values : values.sort()).map((value) => optionOf(type, value));
+      return { type, label: t(`orders:filters.labels.${label}`), options };
+    })
+    .filter(({ type }) => type !== "paymentMethodDisplayType" || event.flagOrderPaymentMethodDisplay)
+    .filter(({ type, options }) => type !== "customerType" || options.length);
+}
+
+export function applyOrderFilters(
+  rows: readonly OrderRow[],
+  by: { tab?: string; search?: string; filters?: OrderFilter[] },
+) {
+  const isOnTab = TABS.get(by.tab ?? "") ?? (() => true);
+  const words = (by.search ?? "").toLowerCase().replace(/^\s*#/, "").split(/\s+/).filter(Boolean);
+  const passes = conditionsTest(
+    completeFilters(by.filters ?? []),
+    ({ type, value }, item: OrderListItem) => !!FILTERS.get(type)?.[1](item).includes(value),
+  );
+  return rows.filter(
+    ({ raw, searchText }) => isOnTab(raw.order) && words.every((word) => searchText.includes(word)) && passes(raw),
+  );
+}

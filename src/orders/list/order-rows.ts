@@ -1,0 +1,63 @@
+import { readDate } from "@/kernel/format/dates";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { customerEmailOf, fullName, isDisputed, type OrderListItem } from "../order";
+
+function breakdownOf({ order, tickets }: OrderListItem) {
+  const types = new Map<string, { type: string; count: number; totalCost?: number }>();
+  for (const { ticketType: type, cost } of tickets.filter(({ ticketType }) => ticketType)) {
+    const { count = 0, totalCost } = types.get(type) ?? {};
+    const minor = decimalToMinor(cost, order.currency);
+    types.set(type, { type, count: count + 1, totalCost: minor === null ? totalCost : (totalCost ?? 0) + minor });
+  }
+  return [...types.values()];
+}
+
+function toOrderRow(raw: OrderListItem) {
+  const { order, tickets } = raw;
+  const ticketsBreakdown = breakdownOf(raw);
+  const [customerName, customerEmail] = [
+    fullName(order.billingFirstName, order.billingLastName),
+    customerEmailOf(order),
+  ];
+  const notes = order.searchOrderNotes.join(". ");
+  const ofTickets = tickets.flatMap((one) => [
+    one.id,
+    one.plx_barcode,
+    one.ticketType,
+    fullName(one.firstName, one.lastName),
+    one.email,
+    one.seatName,
+    ...one.tags,
+  ]);
+  return {
+    raw,
+    id: order.id,
+    status: order.status,
+    placedAt: readDate(order.orderDateTime, "UTC")?.getTime() ?? 0,
+    customerName,
+    customerEmail,
+    ticketsCount: tickets.length,
+    /** Each type's cost is in minor units, as the revenue is. */
+    ticketsBreakdown,
+    ticketsLabel: ticketsBreakdown.map(({ count, type }) => `${count} x ${type}`).join("\n"),
+    revenue: decimalToMinor(order.totalCost, order.currency),
+    notes,
+    searchText: [order.id, customerName, customerEmail, order.billingEmail, order.discountCode, notes, ...ofTickets]
+      .join("\n")
+      .toLowerCase(),
+    isDisputed: isDisputed(order),
+    className: isDisputed(order) ? "tw:bg-caution-soft" : undefined,
+  };
+}
+
+export type OrderRow = ReturnType<typeof toOrderRow>;
+
+// A long list is handed over again with each page that arrives.
+const rows = new WeakMap<OrderListItem, OrderRow>();
+
+export const toOrderRows = (items: OrderListItem[]): OrderRow[] =>
+  items.map((item) => {
+    const row = rows.get(item) ?? toOrderRow(item);
+    rows.set(item, row);
+    return row;
+  });

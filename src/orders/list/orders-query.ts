@@ -1,0 +1,61 @@
+import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { toNumberOr } from "@/kernel/api/loose-values";
+import { readPage } from "@/kernel/api/page";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { ParallelPager } from "@/kernel/uploads/parallel-pager";
+import { OrderListItem } from "../order";
+
+const FIRST_PAGE = 100;
+const LATER_PAGES = 200;
+const AT_ONCE = 2;
+
+export interface EventOrders {
+  orders: OrderListItem[];
+  total: number;
+  /** All pages have arrived, in this load or an earlier one. */
+  isComplete: boolean;
+}
+
+const byId = (orders: OrderListItem[]) => new Map(orders.map((item) => [item.order.id, item]));
+
+/** All of an event's orders. The list grows page by page; a reload renews it in place, and a failure keeps what came. */
+export function eventOrdersQuery(eventId: string) {
+  const path = `events/${eventId}/relationships/orders/`;
+  return queryOptions({
+    queryKey: keyOfPath(path),
+    meta: { isLongLoad: true },
+    staleTime: 0,
+    retry: false,
+    refetchOnWindowFocus: false,
+    structuralSharing: false,
+    async queryFn({ client, queryKey, signal }): Promise<EventOrders> {
+      async function fetchPage(offset: number, limit: number, known?: number) {
+        const params = { offset, limit, include_total: known === undefined ? undefined : "0" };
+        const { data } = await apiClient.get<unknown>(path, { params, signal });
+        const { rows, total, meta } = readPage(OrderListItem, data, "orders");
+        return { rows, pagination: { offset, limit: toNumberOr(meta.limit, limit), total: total ?? known ?? 0 } };
+      }
+
+      const before = client.getQueryData<EventOrders>(queryKey);
+      const shown = byId(before?.orders ?? []);
+      const arrived: OrderListItem[] = [];
+      let failure: unknown;
+      const pager = new ParallelPager(fetchPage, (page) => page.pagination, AT_ONCE);
+      await pager.run(FIRST_PAGE, LATER_PAGES, (error, page, place) => {
+        if (!page || !place || signal.aborted) {
+          failure = error ?? signal.reason;
+          return pager.abort();
+        }
+        arrived.push(...page.rows);
+        for (const item of page.rows) shown.set(item.order.id, item);
+        const soFar = { orders: [...shown.values()], total: place.total, isComplete: !!before?.isComplete };
+        if (!place.done) client.setQueryData<EventOrders>(queryKey, soFar);
+      });
+      if (failure) throw failure;
+      // An order that is placed meanwhile pushes another onto the next page, where it comes again.
+      const orders = [...byId(arrived).values()];
+      return { orders, total: orders.length, isComplete: true };
+    },
+  });
+}

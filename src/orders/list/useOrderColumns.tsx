@@ -1,0 +1,96 @@
+import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
+import { Link, useLocation } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { DataTableColumn } from "@/kit/table/column";
+import { OrderCustomer } from "../detail/OrderContact";
+import { OrderMarks } from "../detail/OrderMarks";
+import { orderAddress, type OrderRef } from "../order-service";
+import type { OrderRow } from "./order-rows";
+
+function OrderLink(order: OrderRef) {
+  const { search } = useLocation();
+  return (
+    <Link to={orderAddress(order) + search} preventScrollReset className="tw:link tw:tabular-nums">
+      #{order.orderId}
+    </Link>
+  );
+}
+
+export function useOrderColumns(eventId: string, showsPaymentMethod = false): DataTableColumn<OrderRow>[] {
+  const { t } = useTranslation("orders");
+  const format = useFormat();
+  return useMemo(() => {
+    const title = (name: string) => t(`table.columns.${name}`);
+    const columns: (DataTableColumn<OrderRow> | false)[] = [
+      {
+        key: "id",
+        title: title("order"),
+        width: "104px",
+        sortable: true,
+        isHiddenOnMobile: true,
+        render: (row) => <OrderLink eventId={eventId} orderId={row.id} />,
+      },
+      {
+        key: "customerName",
+        title: title("customer"),
+        width: "minmax(200px, 2.2fr)",
+        sortable: true,
+        render: ({ raw }) => <OrderCustomer order={raw.order} />,
+        renderMobile: ({ raw: { order } }) => (
+          <OrderCustomer order={order} line={`#${order.id} · ${format.moment(order.orderDateTime)}`} />
+        ),
+      },
+      {
+        key: "placedAt",
+        title: title("date"),
+        width: "140px",
+        sortable: true,
+        sortFn: (a, b) => a.placedAt - b.placedAt,
+        isHiddenOnMobile: true,
+        render: ({ raw }) => format.moment(raw.order.orderDateTime),
+      },
+      {
+        key: "ticketsCount",
+        title: title("tickets"),
+        width: "minmax(150px, 1.6fr)",
+        sortable: true,
+        isMobileSummary: true,
+        render: ({ ticketsLabel, notes }) => (
+          <span className="tw:block tw:min-w-0 tw:md:py-1.5">
+            <span className="tw:block tw:whitespace-pre-line">{ticketsLabel || "—"}</span>
+            {notes && (
+              <span title={notes} className="tw:line-clamp-1 tw:text-xs tw:whitespace-normal tw:text-ink-soft">
+                {`${title("note")}: ${notes}`}
+              </span>
+            )}
+          </span>
+        ),
+      },
+      showsPaymentMethod && {
+        key: "raw.order.paymentMethodDisplayType",
+        title: t("filters.labels.paymentMethod"),
+        sortable: true,
+        isHiddenOnMobile: true,
+      },
+      {
+        key: "status",
+        title: title("status"),
+        width: "minmax(132px, 1fr)",
+        sortable: true,
+        isMobileSummary: true,
+        render: ({ raw }) => <OrderMarks order={raw.order} />,
+      },
+      {
+        key: "revenue",
+        title: title("netRevenue"),
+        width: "112px",
+        align: "right",
+        sortable: true,
+        isMobileSummary: true,
+        render: ({ revenue, raw }) => format.money(revenue, raw.order.currency),
+      },
+    ];
+    return columns.filter((column) => !!column);
+  }, [t, format, eventId, showsPaymentMethod]);
+}

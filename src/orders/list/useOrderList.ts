@@ -1,0 +1,69 @@
+import { useQuery } from "@tanstack/react-query";
+import { useDeferredValue, useMemo } from "react";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import type { DataTableColumn, TableSort } from "@/kit/table/column";
+import type { PageSize } from "@/kit/table/Pagination";
+import { sortRows } from "@/kit/table/rows";
+import type { OrderListItem } from "../order";
+import { applyOrderFilters, readFilters, type OrderFilter } from "./order-filters";
+import { toOrderRows, type OrderRow } from "./order-rows";
+import { eventOrdersQuery } from "./orders-query";
+
+const NEWEST_FIRST: TableSort = { key: "placedAt", direction: "desc" };
+const NO_ORDERS: OrderListItem[] = [];
+const PAGE_SIZES = [20, 50, 100];
+const getRowId = (row: OrderRow) => row.id;
+
+/** An event's orders, narrowed, sorted and paged in the page by what its address says. */
+export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>[]) {
+  const query = useQuery(eventOrdersQuery(eventId));
+  const {
+    page: asked,
+    request,
+    change,
+    controls,
+  } = useListAddress({ filters: { status: "", filters: "" }, sort: NEWEST_FIRST });
+  const { status: tab, filters: json } = controls.filters;
+  const { key, direction } = request.sort ?? NEWEST_FIRST;
+  const search = useDeferredValue(controls.filterBar.search.value);
+
+  const orders = query.data?.orders ?? NO_ORDERS;
+  const filters = useMemo(() => readFilters(json), [json]);
+  const sorted = useMemo(
+    () => sortRows(toOrderRows(orders), columns, { key, direction }),
+    [orders, columns, key, direction],
+  );
+  const rows = useMemo(() => applyOrderFilters(sorted, { tab, search, filters }), [sorted, tab, search, filters]);
+
+  const { pageSize } = request;
+  const page = Math.max(1, Math.min(asked, Math.ceil(rows.length / pageSize)));
+  return {
+    query,
+    orders,
+    /** Those of all pages. */
+    rows,
+    tab,
+    setTab: (status: string) => change({ status }),
+    filters,
+    setFilters: (next: OrderFilter[]) => change({ filters: next.length ? JSON.stringify(next) : "" }),
+    search: controls.filterBar.search,
+    table: {
+      columns,
+      data: rows.slice((page - 1) * pageSize, page * pageSize),
+      getRowId,
+      isPaginationEnabled: true,
+      pageSizeOptions: PAGE_SIZES,
+      initialSort: { key, direction },
+      onSortStateChange: (sort: TableSort) => change({ sort: sort.key, direction: sort.direction }),
+      serverMode: {
+        page,
+        pageSize,
+        total: rows.length,
+        onPageChange: (next: number) => change({ page: next > 1 ? String(next) : undefined }),
+        onPageSizeChange: (size: PageSize) => change({ size: String(size) }),
+      },
+    },
+  };
+}
+
+export type OrderList = ReturnType<typeof useOrderList>;

@@ -1,0 +1,43 @@
+import type { Event } from "@/kernel/events/event";
+import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
+import { may } from "@/kernel/roles/rights";
+import { Roles } from "@/kernel/roles/roles";
+import type { SessionUser } from "@/kernel/session/session-user";
+import { useAppSelector } from "@/kernel/store/store";
+import { isDisputed, sumOf, type Order } from "./order";
+
+/** What a user may do with an event's orders. The server checks again. */
+export function orderRightsOf(user: SessionUser | null, event: Event | undefined) {
+  const has = (right: Parameters<typeof may>[1]) => !!user && may({ user, event }, right);
+  return {
+    /** Resend, write notes, correct a holder. Without it orders are only viewed. */
+    help: has("event.orders"),
+    /** What moves money or stock. */
+    change: has("event.refund"),
+    /** Override the stock, export tickets, write to all. */
+    manage: has("event.manage"),
+    approve:
+      getEventRolePermissions(event?.self?.role).isAdminOrOwner ||
+      Roles.is_ks_support_admin_or_client_admin(user?.ksRole) ||
+      !!user?.clientRoles.approveOrders,
+  };
+}
+
+export type OrderRights = ReturnType<typeof orderRightsOf>;
+
+export const useOrderRights = (event: Event | undefined): OrderRights =>
+  orderRightsOf(
+    useAppSelector((state) => state.auth.user),
+    event,
+  );
+
+export const acceptsRefunds = (event: Event): boolean => event.flagRefunds !== false || !!event.flagCancelled;
+
+/** While a bank decides on a dispute, the money isn't the organiser's to return. */
+export const isRefundable = (order: Order): boolean =>
+  ["Paid", "For sale", "Payment plan"].includes(order.status) &&
+  !isDisputed(order) &&
+  sumOf([order.totalCost], order.currency) > 0;
+
+export const isCancellable = ({ status }: Pick<Order, "status">): boolean =>
+  ["Paid", "For sale", "Payment plan", "Pending", "Pending For Oxxo"].includes(status);
