@@ -1,14 +1,15 @@
 // The typeface weighs a quarter of what the first page may: signed-out pages take the system's.
 import "@fontsource-variable/inter/wght.css";
-import { lazy, Suspense, useEffect, type ReactNode } from "react";
+import { useQuery } from "@tanstack/react-query";
+import { lazy, Suspense, type ReactNode } from "react";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
-import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
+import { eventListQuery } from "@/kernel/events/event-list";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
 import { selectHasTasks } from "@/kernel/frame/tasks/watched-tasks";
 import type { SessionUser } from "@/kernel/session/session-user";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { useMenus } from "./menus/useMenus";
 import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
 
@@ -19,10 +20,7 @@ export function SignedInLayer({ children }: { children: ReactNode }) {
   const user = useAppSelector((state) => state.auth.user);
   const hasTasks = useAppSelector(selectHasTasks);
   const loadsEvents = useCurrentRoute()?.options?.enableIncDataFetch ?? true;
-  const dispatch = useAppDispatch();
-  useEffect(() => {
-    if (loadsEvents) void dispatch(FETCH_EVENTS_INCREMENTAL());
-  }, [loadsEvents, dispatch]);
+  useQuery({ ...eventListQuery, enabled: loadsEvents && !!user, notifyOnChangeProps: [] });
 
   if (!user) return null;
   return (

@@ -8,7 +8,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig, getWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { isStaffUser, Roles } from "@/kernel/roles/roles";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
 import { usePublishFlow } from "./publish/usePublishFlow";
 import { refreshRecentEvents } from "./recent-events";
@@ -45,7 +45,6 @@ interface EventActionsOptions {
 /** The actions of the event cards, with their dialogs: the screen places `dialogs` once. */
 export function useEventActions({ isHomepage = false, onChanged }: EventActionsOptions = {}) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const user = useAppSelector((state) => state.auth.user);
   const isVlDomain = useAppSelector((state) => state.shared.isVlDomain);
@@ -67,7 +66,7 @@ export function useEventActions({ isHomepage = false, onChanged }: EventActionsO
     if (pinLoadingId === id) return;
     setPinLoadingId(id);
     // The action itself shows a refusal, and takes the star back.
-    await dispatch(PIN_EVENT(id, pinned)).then(onChanged, () => {});
+    await PIN_EVENT(id, pinned).then(onChanged, () => {});
     setPinLoadingId((now) => (now === id ? undefined : now));
   }
 

@@ -1,7 +1,7 @@
-import { useEffect, useEffectEvent } from "react";
-import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
+import { useQuery } from "@tanstack/react-query";
+import { useEffect } from "react";
+import { eventListQuery } from "@/kernel/events/event-list";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import type { Loadable } from "@/kit/status/LoadState";
 
 export interface EventList extends Loadable<readonly EventListItem[]> {
@@ -9,30 +9,18 @@ export interface EventList extends Loadable<readonly EventListItem[]> {
   isArriving: boolean;
 }
 
-const FRESH_MS = 5 * 60_000;
-let askedAt = Date.now();
-
-/** The user's events, which the frame loads page by page. With `data`, `isError` says that some are missing. */
+/** The user's events, which arrive page by page. With `data`, `isError` says that some are missing. */
 export function useEventList(): EventList {
-  const dispatch = useAppDispatch();
-  const events = useAppSelector((state) => (state.events.initial ? undefined : state.events.events));
-  const isError = useAppSelector((state) => state.events.failed);
-  const fullReady = useAppSelector((state) => state.events.fullReady);
-  const isFetching = useAppSelector((state) => state.loading.has("FETCH_EVENTS_INCREMENTAL"));
-  const refetch = () => dispatch(FETCH_EVENTS_INCREMENTAL());
+  const { data, isError, isFetching, isStale, refetch } = useQuery(eventListQuery);
 
-  // A dashboard stays open for days, while colleagues change events and schedules come due.
-  const refreshWhenOld = useEffectEvent(() => {
-    if (isFetching || Date.now() - askedAt < FRESH_MS) return;
-    askedAt = Date.now();
-    void refetch();
-  });
+  // A dashboard stays in sight for days, while colleagues change events and schedules come due.
   useEffect(() => {
-    const refresh = () => refreshWhenOld();
-    refresh();
-    window.addEventListener("focus", refresh);
-    return () => window.removeEventListener("focus", refresh);
-  }, []);
+    if (!isStale) return undefined;
+    const renew = () => void refetch({ cancelRefetch: false });
+    window.addEventListener("focus", renew);
+    return () => window.removeEventListener("focus", renew);
+  }, [isStale, refetch]);
 
-  return { data: events, isError, error: null, isFetching, refetch, isArriving: !fullReady && !isError };
+  const isArriving = !data?.fullReady && !isError;
+  return { data: data?.events, isError, error: null, isFetching, refetch: () => refetch(), isArriving };
 }

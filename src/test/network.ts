@@ -17,6 +17,8 @@ export interface Failure {
   fields?: Record<string, string>;
   /** How many requests fail. A read is tried again once by itself, so it takes 2 to fail one with 0 or 5xx. */
   times?: number;
+  /** The API carries the request out, and only its answer is lost. */
+  isCarriedOut?: boolean;
 }
 
 export interface Network {
@@ -46,6 +48,7 @@ export function connectLocalApi(world: World): Network {
     const failure = failures.find(({ asked, times }) => times > 0 && matches(asked, line));
     if (failure) {
       failure.times--;
+      if (failure.isCarriedOut) await api.request(url.href, init);
       return fail(failure);
     }
     const response = await api.request(url.href, init);

@@ -2,13 +2,13 @@ import { useLocation } from "react-router";
 import { canSeeSalesAnalytics } from "@/kernel/roles/sales-analytics-access";
 import { useBankingAccountStatus } from "@/banking/BankingAccountStatusProvider";
 import { canAccessCapitalPortal } from "@/kernel/roles/capital-portal-access";
+import { useListedEvents } from "@/kernel/events/event-list";
 import { pagesOf, type CategoryGroup } from "@/kernel/frame/navigation/nav-item";
 import type { Navigation } from "@/kernel/frame/navigation/navigation";
 import { useCurrentRoute } from "@/kernel/frame/route";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { isStaffUser } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
-import { useAppSelector } from "@/kernel/store/store";
 import { getBrandMenuItems } from "./brand-menu";
 import { getEventMenuItems } from "./event-menu";
 import { useIsExperience } from "./experiences";
@@ -22,7 +22,7 @@ export function useMenus(user: SessionUser): Navigation {
   const { section, event, brand, tour } = useSection(path);
   const isExperience = useIsExperience(section?.kind === "event" ? section.id : undefined);
   const { isAccountActive } = useBankingAccountStatus();
-  const isPromoter = useAppSelector(({ events }) => events.events.some(({ self }) => self?.role === "promoter"));
+  const isPromoter = useListedEvents().events.some(({ self }) => self?.role === "promoter");
 
   const viewer = { user, event, brand, tour };
   const inputs = { viewer, path, configs, itemId: section?.id ?? "" };

@@ -1,7 +1,7 @@
 import { useEffect, useRef } from "react";
 import { useLocation } from "react-router";
 import { recentEventSection, recordRecentEventView, rememberRecentEvent } from "@/events/recent-events";
-import { useAppSelector } from "@/kernel/store/store";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 
 const SAME_VIEW_MS = 30_000;
 
@@ -9,18 +9,16 @@ const SAME_VIEW_MS = 30_000;
 export function RecentEventViewTracker() {
   const { pathname } = useLocation();
   const id = /^\/event\/(\d+)(\/|$)/.exec(pathname)?.[1];
-  const card = useAppSelector(({ events }) =>
-    id ? [events.selected, ...events.events].find((event) => event?.id === id) : undefined,
-  );
-  const last = useRef({ view: "", time: 0 });
+  const card = useFrameNavigation().viewer.event ?? undefined;
+  const recordedAt = useRef(new Map<string, number>());
 
   useEffect(() => {
     if (!id) return;
     const section = recentEventSection(pathname);
     rememberRecentEvent(id, card, { lastSection: section });
     const view = `${id}/${section}`;
-    if (last.current.view === view && Date.now() - last.current.time < SAME_VIEW_MS) return;
-    last.current = { view, time: Date.now() };
+    if (Date.now() - (recordedAt.current.get(view) ?? 0) < SAME_VIEW_MS) return;
+    recordedAt.current.set(view, Date.now());
     void recordRecentEventView(id, { skipCacheUpdate: true, section });
   }, [pathname, id, card]);
   return null;

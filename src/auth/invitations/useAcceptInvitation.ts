@@ -2,10 +2,11 @@ import { useState } from "react";
 import { useNavigate } from "react-router";
 import { errorItemsOf, failureMessage, isFormValidationError, isPassingFailure } from "@/kernel/api/failures";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
+import { ADD_EVENT, FETCH_EVENT } from "@/kernel/events/event-actions";
 import { LOGIN } from "@/kernel/session/session-actions";
 import { useAppDispatch } from "@/kernel/store/store";
 import type { InvitationType } from "./invitation";
-import { ACCEPT_TEAM_INVITATION, addAcceptedEvent } from "./invitation-actions";
+import { ACCEPT_TEAM_INVITATION } from "./invitation-actions";
 
 type Answers = { email?: string; password?: string } & Record<string, unknown>;
 
@@ -33,7 +34,7 @@ export function useAcceptInvitation(token: string) {
     // The invitation is accepted whatever fails from here on: the dashboard asks for a sign-in and loads its own lists.
     if (username && password)
       await dispatch(LOGIN({ attributes: { username, password, newSignupFlow: true } })).catch(() => {});
-    await Promise.allSettled([event_id && dispatch(addAcceptedEvent(event_id)), dispatch(FETCH_BRANDS())]);
+    await Promise.allSettled([event_id && FETCH_EVENT(String(event_id)).then(ADD_EVENT), FETCH_BRANDS()]);
     await navigate(type === "direct" ? "/events" : "/", { replace: true });
   }
 

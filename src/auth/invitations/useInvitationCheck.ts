@@ -1,30 +1,30 @@
-import { FETCH_BRAND, FETCH_TOUR } from "@/kernel/brands/brand-actions";
-import { FETCH_EVENT } from "@/kernel/events/event-actions";
-import { useAppDispatch, useAppSelector, type AppDispatch } from "@/kernel/store/store";
+import { getBrand, getTour } from "@/kernel/brands/brand-service";
+import { fetchEvent } from "@/kernel/events/event-service";
+import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { useLinkCheck } from "../useLinkCheck";
 import type { InvitationCheck } from "./invitation";
 import { CHECK_TEAM_INVITATION_HASH } from "./invitation-actions";
 
-async function fetchResource(dispatch: AppDispatch, { invitation, ...check }: InvitationCheck): Promise<object | void> {
+async function fetchResource({ invitation, ...check }: InvitationCheck): Promise<object | void> {
   const id = invitation?.resourceId ?? check.resourceId;
   if (!id) return;
   switch (invitation?.resourceType ?? check.resourceType) {
     case "event":
-      return dispatch(FETCH_EVENT(String(id)));
+      return fetchEvent(id);
     case "brand":
-      return dispatch(FETCH_BRAND(String(id)));
+      return getBrand(String(id));
     case "tour":
-      return dispatch(FETCH_TOUR(String(id)));
+      return getTour(String(id));
     default:
       console.warn("No resource type found for invitation");
   }
 }
 
 /** Whether only the invited address may accept. Somebody outside a team can't read its record, so the check may say it. */
-async function isReserved(dispatch: AppDispatch, check: InvitationCheck): Promise<boolean> {
+async function isReserved(check: InvitationCheck): Promise<boolean> {
   const said = check.invitation?.flagForceAcceptInvitationByEmailHolder;
   if (said !== undefined) return said;
-  const resource = await fetchResource(dispatch, check).catch((failure: unknown) =>
+  const resource = await fetchResource(check).catch((failure: unknown) =>
     console.warn("Failed to fetch resource data:", failure),
   );
   return (
@@ -42,7 +42,7 @@ export function useInvitationCheck(search: string, enabled: boolean) {
     const { data } = await dispatch(CHECK_TEAM_INVITATION_HASH(Object.fromEntries(new URLSearchParams(search))));
     return {
       ...data,
-      isReserved: !!userId && !!data.invitation?.isEmailMismatch && (await isReserved(dispatch, data)),
+      isReserved: !!userId && !!data.invitation?.isEmailMismatch && (await isReserved(data)),
     };
   });
 }

@@ -6,7 +6,7 @@ import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { sanitizeNext } from "@/kernel/session/next-path";
 import { SessionPending } from "@/kernel/session/SessionPending";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { organiserSetupWalkthrough } from "@/kit/walkthrough/definitions/account";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AuthLayoutWarning } from "../AuthLayoutWarning";
@@ -54,7 +54,6 @@ export function OrganiserSetupPage() {
 function Review({ onboardingId, handoff, setup }: { onboardingId: string; handoff: string; setup: OrganiserSetup }) {
   const { t } = useTranslation("auth");
   const navigate = useNavigate();
-  const dispatch = useAppDispatch();
   const user = useAppSelector((state) => state.auth.user);
   const [draft, setDraft] = useState(setup.draft);
   const { run, isRunning, failure } = useAttempt();
@@ -68,7 +67,7 @@ function Review({ onboardingId, handoff, setup }: { onboardingId: string; handof
   const move = attempt(async () => setDraft((await moveSetupDraft(onboardingId, handoff)).draft));
   const complete = attempt(async () => {
     const { next_path } = await completeOrganiserSetup(onboardingId, handoff);
-    dispatch(FETCH_BRANDS()).catch(() => {});
+    void FETCH_BRANDS();
     await navigate(sanitizeNext(stripHandoffFromUrl(next_path)) ?? "/");
   });
   const switchAccount = () => void account.switchAccount();

@@ -60,7 +60,7 @@ function useCreateBrand(createBrandOnly: boolean) {
     await navigate(nextStep, { replace: true, state: { brandId, createBrandOnly } });
     tracking.recordSignupBrandCreated(values.displayName, brandId);
     dispatch(SET_HAS_BRANDS(true));
-    dispatch(FETCH_BRANDS()).catch(() => {});
+    void FETCH_BRANDS();
     tracking.trackBrandCreatedConversion(brandId);
   };
 }

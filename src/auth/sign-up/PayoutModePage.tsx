@@ -43,7 +43,7 @@ export function PayoutModePage() {
   usePageTitle(t("payoutModePage.pageTitle"));
 
   async function finish(values: PayoutDetails, isStripeConnected: boolean): Promise<void> {
-    if (!isStripeConnected) await dispatch(UPDATE_BRAND(String(brandId), toBrandAttributes(values)));
+    if (!isStripeConnected) await UPDATE_BRAND(String(brandId), toBrandAttributes(values));
     const pixelEvent = isStripeConnected
       ? "CustomerConnectedStripeAccountSuccesfully"
       : "CustomerUpdatedPaymentDetailsSuccesfully";

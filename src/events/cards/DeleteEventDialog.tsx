@@ -4,7 +4,6 @@ import type { Event } from "@/kernel/events/event";
 import { getSafeServerMessage } from "@/kernel/api/http-errors";
 import { DELETE_EVENT } from "@/kernel/events/event-actions";
 import { notifyError } from "@/kernel/store/notices";
-import { useAppDispatch } from "@/kernel/store/store";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { forgetRecentEvent } from "../recent-events";
 
@@ -16,9 +15,8 @@ interface DeleteEventDialogProps {
 
 export function DeleteEventDialog({ event, onDeleted, onClose }: DeleteEventDialogProps) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const deletion = useMutation({
-    mutationFn: () => dispatch(DELETE_EVENT(event.id)),
+    mutationFn: () => DELETE_EVENT(event.id),
     onSuccess() {
       forgetRecentEvent(event.id);
       onDeleted?.();

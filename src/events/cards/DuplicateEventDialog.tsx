@@ -3,7 +3,6 @@ import { useNavigate } from "react-router";
 import { displayNameLength, type Event } from "@/kernel/events/event";
 import { DUPLICATE_EVENT } from "@/kernel/events/event-actions";
 import { trackPixelEvent } from "@/kernel/pixel";
-import { useAppDispatch } from "@/kernel/store/store";
 import { Badge } from "@/kit/badges/Badge";
 import { form_helper_reset } from "@/kit/form/edited-fields";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -28,12 +27,11 @@ const asSent = (moment: string) => moment.replace("T", " ");
 
 export function DuplicateEventDialog({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const duplicate = useWrite({
     write: ({ displayName, startDate, endDate, copy }: DuplicateValues & { copy: typeof everything }, attempt) => {
       const dates = { startDate: asSent(startDate), endDate: asSent(endDate) };
-      return dispatch(DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt));
+      return DUPLICATE_EVENT({ id: event.id, displayName: displayName.trim(), ...dates }, copy, attempt);
     },
     refreshes: { path: "events" },
     failure: t("duplicateEvent.failed"),

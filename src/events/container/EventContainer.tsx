@@ -1,14 +1,13 @@
+import { useQuery } from "@tanstack/react-query";
 import { Suspense } from "react";
 import { Outlet, useLocation } from "react-router";
 import { isForbiddenError, isNotFoundError } from "@/kernel/api/http-errors";
-import { queryClient } from "@/kernel/cache/query-client";
 import { MissingSection } from "@/kernel/frame/MissingSection";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
-import type { Event } from "@/kernel/events/event";
-import { eventKeys } from "@/kernel/events/event-service";
+import { eventQuery } from "@/kernel/events/event-query";
 import { isEventAccessDenied } from "./event-access";
 import { EventHeaderActions } from "./EventHeaderActions";
 import { OpenEventContext } from "@/kernel/events/useOpenEvent";
@@ -18,12 +17,10 @@ export function EventContainer() {
   const { pathname } = useLocation();
   const { section } = useFrameNavigation();
   const user = useAppSelector((state) => state.auth.user);
-  const selected = useAppSelector(({ events }) => (events.selected?.id === section?.id ? events.selected : null));
+  const { data: event } = useQuery({ ...eventQuery(section?.id ?? ""), enabled: false });
 
   if (!section || isNotFoundError(section.failure)) return <NotFoundPage />;
   if (isForbiddenError(section.failure)) return <PermissionDeniedPage />;
-  // Without a connection, the copy from an earlier visit will do.
-  const event = selected ?? (section.failure ? queryClient.getQueryData<Event>(eventKeys.detail(section.id)) : null);
   if (!event) return <MissingSection section={section} />;
   if (isEventAccessDenied(event, pathname, user)) return <PermissionDeniedPage />;
 

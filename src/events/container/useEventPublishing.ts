@@ -2,7 +2,7 @@ import { useEffect, useEffectEvent, useRef } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { usePublishFlow } from "../publish/usePublishFlow";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
 import type { Event } from "@/kernel/events/event";
 import { isEventAccessDenied, mayOperateEvent } from "./event-access";
@@ -10,13 +10,12 @@ import { asksToPublish, eventLifecycleAllowsPublish, withoutParameter } from "./
 
 /** The publish dialogs of the open event, which a link can ask for too. */
 export function useEventPublishing(event: Event) {
-  const dispatch = useAppDispatch();
   const navigate = useNavigate();
   const location = useLocation();
   const user = useAppSelector((state) => state.auth.user);
   const shownEntry = useRef<string>(undefined);
   const isOpenedByLink = useRef(false);
-  const flow = usePublishFlow({ refetch: true, onPublishDialogClosed: clearLink });
+  const flow = usePublishFlow({ onPublishDialogClosed: clearLink });
 
   // Only the history entry at which the work began is rewritten: the user may have moved on since.
   function clearLink() {
@@ -45,7 +44,7 @@ export function useEventPublishing(event: Event) {
       flow.closeDialogs();
     }
     // The copy at hand may be older than the link.
-    return mayFollowLink(event) ? dispatch(FETCH_EVENT(event.id)).catch(() => undefined) : undefined;
+    return mayFollowLink(event) ? FETCH_EVENT(event.id).catch(() => undefined) : undefined;
   });
 
   useEffect(() => {

@@ -1,9 +1,7 @@
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
-import { FETCH_EVENT_BRAND } from "@/kernel/brands/brand-actions";
 import { notifyError } from "@/kernel/store/notices";
-import { useAppDispatch } from "@/kernel/store/store";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { eventEditWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -17,12 +15,9 @@ import { EventForm } from "./EventForm";
 
 export function DetailsPage() {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const event = useOpenEvent();
   useWalkthrough(eventEditWalkthrough);
   useReturnedError();
-  // The brand only decides about local taxes and payouts: the form works without it.
-  useEffect(() => void dispatch(FETCH_EVENT_BRAND(event.id)).catch(() => {}), [event.id, dispatch]);
 
   const facts = [event.isOnlineEvent && t("container.online"), t("container.eventId", { id: event.id })];
   return (

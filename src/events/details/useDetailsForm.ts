@@ -6,7 +6,6 @@ import { isConflictError } from "@/kernel/api/http-errors";
 import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
 import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
@@ -17,6 +16,7 @@ import { toDetailsSave, toDetailsValues, type DetailsField, type DetailsValues }
 import { changedNames, mergeEdits, pick } from "./edits";
 import { BANK_FIELDS } from "./payout";
 import { saveQuestions } from "./save-questions";
+import { useChosenBrand } from "./useChosenBrand";
 import { useSaveQuestion } from "./useSaveQuestion";
 
 const SAVED_SHOWN_MS = 3000;
@@ -27,9 +27,7 @@ const SAVED_SHOWN_MS = 3000;
  */
 export function useDetailsForm(event: Event) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const isVlDomain = useIsVlDomain();
-  const brand = useAppSelector((state) => state.brands.selected);
   const question = useSaveQuestion(!event.hasSales);
   const [base, setBase] = useState(event);
   const saved = useMemo(() => toDetailsValues(base), [base]);
@@ -47,6 +45,7 @@ export function useDetailsForm(event: Event) {
   });
   // The library's own check of each change would draw this long form a second time for every key.
   const form = useFormik({ initialValues, validate, validateOnChange: false, onSubmit: save });
+  const brand = useChosenBrand(event, form.values.owner);
   const check = useEffectEvent(() => form.setErrors(validate(form.values)));
   useEffect(() => check(), [form.values]);
   const changed = useMemo(() => changedNames(saved, form.values), [saved, form.values]);
@@ -55,14 +54,14 @@ export function useDetailsForm(event: Event) {
     const shouldChargeTaxes = venueFlagsConfig().showApplyTax && brand?.localTaxesShouldBeEnabled;
     const agreed = new Set<string>();
     for (const each of saveQuestions(saved, values, event, shouldChargeTaxes)) {
-      const answer = await question.ask(each);
+      const answer = await question.ask(each, { before: saved.currency?.currency, after: values.currency?.currency });
       if (answer === "back") return;
       if (answer === "yes") agreed.add(each);
     }
     const options = { asDraft: asDraft.current, isVlDomain, notifyTicketHolders: agreed.has("venueChanged") };
     const flagApplyTax = values.flagApplyTax || agreed.has("localTaxes");
     try {
-      await dispatch(UPDATE_EVENT(event.id, toDetailsSave({ ...values, flagApplyTax }, base, options)));
+      await UPDATE_EVENT(event.id, toDetailsSave({ ...values, flagApplyTax }, base, options));
     } catch (failure) {
       return takeRefusal(failure, values);
     }
@@ -74,7 +73,7 @@ export function useDetailsForm(event: Event) {
 
   async function takeRefusal(failure: unknown, values: DetailsValues): Promise<void> {
     if (isConflictError(failure))
-      return dispatch(FETCH_EVENT(event.id)).then(
+      return FETCH_EVENT(event.id).then(
         () => setOverruled({ ...overruled }),
         () => {},
       );

@@ -6,10 +6,11 @@ import type { Brand } from "@/kernel/brands/brand";
 import { brandKeys, getBrands } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
-import { ADD_EVENT } from "@/kernel/events/events-state";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { ADD_EVENT } from "@/kernel/events/event-actions";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Select } from "@/kit/select/Select";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
+import { eventKeys } from "@/kernel/events/event-service";
 import { normalizeEventResource, type EventResource } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
@@ -27,9 +28,8 @@ const toOption = ({ id, displayName }: Brand) => ({ value: id, label: displayNam
 /** Makes an event of a performance that is run in the outside ticketing system. */
 export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const navigate = useNavigate();
-  const selected = useAppSelector((state) => state.brands.selected);
+  const selected = useFrameNavigation().viewer.brand;
   const [typed, setTyped] = useState("");
 
   const search = useDebouncedValue(typed, 300);
@@ -42,9 +42,9 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
   const importPerformance = useWrite({
     write: ({ brand, performanceCode }: typeof initialValues, attempt) =>
       importPlxPerformance(brand!.value, performanceCode.trim(), attempt),
-    refreshes: ({ brand }) => ({ brandId: brand!.value }),
+    refreshes: ({ brand }) => ({ brandId: brand!.value, queryKey: eventKeys.list }),
     onSuccess(event) {
-      dispatch(ADD_EVENT(event));
+      ADD_EVENT(event);
       return navigate(`/event/${event.id}/details`);
     },
   });
@@ -52,6 +52,7 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
   return (
     <FormDialog
       size="sm"
+      containerId="import-from-plx-modal-body"
       title={t("list.importFromPlx")}
       submitLabel={t("plxImport.submit")}
       initialValues={initialValues}
@@ -60,12 +61,14 @@ export function EventImpotFromPlxModal({ onClose }: { onClose: () => void }) {
     >
       <TextField
         name="performanceCode"
+        id="scroll-to-import-plx-performance-code"
         label={t("plxImport.performanceCode")}
         required={t("common:required")}
         isFirst
       />
       <Field<typeof initialValues.brand>
         name="brand"
+        id="scroll-to-import-plx-brand"
         label={t("container.brand")}
         hint={brands.error && failureMessage(brands.error)}
         required={t("common:required")}

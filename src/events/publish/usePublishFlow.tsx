@@ -1,7 +1,7 @@
 import { lazy, Suspense, useState } from "react";
 import type { Event } from "@/kernel/events/event";
-import { FETCH_EVENT, UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
+import { useAppSelector } from "@/kernel/store/store";
 import { useWrite } from "@/kernel/form/useWrite";
 import { needsIdentityCheck, processEventPublish, type StatusChange } from "./process-event-publish";
 import type { PublishStep } from "./PublishFlowDialog";
@@ -9,8 +9,6 @@ import type { PublishStep } from "./PublishFlowDialog";
 const PublishFlowDialog = lazy(async () => ({ default: (await import("./PublishFlowDialog")).PublishFlowDialog }));
 
 export interface PublishFlowOptions {
-  /** Loads the event anew after a change and makes it the selected one, as the event's own pages need. */
-  refetch?: boolean;
   /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
   onPublishDialogClosed?: () => void;
   /** An event's status has changed. */
@@ -18,14 +16,13 @@ export interface PublishFlowOptions {
 }
 
 /** Publishing, scheduling and unpublishing, for any screen that shows events. The screen places `dialogs`. */
-export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChanged }: PublishFlowOptions = {}) {
-  const dispatch = useAppDispatch();
+export function usePublishFlow({ onPublishDialogClosed, onChanged }: PublishFlowOptions = {}) {
   const user = useAppSelector((state) => state.auth.user);
   const [shown, setShown] = useState<{ step: PublishStep; event: Event } | null>(null);
   const [changingIds, setChangingIds] = useState<readonly string[]>([]);
   const isChanging = (eventId: string) => changingIds.includes(eventId);
   const changeStatus = useWrite({
-    write: (change: [id: string, status: string, body: StatusChange]) => dispatch(UPDATE_EVENT_STATUS(...change)),
+    write: (change: [id: string, status: string, body: StatusChange]) => UPDATE_EVENT_STATUS(...change),
     refreshes: ([eventId]) => ({ eventId }),
   });
 
@@ -42,7 +39,6 @@ export function usePublishFlow({ refetch = false, onPublishDialogClosed, onChang
       isPublish: true,
       onSuccess: onChanged,
       updateEventStatus: (...change) => changeStatus(change),
-      fetchEvent: refetch ? (id) => dispatch(FETCH_EVENT(id)) : undefined,
       setLoading: (isOn) => setChangingIds((ids) => (isOn ? [...ids, event.id] : ids.filter((id) => id !== event.id))),
     });
     setShown((now) => (now?.event.id === event.id ? null : now));

@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import { Button } from "@/kit/actions/Button";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -13,9 +13,8 @@ import { useEventStatusActions, type StatusStep } from "./useEventStatusActions"
 /** Postponing, cancelling and reinstating; whoever can't do one of them is told whom to write to. */
 export function EventStatusCard({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
-  const dispatch = useAppDispatch();
   const user = useAppSelector((state) => state.auth.user);
-  const actions = useEventStatusActions(event, user, () => dispatch(FETCH_EVENT(event.id)));
+  const actions = useEventStatusActions(event, user, () => FETCH_EVENT(event.id));
   const mayOperate = mayOperateEvent(event, user);
   const about = (isOpen: boolean, action: "Postpone" | "Cancel" | "Reinstate") =>
     isOpen ? t(`about${action}`) : t(`emailTo${action}`, { email: CLIENT_SUPPORT_EMAIL });

@@ -11,7 +11,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { LoadState } from "@/kit/status/LoadState";
 import type { Event } from "@/kernel/events/event";
-import { useEvent } from "@/kernel/events/event-service";
+import { useEvent } from "@/kernel/events/event-query";
 import { useWizardBrands } from "./basics/useWizardBrands";
 import { fitsWizard, mayContinueDraft, withoutStandInName } from "./draft-link";
 import { EventWizard } from "./EventWizard";

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { brandKeys } from "@/kernel/brands/brand-service";
 import { FETCH_EVENTS_INCREMENTAL } from "@/kernel/events/event-actions";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -48,7 +48,6 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
   const { t } = useTranslation("home");
   const format = useFormat();
   const client = useQueryClient();
-  const dispatch = useAppDispatch();
   const { confirm, dialog } = useConfirm();
   const [isAskingCode, setIsAskingCode] = useState(false);
 
@@ -69,7 +68,7 @@ function InvitationRow({ invitation }: { invitation: PendingInvitation }) {
     mutationFn: (code?: string) => acceptInvitation(id, code),
     onSuccess() {
       notifySuccess(t("invitations.joined", { name }));
-      void dispatch(FETCH_EVENTS_INCREMENTAL());
+      void FETCH_EVENTS_INCREMENTAL();
       void client.invalidateQueries({ queryKey: brandKeys.all });
       return refreshList();
     },

@@ -1,49 +1,22 @@
+// What changes a brand. Each answer goes into the query cache, where the open brand and the list are read from.
+import { keepAnswer } from "../cache/patch";
+import { refresh } from "../cache/refresh";
 import type { Brand } from "./brand";
-import { queryClient } from "../cache/query-client";
-import { createAsyncAction } from "../store/async-action";
-import type { AppDispatch } from "../store/store";
-import { brandKeys, createBrand, getBrand, getBrands, getEventBrand, getTour, updateBrand } from "./brand-service";
-import { BRAND_SELECTED, BRANDS_LISTED, TOUR_SELECTED } from "./brands-state";
+import { brandKeys, createBrand, getBrand, updateBrand } from "./brand-service";
 
-const select = (ask: () => Promise<Brand>) => async (dispatch: AppDispatch) => {
-  const brand = await ask();
-  queryClient.setQueryData(brandKeys.detail(brand.id), brand);
-  dispatch(BRAND_SELECTED(brand));
+const keep = (brand: Brand) => keepAnswer(brandKeys.detail(brand.id), brand);
+
+/** Reads the lists of brands again. It never rejects: their queries tell. */
+export const FETCH_BRANDS = (): Promise<void> => refresh({ queryKey: brandKeys.list });
+
+export const FETCH_BRAND = async (id: string): Promise<Brand> => keep(await getBrand(id));
+
+async function save(answer: Promise<Brand>): Promise<Brand> {
+  const brand = await keep(await answer);
+  await FETCH_BRANDS();
   return brand;
-};
+}
 
-const save = (ask: () => Promise<Brand>) => async (dispatch: AppDispatch) => {
-  const brand = await select(ask)(dispatch);
-  // Searches and shorter lists stand under the list's key.
-  void queryClient.invalidateQueries({ queryKey: brandKeys.list, refetchType: "none" });
-  // The save has worked whether or not the list can be read again.
-  await dispatch(FETCH_BRANDS()).catch(() => {});
-  return brand;
-};
+export const CREATE_BRAND = (values: object): Promise<Brand> => save(createBrand(values));
 
-export const { FETCH_BRANDS } = createAsyncAction("FETCH_BRANDS", () => async (dispatch) => {
-  const { data } = await getBrands();
-  queryClient.setQueryData(brandKeys.list, data);
-  dispatch(BRANDS_LISTED(data));
-  return data;
-});
-
-export const { FETCH_BRAND } = createAsyncAction("FETCH_BRAND", (_, id: string) => select(() => getBrand(id)));
-
-export const { FETCH_EVENT_BRAND } = createAsyncAction("FETCH_EVENT_BRAND", (_, eventId: string) =>
-  select(() => getEventBrand(eventId)),
-);
-
-export const { CREATE_BRAND } = createAsyncAction("CREATE_BRAND", (_, values: object) =>
-  save(() => createBrand(values)),
-);
-
-export const { UPDATE_BRAND } = createAsyncAction("UPDATE_BRAND", (_, id: string, values: object) =>
-  save(() => updateBrand(id, values)),
-);
-
-export const { FETCH_TOUR } = createAsyncAction("FETCH_TOUR", (_, id: string) => async (dispatch) => {
-  const tour = await getTour(id);
-  dispatch(TOUR_SELECTED(tour));
-  return tour;
-});
+export const UPDATE_BRAND = (id: string, values: object): Promise<Brand> => save(updateBrand(id, values));

@@ -1,9 +1,10 @@
-import { useQuery } from "@tanstack/react-query";
+import { queryOptions, useQuery } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient } from "../api/api-client";
 import { readRecord } from "../api/loose-values";
 import { readPage } from "../api/page";
 import { field, id as recordId, parse, readAnswer, record, text } from "../api/record";
+import { patchQuery } from "../cache/patch";
 import type { Brand, Tour } from "./brand";
 
 type One<Record> = { data: Record };
@@ -48,5 +49,20 @@ export async function getAssociatedBrandIds(): Promise<string[] | undefined> {
 
 export const useBrands = () => useQuery({ queryKey: brandKeys.list, queryFn: async () => (await getBrands()).data });
 
-export const useBrand = (id: string | undefined) =>
-  useQuery({ queryKey: brandKeys.detail(id ?? ""), queryFn: () => getBrand(id ?? ""), enabled: !!id });
+/** A fresh copy reaches the list's entry too. */
+export const brandQuery = (id: string) =>
+  queryOptions({
+    queryKey: brandKeys.detail(id),
+    async queryFn() {
+      const brand = await getBrand(id);
+      patchQuery<Brand[]>(brandKeys.list, (all) => all?.map((each) => (each.id === id ? { ...each, ...brand } : each)));
+      return brand;
+    },
+  });
+
+export const useBrand = (id: string | undefined) => useQuery({ ...brandQuery(id ?? ""), enabled: !!id });
+
+export const eventBrandQuery = (eventId: string) =>
+  queryOptions({ queryKey: ["events", eventId, "brand"], queryFn: () => getEventBrand(eventId) });
+
+export const tourQuery = (id: string) => queryOptions({ queryKey: ["tours", id], queryFn: () => getTour(id) });

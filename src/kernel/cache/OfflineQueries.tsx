@@ -1,11 +1,12 @@
-import { useQueryClient } from "@tanstack/react-query";
+import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { FETCH_EVENTS_INCREMENTAL } from "../events/event-actions";
+import { eventListQuery, type ListedEvents } from "../events/event-list";
 import type { EventListItem } from "../events/event-list-item";
-import { EVENTS_PAGE_LOADED } from "../events/events-state";
-import { useAppDispatch, useAppSelector } from "../store/store";
+import { useAppSelector } from "../store/store";
 import { clearCached, isPersistenceOn, readCached, writeCached } from "./cache-store";
 import { keepSessionUser } from "./offline-session";
+import { patchQuery } from "./patch";
 import { OFFLINE_MAX_AGE_MS } from "./query-options";
 import { keepQuerySnapshot, type SnapshotStore } from "./query-snapshot";
 
@@ -46,10 +47,9 @@ interface KeptEvents {
 
 /** The last complete list stands in when none can be loaded, until the connection is back. */
 function useOfflineEventList(owner: string | undefined): void {
-  const dispatch = useAppDispatch();
-  const complete = useAppSelector(({ events }) => (events.isCache ? null : events.events));
-  const hasFailed = useAppSelector(({ events }) => events.failed);
-  const isMissing = useAppSelector(({ events }) => events.initial && events.failed);
+  const { data, isError: hasFailed, isFetching } = useQuery({ ...eventListQuery, enabled: false });
+  const complete = data?.fullReady && !isFetching ? data.events : null;
+  const isMissing = !data && hasFailed;
 
   useEffect(() => {
     if (owner && complete)
@@ -61,15 +61,15 @@ function useOfflineEventList(owner: string | undefined): void {
     let isWanted = true;
     void readCached<KeptEvents>("events").then((kept) => {
       if (!isWanted || kept?.owner !== owner || Date.now() - kept.savedAt >= OFFLINE_MAX_AGE_MS) return;
-      dispatch(EVENTS_PAGE_LOADED({ events: kept.events, total: kept.events.length, fullReady: false }));
+      patchQuery<ListedEvents>(eventListQuery.queryKey, (list) => list ?? { events: kept.events, fullReady: false });
     });
     return () => void (isWanted = false);
-  }, [owner, isMissing, dispatch]);
+  }, [owner, isMissing]);
 
   useEffect(() => {
     if (!hasFailed) return undefined;
-    const reload = () => void dispatch(FETCH_EVENTS_INCREMENTAL());
+    const reload = () => void FETCH_EVENTS_INCREMENTAL();
     window.addEventListener("online", reload);
     return () => window.removeEventListener("online", reload);
-  }, [hasFailed, dispatch]);
+  }, [hasFailed]);
 }

@@ -1,17 +1,17 @@
-import { beforeEach, expect, test, vi } from "vitest";
-import { createStore, type AppStore } from "../store/store";
+import { beforeEach, expect, onTestFinished, test, vi } from "vitest";
+import { testEvent } from "@/test/events";
+import { queryClient } from "../cache/query-client";
 import { SET_SHARED_STATE } from "../store/shared-state";
-import { FETCH_EVENT, FETCH_EVENTS_INCREMENTAL, PIN_EVENT, UPDATE_EVENT } from "./event-actions";
-import { ADD_EVENT, SELECT_CURRENCY } from "./events-state";
+import { appStore } from "../store/store";
+import { ADD_EVENT, FETCH_EVENT, PIN_EVENT, SELECT_CURRENCY, UPDATE_EVENT } from "./event-actions";
+import { eventListQuery } from "./event-list";
+import type { EventListItem } from "./event-list-item";
+import { eventQuery } from "./event-query";
 
-const known = (id: string) => ({
-  id,
-  status: "published",
-  displayName: `Event ${id}`,
-  owner: { id: "1", displayName: "" },
-});
-const answerWith = (answer: (address: URL) => Response | Promise<Response>) =>
-  vi.stubGlobal("fetch", async (path: string) => answer(new URL(path, "http://api.example")));
+const answerWith = (answer: (address: URL, request: RequestInit) => Response | Promise<Response>) =>
+  vi.stubGlobal("fetch", async (path: string, request: RequestInit) =>
+    answer(new URL(path, "http://api.example"), request),
+  );
 
 function pageOf(total: number, address: URL, attributes = (_id: number) => ({})) {
   const [offset = 0, limit = 0] = ["offset", "limit"].map((name) => Number(address.searchParams.get(name)));
@@ -20,68 +20,85 @@ function pageOf(total: number, address: URL, attributes = (_id: number) => ({}))
   return Response.json({ data, meta: { pagination: { offset, limit, total } } });
 }
 
-let store: AppStore;
-const listed = () => store.getState().events.events.map(({ id }) => id);
-beforeEach(() => void (store = createStore()));
+const know = (...events: EventListItem[]) =>
+  queryClient.setQueryData(eventListQuery.queryKey, { events, fullReady: false });
+const load = () => queryClient.prefetchQuery(eventListQuery);
+const list = () => queryClient.getQueryState(eventListQuery.queryKey);
+const listed = () => list()?.data?.events.map(({ id }) => id);
+const cached = (id: string) => queryClient.getQueryData(eventQuery(id).queryKey);
+beforeEach(() => queryClient.clear());
 
 test("a full load drops what the server no longer lists, and keeps an event made meanwhile", async () => {
-  store.dispatch(ADD_EVENT(known("gone")));
+  know(testEvent("gone"));
   answerWith((address) => {
-    store.dispatch(ADD_EVENT(known("new")));
+    ADD_EVENT(testEvent("new"));
     return pageOf(600, address);
   });
-  await store.dispatch(FETCH_EVENTS_INCREMENTAL());
+  await load();
   expect(listed()).toHaveLength(601);
   expect(listed()).not.toContain("gone");
-  expect(store.getState().events).toMatchObject({ fullReady: true, isCache: false, total: 600 });
+  expect(list()).toMatchObject({ status: "success", data: { fullReady: true } });
 });
 
-test("a load that breaks off says so and drops nothing", async () => {
-  store.dispatch(ADD_EVENT(known("300")));
+test("a load that breaks off says so, also after a change, and drops nothing", async () => {
+  know(testEvent("300"));
   answerWith((address) =>
     address.searchParams.get("offset") === "50" ? new Response(null, { status: 500 }) : pageOf(600, address),
   );
-  await store.dispatch(FETCH_EVENTS_INCREMENTAL());
+  await load();
+  ADD_EVENT(testEvent("new"));
   expect(listed()).toContain("300");
-  expect(store.getState().events).toMatchObject({ failed: true, fullReady: false });
+  expect(list()).toMatchObject({ status: "error", data: { fullReady: false } });
+});
+
+test("pages that arrive after their user has left are not the next user's", async () => {
+  answerWith((address) => {
+    queryClient.clear();
+    return pageOf(3, address);
+  });
+  await load();
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect(listed()).toBeUndefined();
 });
 
 test("a partner's domain lists only that partner's events", async () => {
-  store.dispatch(SET_SHARED_STATE({ isVlDomain: true }));
+  appStore.dispatch(SET_SHARED_STATE({ isVlDomain: true }));
+  onTestFinished(() => void appStore.dispatch(SET_SHARED_STATE({ isVlDomain: false })));
   answerWith((address) => pageOf(3, address, (id) => (id === 2 ? { externalEventPartner: "velmora" } : {})));
-  await store.dispatch(FETCH_EVENTS_INCREMENTAL());
+  await load();
   expect(listed()).toEqual(["2"]);
 });
 
-test("the slow answer for an event that the user has left does not become the selected one", async () => {
-  let answerFirst = (_answer: Response) => {};
-  const slow = new Promise<Response>((resolve) => (answerFirst = resolve));
-  answerWith(({ pathname }) => (pathname.includes("/1/") ? slow : Response.json({ data: { id: 2 } })));
-  const first = store.dispatch(FETCH_EVENT("1"));
-  await store.dispatch(FETCH_EVENT("2"));
-  answerFirst(Response.json({ data: { id: 1 } }));
-  await first;
-  expect(store.getState().events.selected?.id).toBe("2");
+test("a slow read does not undo the save that overtook it", async () => {
+  const named = (displayName: string) => Response.json({ data: { id: 1, attributes: { displayName } } });
+  let answerRead = (_answer: Response) => {};
+  const slow = new Promise<Response>((resolve) => (answerRead = resolve));
+  know(testEvent("1"));
+  answerWith((_, { method }) => (method === "PATCH" ? named("New") : slow));
+  const read = queryClient.prefetchQuery(eventQuery("1"));
+  await UPDATE_EVENT("1", {});
+  answerRead(named("Old"));
+  await read;
+  await new Promise((resolve) => setTimeout(resolve, 20));
+  expect([cached("1")?.displayName, list()?.data?.events[0]?.displayName]).toEqual(["New", "New"]);
 });
 
-test("a save keeps the list's picture and the currency being looked at", async () => {
-  const attributes = { currency: { currency: "GBP" }, additionalCurrencies: { EUR: {} } };
+test("a save keeps the list's picture and the currency being looked at, and clears what it cleared", async () => {
+  const attributes = { currency: { currency: "GBP" }, additionalCurrencies: { EUR: {} }, scheduledAt: null };
   answerWith(() => Response.json({ data: { id: 1, attributes } }));
-  store.dispatch(ADD_EVENT({ ...known("1"), imageURL: "poster.png" }));
-  await store.dispatch(FETCH_EVENT("1"));
-  store.dispatch(SELECT_CURRENCY("EUR"));
-  await store.dispatch(UPDATE_EVENT("1", {}));
-  expect(store.getState().events).toMatchObject({
-    events: [{ imageURL: "poster.png" }],
-    selected: { selectedCurrency: "EUR" },
-  });
+  know(testEvent("1", { imageURL: "poster.png", scheduledAt: "2099-01-01 10:00:00" }));
+  await FETCH_EVENT("1");
+  SELECT_CURRENCY("1", "EUR");
+  await UPDATE_EVENT("1", {});
+  const [entry] = list()?.data?.events ?? [];
+  expect([entry?.imageURL, !!entry?.scheduledAt, cached("1")?.selectedCurrency]).toEqual(["poster.png", false, "EUR"]);
 });
 
 test("a pin shows at once and is taken back when the server refuses", async () => {
-  store.dispatch(ADD_EVENT(known("1")));
+  know(testEvent("1"));
   answerWith(() => new Response(null, { status: 500 }));
-  const pinning = store.dispatch(PIN_EVENT("1", false));
-  expect(store.getState().events.events[0]?.pinned).toBe(true);
+  const pinning = PIN_EVENT("1", false);
+  expect(list()?.data?.events[0]?.pinned).toBe(true);
   await expect(pinning).rejects.toMatchObject({ response: { status: 500 } });
-  expect(store.getState().events.events[0]?.pinned).toBe(false);
+  expect(list()?.data?.events[0]?.pinned).toBe(false);
 });

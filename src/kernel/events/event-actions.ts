@@ -1,144 +1,79 @@
+// What changes an event. Each answer goes into the query cache, where the open event and the list are read from.
 import i18next from "i18next";
-import type { Event, EventResource } from "./event";
 import { showToast } from "@/kit/popups/toast";
 import type { ClientOptions } from "../api/api-client";
+import { isPassingFailure } from "../api/failures";
+import { keepAnswer, patchQuery } from "../cache/patch";
 import { queryClient } from "../cache/query-client";
-import { getWhiteLabelConfig } from "../frame/white-label";
-import { createAsyncAction, type Phases } from "../store/async-action";
-import { notifyErrors } from "../store/notices";
-import type { SharedState } from "../store/shared-state";
-import type { AppDispatch } from "../store/store";
-import { ParallelPager } from "../uploads/parallel-pager";
-import { EVENT_CREATED, EVENTS_PAGE_LOADED } from "./events-state";
+import { refresh } from "../cache/refresh";
+import { reportApiError } from "../store/notices";
+import type { Event, EventResource } from "./event";
+import { addToList, changeInList, eventListQuery, removeFromList } from "./event-list";
+import { toListItem } from "./event-list-item";
+import { takeIn } from "./event-query";
+import { eventKeys, EventService, fetchEvent } from "./event-service";
 
-const FIRST_PAGE = 50;
-const LATER_PAGES = 500;
+const keep = (event: Event) => keepAnswer(eventKeys.detail(event.id), takeIn(event));
 
-const service = async () => (await import("./event-service")).EventService;
+export const FETCH_EVENT = async (id: string): Promise<Event> => keep(await fetchEvent(id));
 
-/** Screens that read an event through the query cache hold the same record as the store. */
-async function shared(answer: Promise<Event>): Promise<Event> {
-  const [event, { eventKeys }] = await Promise.all([answer, import("./event-service")]);
-  queryClient.setQueryData(eventKeys.detail(event.id), event);
+/** Reads the user's events again. It never rejects: the list's query tells. */
+export const FETCH_EVENTS_INCREMENTAL = (): Promise<void> => refresh({ queryKey: eventKeys.list });
+
+/** For an event that is new to the user. */
+export function ADD_EVENT(event: Event): Event {
+  addToList(toListItem(event));
+  queryClient.setQueryData(eventKeys.detail(event.id), takeIn(event));
   return event;
 }
 
-/** Loads an event and makes it the selected one. */
-export const { FETCH_EVENT } = createAsyncAction(
-  "FETCH_EVENT",
-  (phases: Phases<Event, string>, id: string) => async (dispatch) => {
-    dispatch(phases.start(String(id)));
-    try {
-      const event = await shared((await service()).getEvent(id));
-      dispatch(phases.success(event));
-      return event;
-    } catch (failure) {
-      dispatch(phases.failed(failure));
-      throw failure;
-    }
-  },
-);
+export const SELECT_CURRENCY = (eventId: string, selectedCurrency: string): void =>
+  patchQuery<Event>(eventKeys.detail(eventId), (event) => event && { ...event, selectedCurrency });
 
-const save = (phases: Phases<Event>, ask: () => Promise<Event>) => async (dispatch: AppDispatch) => {
-  dispatch(phases.start());
-  try {
-    const event = await shared(ask());
-    dispatch(phases.success(event));
-    return event;
-  } catch (failure) {
-    dispatch(phases.failed(failure));
+/** A save whose answer is lost may have gone through, so the event is read again. */
+const save = (id: string, answer: Promise<Event>): Promise<Event> =>
+  answer.then(keep, (failure: unknown) => {
+    if (isPassingFailure(failure)) FETCH_EVENT(id).catch(() => {});
     throw failure;
-  }
-};
+  });
 
-/** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
-export const { UPDATE_EVENT } = createAsyncAction(
-  "UPDATE_EVENT",
-  (phases: Phases<Event>, id: string, resource: EventResource) => (dispatch) =>
-    save(phases, async () => (await service()).updateEvent(id, resource))(dispatch).catch((failure: unknown) => {
-      dispatch(notifyErrors([failure]));
-      throw failure;
-    }),
-);
-
-export const { UPDATE_EVENT_STATUS } = createAsyncAction(
-  "UPDATE_EVENT_STATUS",
-  (phases: Phases<Event>, id: string, status: string, body: { scheduled_at?: string } = {}) =>
-    save(phases, async () => (await service()).updateStatus(id, { ...body, status })),
-);
-
-export const { DUPLICATE_EVENT } = createAsyncAction(
-  "DUPLICATE_EVENT",
-  (
-    _phases: Phases,
-    values: Partial<Event> & { id: string },
-    options: Record<string, boolean> = {},
-    attempt?: ClientOptions,
-  ) =>
-    async (dispatch) => {
-      const { id, ...attributes } = values;
-      const copy = await shared((await service()).duplicateEvent(id, attributes, options, attempt));
-      dispatch(EVENT_CREATED(copy));
-      return copy;
-    },
-);
-
-export const { DELETE_EVENT } = createAsyncAction(
-  "DELETE_EVENT",
-  (phases: Phases<string>, id: string) => async (dispatch) => {
-    await (await service()).deleteEvent(id);
-    dispatch(phases.success(id));
-  },
-);
-
-/** Shows the new state at once, and takes it back when the server refuses. */
-export const { PIN_EVENT } = createAsyncAction(
-  "PIN_EVENT",
-  (phases: Phases, eventId: string, wasPinned: boolean = false) =>
-    async (dispatch, getState) => {
-      const change = { eventId, pinned: !wasPinned };
-      dispatch(phases.start(change));
-      try {
-        const answer = await (await service()).setPinned(eventId, change.pinned);
-        dispatch(phases.success(change));
-        const name = getState().events.events.find(({ id }) => id === eventId)?.displayName ?? i18next.t("event");
-        showToast(i18next.t(wasPinned ? "eventUnpinned" : "eventPinned", { name }));
-        return answer;
-      } catch (failure) {
-        dispatch(phases.failed({ eventId, pinned: wasPinned }));
-        dispatch(notifyErrors([failure]));
-        throw failure;
-      }
-    },
-);
-
-/** A partner's domain shows only that partner's events. */
-function isShownHere({ externalEventPartner = "" }: Event, { isVlDomain, isQhDomain }: SharedState): boolean {
-  if (isVlDomain) return externalEventPartner === "velmora";
-  return !isQhDomain || !!getWhiteLabelConfig().global?.CONSTANTS?.DOMAINS?.includes(externalEventPartner);
+function tell(failure: unknown): never {
+  reportApiError(failure);
+  throw failure;
 }
 
-/** Loads the user's events page by page. It never rejects: `failed` of the slice tells. */
-export const { FETCH_EVENTS_INCREMENTAL } = createAsyncAction(
-  "FETCH_EVENTS_INCREMENTAL",
-  (phases: Phases) => async (dispatch, getState) => {
-    dispatch(phases.start());
-    const userId = getState().auth.user?.id;
-    const unlisted = new Set(getState().events.events.map(({ id }) => id));
-    const pager = new ParallelPager(
-      async (offset, limit) => (await service()).listEvents({ offset, limit }),
-      (answer) => answer.pagination,
-    );
-    await pager.run(FIRST_PAGE, LATER_PAGES, (failure, answer, page) => {
-      if (getState().auth.user?.id !== userId) return pager.abort();
-      if (!answer || !page) {
-        dispatch(phases.failed(failure));
-        return pager.abort();
-      }
-      const events = answer.events.filter((event) => isShownHere(event, getState().shared));
-      for (const { id } of events) unlisted.delete(id);
-      const goneIds = page.done ? [...unlisted] : [];
-      dispatch(EVENTS_PAGE_LOADED({ events, total: page.total, fullReady: page.done, goneIds }));
-    });
-  },
-);
+/** With `version` among the attributes the save is refused (409) when somebody else has saved since. */
+export const UPDATE_EVENT = (id: string, resource: EventResource): Promise<Event> =>
+  save(id, EventService.updateEvent(id, resource)).catch(tell);
+
+export const UPDATE_EVENT_STATUS = (id: string, status: string, body: { scheduled_at?: string } = {}): Promise<Event> =>
+  save(id, EventService.updateStatus(id, { ...body, status }));
+
+export async function DUPLICATE_EVENT(
+  { id, ...attributes }: Partial<Event> & { id: string },
+  options: Record<string, boolean> = {},
+  attempt?: ClientOptions,
+): Promise<Event> {
+  const copy = await EventService.duplicateEvent(id, attributes, options, attempt);
+  return copy.id ? ADD_EVENT(copy) : copy;
+}
+
+export async function DELETE_EVENT(id: string): Promise<void> {
+  await EventService.deleteEvent(id);
+  removeFromList(id);
+  queryClient.removeQueries({ queryKey: eventKeys.detail(id) });
+}
+
+/** Shows the new state at once, and takes it back when the server refuses. */
+export async function PIN_EVENT(eventId: string, wasPinned = false): Promise<void> {
+  const show = (pinned: boolean) => changeInList(eventId, () => ({ pinned }));
+  show(!wasPinned);
+  await EventService.setPinned(eventId, !wasPinned).catch((failure: unknown) => {
+    show(wasPinned);
+    tell(failure);
+  });
+  show(!wasPinned);
+  const listed = queryClient.getQueryData(eventListQuery.queryKey)?.events.find(({ id }) => id === eventId);
+  const name = listed?.displayName ?? i18next.t("event");
+  showToast(i18next.t(wasPinned ? "eventUnpinned" : "eventPinned", { name }));
+}

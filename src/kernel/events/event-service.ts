@@ -1,4 +1,3 @@
-import { useQuery } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
 import type { ListPagination } from "../uploads/parallel-pager";
@@ -8,6 +7,7 @@ type Id = string | number;
 
 export const eventKeys = {
   all: ["events"] as const,
+  list: ["events", "list"] as const,
   detail: (id: Id) => ["events", String(id)] as const,
 };
 
@@ -32,8 +32,8 @@ interface ListAnswer {
   meta: { pagination: ListPagination };
 }
 
-export async function fetchEvent(id: Id): Promise<Event> {
-  const { data } = await apiClient.get<EventAnswer>(`events/${id}/`);
+export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
+  const { data } = await apiClient.get<EventAnswer>(`events/${id}/`, { signal });
   return normalizeEventResource(data.data);
 }
 
@@ -74,10 +74,3 @@ export const EventService = {
   deleteEvent: (id: Id) => apiClient.delete(`events/${id}/`),
   setPinned: async (id: Id, pinned: boolean) => (await apiClient.put(`events/${id}/pin/`, { pinned })).data,
 };
-
-export const useEvent = (id: Id | null | undefined) =>
-  useQuery({
-    queryKey: id ? eventKeys.detail(id) : eventKeys.all,
-    queryFn: () => EventService.getEvent(String(id)),
-    enabled: !!id,
-  });

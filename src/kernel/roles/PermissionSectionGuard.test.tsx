@@ -2,8 +2,10 @@ import { configureStore } from "@reduxjs/toolkit";
 import { render, screen } from "@testing-library/react";
 import { Provider } from "react-redux";
 import { expect, test } from "vitest";
+import { testEvent } from "@/test/events";
 import { loadTexts, withTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
+import { OpenEventContext } from "../events/useOpenEvent";
 import { PermissionSectionGuard } from "./PermissionSectionGuard";
 
 test.each([
@@ -12,10 +14,12 @@ test.each([
   ["somebody whose role is unknown", undefined, false, true],
   ["the platform's staff", undefined, true, false],
 ])("the section of %s", async (_, role, ksStaff, isDisabled) => {
-  const state = { auth: { user: testUser({ ksStaff }) }, events: { selected: { self: { role } } } };
+  const state = { auth: { user: testUser({ ksStaff }) } };
   render(
     <Provider store={configureStore({ reducer: () => state })}>
-      <PermissionSectionGuard>Embeds</PermissionSectionGuard>
+      <OpenEventContext value={testEvent("1", { self: { id: "1", role } })}>
+        <PermissionSectionGuard>Embeds</PermissionSectionGuard>
+      </OpenEventContext>
     </Provider>,
     { wrapper: withTexts(await loadTexts()) },
   );

@@ -5,8 +5,7 @@ import { beforeEach, describe, expect, test, vi } from "vitest";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { seedUsers } from "../../../local-api/seed";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
-import { EVENTS_PAGE_LOADED } from "../events/events-state";
-import { createStore, type AppStore } from "../store/store";
+import { createStore, rootReducer, type AppStore } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT } from "./session-actions";
 import { useKeptDraft } from "./useKeptDraft";
@@ -86,12 +85,13 @@ test("a sign-out holds here even when the server fails, and no check brings the 
 });
 
 test("what was loaded for one user isn't there for the next", () => {
+  rootReducer.inject({ reducerPath: "seen", reducer: (seen = 0, { type }) => (type === "see" ? 7 : seen) });
   signIn();
-  store.dispatch(EVENTS_PAGE_LOADED({ events: [], total: 7, fullReady: true }));
+  store.dispatch({ type: "see" });
   signIn();
-  expect(store.getState().events.total).toBe(7);
+  expect(store.getState()).toMatchObject({ seen: 7 });
   signIn(tobias);
-  expect(store.getState().events).toMatchObject({ total: 0, initial: true });
+  expect(store.getState()).toMatchObject({ seen: 0 });
 });
 
 test.each([

@@ -1,7 +1,5 @@
 import { combineSlices, configureStore, type UnknownAction } from "@reduxjs/toolkit";
 import { useDispatch, useSelector } from "react-redux";
-import { brandsReducer, toursReducer } from "../brands/brands-state";
-import { eventsReducer } from "../events/events-state";
 import { authReducer } from "../session/auth-state";
 import { runSignOutSteps, watchSignOuts } from "../session/sign-out-steps";
 import { sharedReducer } from "./shared-state";
@@ -13,9 +11,6 @@ export interface LazySlices {}
 
 export const rootReducer = combineSlices({
   auth: authReducer,
-  events: eventsReducer,
-  brands: brandsReducer,
-  tours: toursReducer,
   loading: loadingReducer,
   shared: sharedReducer,
 }).withLazyLoadedSlices<LazySlices>();

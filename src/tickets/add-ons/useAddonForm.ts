@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useEvent } from "@/kernel/events/event-service";
+import { useEvent } from "@/kernel/events/event-query";
 import type { AddOn } from "../add-on";
 import { isNameTaken } from "../form/checks";
 import { changedAttributes, useRowForm, type RowFormController, type SavedRow } from "../form/useRowForm";

@@ -1,5 +1,5 @@
 import type { Event } from "@/kernel/events/event";
-import { eventKeys, fetchEvent } from "@/kernel/events/event-service";
+import { eventQuery } from "@/kernel/events/event-query";
 import { queryClient } from "@/kernel/cache/query-client";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { timeSlotGroupsQuery } from "../inventory-queries";
@@ -47,7 +47,7 @@ export function buildTicketFormContext(event: Partial<Event>, timeSlotGroups: Ti
 /** The context for code outside React, from the same cached answers. It does without groups that fail to load. */
 export async function loadTicketFormContext(eventId: string | number): Promise<TicketFormContext> {
   const [event, groups] = await Promise.all([
-    queryClient.fetchQuery({ queryKey: eventKeys.detail(eventId), queryFn: () => fetchEvent(eventId) }),
+    queryClient.fetchQuery(eventQuery(eventId)),
     queryClient.fetchQuery(timeSlotGroupsQuery(eventId)).catch(() => []),
   ]);
   return buildTicketFormContext(event, groups);

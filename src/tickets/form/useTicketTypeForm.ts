@@ -1,12 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useEvent } from "@/kernel/events/event-service";
+import { useEvent } from "@/kernel/events/event-query";
 import { timeSlotGroupsQuery, useTableTypeMutations, useTicketTypeMutations, type EventId } from "../inventory-queries";
 import type { TicketKind, TicketType } from "../ticket-type";
 import { isNameTaken } from "./checks";
 import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext } from "./ticket-form-context";
-import { createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
+import { copiedAttributes, createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
 import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "./ticket-values";
 import { changedAttributes, useRowForm, type RowFormController, type SavedRow } from "./useRowForm";
@@ -60,7 +60,7 @@ export function useTicketTypeForm({
   const tickets = useTicketTypeMutations(eventId);
   const tables = useTableTypeMutations(eventId);
 
-  const [source] = useState(options.initialValues ?? {});
+  const [source] = useState<TicketType | Partial<TicketTypeFormValues>>(options.initialValues ?? {});
   const initialValues = useMemo(() => {
     const values = toTicketTypeFormValues(source, context);
     return mode === "edit" && values.id ? values : asUnsavedTicketType(values, context.currencyCode);
@@ -81,7 +81,8 @@ export function useTicketTypeForm({
       ticketTypeToPayload(of, { kind, inventoryMode: context.inventoryMode });
     const attributes = attributesOf(values);
     if (!values.id) {
-      const input = { payload: { attributes }, requestKey };
+      const copied = "$original" in source && copiedAttributes(source);
+      const input = { payload: { attributes: { ...copied, ...attributes } }, requestKey };
       return kind === "table"
         ? tables.createTableMutation.mutateAsync(input)
         : tickets.createTicketMutation.mutateAsync({ ...input, isTimeSlot: createsTimeSlots(attributes) });

@@ -4,10 +4,10 @@ import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
 import { useBrands } from "@/kernel/brands/brand-service";
 import { fieldErrorsOf } from "@/kernel/api/failures";
-import { CREATE_BRAND, FETCH_BRAND } from "@/kernel/brands/brand-actions";
+import { CREATE_BRAND } from "@/kernel/brands/brand-actions";
 import { isStaffUser } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
-import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -24,7 +24,6 @@ import { payoutCodeOf } from "../payout";
 /** The brand that owns the event: one that the user runs, or a new one. */
 export function BrandField() {
   const { t } = useTranslation("events", { keyPrefix: "onlineEventForm" });
-  const dispatch = useAppDispatch();
   const { owner } = useOpenEvent();
   const { values, updateField } = useEventFields<DetailsValues>();
   const isStaff = useAppSelector((state) => isStaffUser(state.auth.user));
@@ -38,11 +37,6 @@ export function BrandField() {
     label: isStaff ? `${displayName} (${id})` : displayName,
   }));
 
-  function choose(id: string) {
-    updateField("owner", id);
-    dispatch(FETCH_BRAND(id)).catch(() => {});
-  }
-
   return (
     <div className="tw:flex tw:items-start tw:gap-2">
       <SelectField
@@ -53,7 +47,7 @@ export function BrandField() {
         required
         isSearchable={options.length > 8}
         className="tw:grow"
-        onChange={choose}
+        onChange={(id) => updateField("owner", id)}
       />
       <Button
         variant="tertiary"
@@ -82,14 +76,13 @@ interface NewBrandDialogProps {
 
 function NewBrandDialog({ country, onCreated, onClose }: NewBrandDialogProps) {
   const { t } = useTranslation("events");
-  const dispatch = useAppDispatch();
   const id = useId();
   const initialValues = { displayName: "", country };
 
   async function create(values: typeof initialValues, form: FormikHelpers<typeof initialValues>) {
     const place = { country: payoutCodeOf(values.country), currency: currenciesOf(values.country)[0] };
     try {
-      onCreated(await dispatch(CREATE_BRAND({ displayName: values.displayName.trim(), ...place })));
+      onCreated(await CREATE_BRAND({ displayName: values.displayName.trim(), ...place }));
       onClose();
     } catch (failure) {
       const errors = fieldErrorsOf(failure);

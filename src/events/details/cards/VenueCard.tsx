@@ -3,23 +3,25 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
 import { notifySuccess, reportApiError } from "@/kernel/store/notices";
-import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useEventFields } from "../../form/useEventFields";
 import { EventVenue } from "../../form/venue/EventVenue";
+import type { DetailsValues } from "../details-values";
+import { useChosenBrand } from "../useChosenBrand";
 import { FormCard } from "./FormCard";
 
 export function VenueCard({ hasVenueChanged }: { hasVenueChanged: boolean }) {
   const event = useOpenEvent();
-  const brand = useAppSelector((state) => state.brands.selected);
+  const brand = useChosenBrand(event, useEventFields<DetailsValues>().values.owner);
   const maySendLocation = getEventRolePermissions(event.self?.role).isAdminOrOwner && event.venue?.flagHidden;
   return (
     <FormCard name="venue" data-walkthrough="event-edit-venue">
       <EventVenue
         hasSales={event.hasSales}
-        brand={brand ?? undefined}
+        brand={brand}
         ownerControl={maySendLocation && <SendLocationButton eventId={event.id} disabled={hasVenueChanged} />}
       />
     </FormCard>

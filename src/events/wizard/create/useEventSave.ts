@@ -1,24 +1,14 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useRef } from "react";
 import { requestKeyHeader } from "@/kernel/api/request-key";
-import { EVENT_CREATED } from "@/kernel/events/events-state";
-import { useAppDispatch } from "@/kernel/store/store";
+import { ADD_EVENT } from "@/kernel/events/event-actions";
 import type { Event } from "@/kernel/events/event";
-import { eventKeys, EventService } from "@/kernel/events/event-service";
+import { EventService } from "@/kernel/events/event-service";
 import { switchesOf, type Switches } from "../wizard-values";
 import { toEventPayload, type SaveInput } from "./event-payload";
 
 /** Creates and updates the wizard's event, and lets every list and page know of it. `opened` is a continued draft. */
 export function useEventSave(opened: Switches & { eventId: string }) {
-  const dispatch = useAppDispatch();
-  const client = useQueryClient();
   const savedSwitches = useRef(new Map([[opened.eventId, switchesOf(opened)]]));
-
-  function announce(event: Event): Event {
-    dispatch(EVENT_CREATED(event));
-    client.setQueryData(eventKeys.detail(event.id), event);
-    return event;
-  }
 
   return {
     async createFromForm(input: SaveInput): Promise<Event> {
@@ -26,13 +16,13 @@ export function useEventSave(opened: Switches & { eventId: string }) {
       if (!event.id) throw new Error("The answer names no event.");
       // A repeated request answers with what the first one saved, which may not be what the form holds by now.
       savedSwitches.current.set(event.id, switchesOf(event));
-      return announce(event);
+      return ADD_EVENT(event);
     },
     async updateFromForm({ eventId, ...input }: SaveInput & { eventId: string }): Promise<Event> {
       const saved = savedSwitches.current.get(eventId);
       const event = await EventService.updateEvent(eventId, toEventPayload(input, saved));
       savedSwitches.current.set(eventId, switchesOf(input.values));
-      return announce({ ...event, id: event.id || eventId });
+      return ADD_EVENT({ ...event, id: event.id || eventId });
     },
   };
 }

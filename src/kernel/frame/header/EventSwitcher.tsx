@@ -6,9 +6,9 @@ import { formatAddress } from "@/kit/classic/Address";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { ModalLayer } from "@/kit/dialogs/ModalLayer";
+import { useListedEvents } from "../../events/event-list";
 import type { EventListItem } from "../../events/event-list-item";
 import { markEventSwitcherClosed, markEventSwitcherOpen } from "../../events/event-switcher";
-import { useAppSelector } from "../../store/store";
 import { visibleItems } from "../navigation/nav-item";
 import { useFrameNavigation } from "../navigation/navigation";
 import { findEvents, switchedPath } from "./event-switch";
@@ -68,7 +68,7 @@ export function EventSwitcher({ eventId, children }: { eventId: string; children
 
 function EventSearch({ eventId, onChosen }: { eventId: string; onChosen: () => void }) {
   const { t } = useTranslation(["common", "events"]);
-  const { events, fullReady, failed } = useAppSelector((state) => state.events);
+  const { events, fullReady, failed } = useListedEvents();
   const { groups } = useFrameNavigation();
   const { pathname } = useLocation();
   const navigate = useNavigate();

@@ -1,0 +1,47 @@
+import { screen, within } from "@testing-library/react";
+import type { UserEvent } from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { World } from "../../local-api/world.ts";
+
+const LOST = { status: 0, isCarriedOut: true } as const;
+const NAME = "Sunday Comedy Cellar";
+
+function worldWithUnpublishedEvent(): World {
+  const world = new World();
+  world.events.change("103", { status: "unpublished", scheduledAt: "" });
+  return world;
+}
+
+async function chooseFromCard(user: UserEvent, action: string): Promise<HTMLElement> {
+  const card = (await screen.findByText(NAME)).closest("article")!;
+  await user.click(within(card).getByRole("button", { name: "More" }));
+  await user.click(await screen.findByRole("menuitem", { name: action }));
+  return card;
+}
+
+test("a duplicate whose answer is lost shows in the list", async () => {
+  const { user, failNext } = await openScreen("/events");
+  await chooseFromCard(user, "Duplicate Event");
+  await fill({ "Event name": "Cellar, second night" });
+  failNext("/duplicate/", LOST);
+  await press("Duplicate Event", await findDialog());
+  await screen.findByText("Cellar, second night");
+});
+
+test("an event whose publication's answer is lost shows as published on its card", async () => {
+  const { user, failNext } = await openScreen("/events", { world: worldWithUnpublishedEvent() });
+  const card = await chooseFromCard(user, "Publish");
+  failNext("PUT /api/events/103/status", LOST);
+  await press("Publish", await findDialog());
+  await within(card).findByText("Published");
+});
+
+test("such an event shows as published on its own pages too", async () => {
+  const { failNext } = await openScreen("/event/103/details", { world: worldWithUnpublishedEvent() });
+  await press(/^Publish/);
+  failNext("PUT /api/events/103/status", LOST);
+  await press("Publish", await findDialog());
+  await screen.findAllByText("Published");
+  expect(screen.queryByText("Unpublished")).toBeNull();
+});
