@@ -31,10 +31,12 @@ test("an event is edited and saved, with its errors and the server's beside thei
   await field(page, "Find a venue").fill("Kesselhalle");
   await page.getByRole("option", { name: /Kesselhalle/ }).click();
   await page.getByText("Found on the map").waitFor();
-  await saveDetails(page);
+  await button(page, "Save Event").click();
+  await button(page, "Save in EUR").click();
+  await page.getByText("No unsaved changes").waitFor();
   await page.getByRole("banner").getByText("Comedy Cellar Late Show").waitFor();
   expect(stored("103")).toMatchObject({
-    shortName: "Comedy Cellar Lat",
+    shortName: "Sunday Comedy",
     slug: "late-show",
     startDate: "2090-03-05 19:00:00",
     currency: { currency: "EUR" },

@@ -25,6 +25,7 @@ test("the partner domain's form lists an event by genre and asks about local tax
 
   await page.getByRole("switch", { name: "Jazz" }).check();
   await button(page, "Save Event").click();
+  await button(page, "Save in USD").click();
   await button(page, "Add taxes and save").click();
   await page.getByText("No unsaved changes").waitFor();
   expect(events.find("103")).toMatchObject({

@@ -2,7 +2,7 @@ import type { Event } from "@/kernel/events/event";
 import { addressText } from "../form/venue/venue-values";
 import type { DetailsValues } from "./details-values";
 
-export type SaveQuestion = "localTaxes" | "venueChanged" | "locationDisclosure";
+export type SaveQuestion = "currencyChanged" | "localTaxes" | "venueChanged" | "locationDisclosure";
 
 export const hasVenueChanged = (saved: DetailsValues, values: DetailsValues): boolean =>
   saved.venueName !== values.venueName || addressText(saved) !== addressText(values);
@@ -16,6 +16,7 @@ export function saveQuestions(
 ): SaveQuestion[] {
   const isMoved = hasVenueChanged(saved, values);
   const questions: SaveQuestion[] = [];
+  if (saved.currency && saved.currency.currency !== values.currency?.currency) questions.push("currencyChanged");
   if (shouldChargeTaxes && values.flagRegionHasTax && !values.flagApplyTax) questions.push("localTaxes");
   if (isMoved && !values.flagHidden && (event.hasSales || event.hasRsvpCustomer)) questions.push("venueChanged");
   if ((isMoved || !saved.flagHidden) && values.flagHidden && !values.hideUntil) questions.push("locationDisclosure");

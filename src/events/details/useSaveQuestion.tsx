@@ -1,21 +1,31 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { ActionModal, type ModalAction } from "@/kit/dialogs/ActionModal";
 import type { SaveQuestion } from "./save-questions";
 
 /** "yes" and "no" both go on to save; "back" returns to the form. */
 type Answer = "yes" | "no" | "back";
 
+/** The event's currency as it is saved, and as it is about to be. */
+type Currencies = Record<"before" | "after", string | undefined>;
+
+/** Prices are kept in minor units, so this shows what becomes of one: £12.00 turns into ¥1,200. */
+const SAMPLE_PRICE = 1200;
+
 export function useSaveQuestion(mayAddTaxes: boolean) {
   const { t } = useTranslation("events");
-  const [asked, setAsked] = useState<{ question: SaveQuestion; resolve: (answer: Answer) => void }>();
-  const ask = (question: SaveQuestion) => new Promise<Answer>((resolve) => setAsked({ question, resolve }));
+  const format = useFormat();
+  const [asked, setAsked] = useState<Currencies & { question: SaveQuestion; resolve: (answer: Answer) => void }>();
+  const ask = (question: SaveQuestion, currencies: Currencies) =>
+    new Promise<Answer>((resolve) => setAsked({ ...currencies, question, resolve }));
   if (!asked) return { ask, dialog: null };
 
-  const { question, resolve } = asked;
-  const text = (part: string) => t(`details.questions.${question}.${part}`);
+  const { question, resolve, before, after } = asked;
+  const prices = { oldPrice: format.money(SAMPLE_PRICE, before), newPrice: format.money(SAMPLE_PRICE, after) };
+  const text = (part: string) => t(`details.questions.${question}.${part}`, { before, after, ...prices });
   const actions: ModalAction[] = [{ value: "back", label: t("common:goBack"), variant: "ghost" }];
-  if (question !== "locationDisclosure") actions.push({ value: "no", label: text("no") });
+  if (question === "localTaxes" || question === "venueChanged") actions.push({ value: "no", label: text("no") });
   if (question !== "localTaxes" || mayAddTaxes) actions.push({ value: "yes", label: text("yes"), variant: "primary" });
 
   function answer(value?: string) {

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { displayNameLength } from "@/kernel/events/event";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { offerShortName } from "./field-rules";
+import { followName, offerShortName } from "./field-rules";
 import { useIsVlDomain } from "./form-config";
 import { useEventFields } from "./useEventFields";
 
@@ -12,7 +12,7 @@ export interface NameValues {
   externalEventSource?: string;
 }
 
-/** The event's name, and the short name that follows it as it is typed. */
+/** The event's name, and the short name that follows it until the user chooses one. */
 export function EventNameFields({ required = true }: { required?: boolean }) {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
@@ -20,7 +20,7 @@ export function EventNameFields({ required = true }: { required?: boolean }) {
 
   function typeName(text: string) {
     const displayName = text.slice(0, displayNameLength(values));
-    updateFields({ displayName, shortName: offerShortName(values.shortName, displayName) });
+    updateFields({ displayName, shortName: followName(values, displayName) });
   }
 
   return (
@@ -35,6 +35,7 @@ export function EventNameFields({ required = true }: { required?: boolean }) {
       {!isVlDomain && (
         <TextField
           name="shortName"
+          id="shortName"
           label={t("eventForm.shortName")}
           required={required}
           onChange={(text) => updateField("shortName", offerShortName(values.shortName, text))}

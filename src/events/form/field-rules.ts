@@ -12,6 +12,15 @@ const MONTHS = "Jan Feb Mar Apr May Jun Jul Aug Sep Oct Nov Dec".split(" ");
 export const offerShortName = (current: string, text: string): string =>
   text.length > SHORT_NAME_LIMIT && REFUSED_IN_NAMES.test(text) ? current : text.slice(0, SHORT_NAME_LIMIT);
 
+/** The short name follows a changing name only while it is that name's beginning, not one that the user chose. */
+export function followName(
+  { displayName, shortName }: Record<"displayName" | "shortName", string>,
+  name: string,
+): string {
+  const isFollowing = shortName === "" || shortName.trim() === displayName.slice(0, SHORT_NAME_LIMIT).trim();
+  return isFollowing ? offerShortName(shortName, name) : shortName;
+}
+
 /** What a new event's slug follows: "Spring Gala-5Mar2025". */
 export function suggestSlug(displayName: string, startDate: string | undefined, separator = "-"): string {
   const start = new Date(clockTime(startDate));

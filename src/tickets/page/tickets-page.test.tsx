@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { World } from "../../../local-api/world.ts";
 
 async function draftTicketType(price: string): Promise<HTMLElement> {
   await press("Create Ticket Type", await screen.findByRole("tabpanel"));
@@ -28,4 +29,17 @@ test("a refused ticket type stays in its dialog with the reason, and can be sent
   await screen.findByText("Sales are closed");
   await press(/^Create/, dialog);
   await screen.findByRole("heading", { name: "Door" });
+});
+
+test("a duplicate keeps its source's seat map and what the form has no field for, but not its sales", async () => {
+  const world = new World();
+  Object.assign(ticketTypes(world).find("203")!, { ledgerCode: "4010", flagSoldOut: true });
+  const { user, sent } = await openScreen("/event/101/tickets", { world });
+  await press(/actions.*Balcony|Balcony.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Duplicate Ticket Type" }));
+  await press(/^Create/, await findDialog());
+  await screen.findByRole("heading", { name: /Balcony.*copy/i });
+  const [copy] = ticketTypes(world).all((row) => /Balcony.*copy/i.test(row.displayName));
+  expect(copy).toMatchObject({ seatMapId: "501", ledgerCode: "4010", flagSoldOut: false });
+  expect(JSON.stringify(sent(/^POST .*ticket/)[0])).not.toMatch(/realStock|feeBreakdown|sortOrder/);
 });

@@ -8,7 +8,7 @@ import { useIsVlDomain } from "../form-config";
 import { useEventFields } from "../useEventFields";
 import { CountrySelect } from "./CountrySelect";
 import { PlaceSearch } from "./PlaceSearch";
-import { addressText, NO_POSITION, placeToVenueFields, type AddressValues } from "./venue-values";
+import { addressText, NO_ADDRESS, NO_POSITION, placeToVenueFields, type AddressValues } from "./venue-values";
 import { VenueMap } from "./VenueMap";
 
 const LOOKUP_DELAY_MS = 500;
@@ -55,6 +55,11 @@ export function AddressFields({ idPrefix = "", isCountryLocked = false, withCoun
     setTypedAddress(addressText({ ...next, country: "" }) && addressText(next));
   }
 
+  function chooseCountry(country: string) {
+    const isMoved = !!values.country && country !== values.country;
+    change({ ...(isMoved && NO_ADDRESS), country, ...withCountry?.(country) });
+  }
+
   function takePlace(place: Place): string | undefined {
     const found = placeToVenueFields(place, { isVlDomain });
     if (isCountryLocked && found.country !== values.country) return t("venue.countryLocked");
@@ -74,22 +79,25 @@ export function AddressFields({ idPrefix = "", isCountryLocked = false, withCoun
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <PlaceSearch onPick={takePlace} />
-      <TextField {...field("venueName")} required />
-      <FieldRow className="tw:sm:grid-cols-[1fr_3fr]">
-        <TextField {...field("streetNumber")} />
-        <TextField {...field("street")} />
-      </FieldRow>
+      {/* The country stands before the address, which a change of country empties. */}
       <FieldRow>
-        <TextField {...field("city")} />
-        <TextField {...field("state")} />
-        <TextField {...field("postalCode")} />
+        <TextField {...field("venueName")} required />
         <CountrySelect
           id={`${idPrefix}country`}
           label={t("venue.country")}
           required
           disabled={isCountryLocked}
-          onChange={(country) => change({ country, ...withCountry?.(country) })}
+          onChange={chooseCountry}
         />
+      </FieldRow>
+      <FieldRow className="tw:sm:grid-cols-[1fr_3fr]">
+        <TextField {...field("streetNumber")} />
+        <TextField {...field("street")} />
+      </FieldRow>
+      <FieldRow className="tw:sm:grid-cols-3">
+        <TextField {...field("city")} />
+        <TextField {...field("state")} />
+        <TextField {...field("postalCode")} />
       </FieldRow>
       <VenueMap lat={values.latitude} lng={values.longitude} />
     </div>

@@ -34,6 +34,7 @@ export interface VenueCardValues extends VenueValues {
   rsvpAlternativeInformation?: string;
 }
 
+export const NO_ADDRESS = { streetNumber: "", street: "", city: "", state: "", postalCode: "" };
 export const NO_POSITION = { googlePlaceId: "", latitude: null, longitude: null };
 
 export const toVenueValues = (venue?: EventVenue | null): VenueValues => ({

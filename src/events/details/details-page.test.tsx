@@ -1,0 +1,32 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+
+const valueOf = (label: RegExp) => screen.getByLabelText<HTMLInputElement>(label).value;
+
+test("another country empties the address, and says what becomes of the prices before it is saved", async () => {
+  const { world, user } = await openScreen("/event/103/details");
+  await user.click(await screen.findByRole("combobox", { name: /^Country/ }));
+  await user.keyboard("Japan");
+  await user.click(await screen.findByRole("option", { name: "Japan" }));
+  expect([/^Street$/, /^City/, /^Postal Code/].map(valueOf)).toEqual(["", "", ""]);
+
+  await fill({ City: "Tokyo", "Postal Code": "150-0002" });
+  await press("Save Event");
+  const question = await findDialog();
+  expect(question.textContent).toMatch(/a ticket at £12\.00 will cost (JP)?¥1,200/);
+  expect(world.events.find("103")?.currency?.currency).toBe("GBP");
+  await press("Save in JPY", question);
+  await screen.findByText("No unsaved changes");
+  expect(world.events.find("103")).toMatchObject({ currency: { currency: "JPY" }, venue: { street: "" } });
+});
+
+test("the short name follows the name until the user chooses one", async () => {
+  await openScreen("/event/103/details");
+  await fill({ "Short Event Name": "", "Event Name": "Comedy Cellar Late Show" });
+  expect(valueOf(/^Short Event Name/)).toBe("Comedy Cellar Lat");
+  await fill({ "Event Name": "Comedy Attic" });
+  expect(valueOf(/^Short Event Name/)).toBe("Comedy Attic");
+  await fill({ "Short Event Name": "Attic", "Event Name": "Comedy Attic Live" });
+  expect(valueOf(/^Short Event Name/)).toBe("Attic");
+});
