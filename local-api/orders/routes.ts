@@ -5,8 +5,12 @@ import { addInvitationRoutes } from "./invitations.ts";
 import { addOrderChangeRoutes } from "./order-changes.ts";
 import { addOrderFileRoutes } from "./order-files.ts";
 import { addOrderRoutes } from "./orders.ts";
+import { addCustomerRoutes } from "./customers.ts";
+import { addGroupBookingRoutes } from "./group-bookings.ts";
 
 export const orderRoutes: AddRoutes[] = [
+  addGroupBookingRoutes,
+  addCustomerRoutes,
   addOrderRoutes,
   addOrderChangeRoutes,
   addOrderFileRoutes,

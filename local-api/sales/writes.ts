@@ -6,7 +6,7 @@ import { isCount } from "../tickets/checks.ts";
 import { addOnOf, addOnStockOf, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
-import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line } from "./entries.ts";
+import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
 import { isLive, itemsOf, netOf, priceOf, sum } from "./figures.ts";
 import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
 import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
@@ -21,6 +21,8 @@ export interface OrderDraft extends Partial<OrderDetails> {
 interface Options {
   /** Sells what isn't there. */
   overridesStock?: boolean;
+  /** Mails no tickets, for an order that is still to be paid. */
+  withholdsTickets?: boolean;
 }
 
 type Wanted = Pick<OrderDraft, "tickets" | "addOns">;
@@ -62,7 +64,7 @@ function placeOrders(world: World, event: EventRow, drafts: OrderDraft[], option
     const placedAt = world.now().getTime();
     const order = enterOrder(orders, event, customerFor(world, buyer), { ...details, billing: buyer, placedAt });
     enterLines(world, event, order, { tickets, addOns });
-    sendTickets(world, order);
+    if (!options.withholdsTickets) sendTickets(world, order);
     return order;
   });
 }
@@ -94,6 +96,29 @@ export function addToOrder(world: World, order: Order, wanted: Partial<Wanted>, 
   checkStock(world, event, [lines], options);
   openSales(world, event.id);
   enterLines(world, event, order, lines);
+}
+
+/** Makes an unpaid order hold just these lines, for this buyer. Its items stay as far as they go, at the new prices. */
+export function reviseOrder(
+  world: World,
+  order: Order,
+  wanted: Record<"tickets" | "addOns", PricedLine[]>,
+  buyer?: Person,
+): void {
+  const spare = new Set(liveItemsOf(order));
+  const prices = new Map<Item, number>();
+  const missing = (kind: keyof typeof wanted) =>
+    wanted[kind].flatMap((line) => {
+      const kept = order[kind].filter((item) => spare.has(item) && item.typeId === line.typeId).slice(0, line.quantity);
+      for (const item of kept) if (spare.delete(item)) prices.set(item, line.price);
+      return kept.length < line.quantity ? [{ ...line, quantity: line.quantity - kept.length }] : [];
+    });
+  addToOrder(world, order, { tickets: missing("tickets"), addOns: missing("addOns") });
+  for (const [item, price] of prices) item.price = price;
+  enterEnd(order, [...spare], "Cancelled");
+  if (!buyer) return;
+  Object.assign(order, { customerId: customerFor(world, buyer).id, billing: buyer });
+  for (const item of itemsOf(order)) item.holder = buyer;
 }
 
 /** Its items follow a new status: "Paid" approves an order. */

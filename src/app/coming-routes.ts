@@ -30,7 +30,6 @@ const COMING: Record<string, Record<string, Right>> = {
     faq: "event.manage",
     team: "event.manage",
     settings: "event.manage",
-    "group-bookings": "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",
     "email-templates": "event.manage",
@@ -49,7 +48,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/brand/:id": {
     performance: "brand.sales",
-    customers: "brand.view",
     demographics: "brand.view",
     geographics: "brand.view",
     "marketing-assets": "brand.view",

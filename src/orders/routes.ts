@@ -26,4 +26,16 @@ export const orderRoutes: AppRoute[] = [
     catalogues: ["delegations", "events"],
     page: async () => (await import("./delegations/EventDelegations")).EventDelegations,
   },
+  {
+    path: "/event/:id/group-bookings",
+    right: "event.manage",
+    catalogues: ["groupBookings"],
+    page: async () => (await import("./group-bookings/GroupBookingsPage")).GroupBookingsPage,
+  },
+  {
+    path: "/brand/:id/customers",
+    right: "brand.view",
+    catalogues: ["customers"],
+    page: async () => (await import("./customers/CustomersPage")).CustomersPage,
+  },
 ];

@@ -42,6 +42,7 @@ export function useBrandCustomerOverlay({ hasBrandCrmAccess = true, customerIds 
           customerId={id}
           onPrevious={stepTo(customerIds[place - 1])}
           onNext={stepTo(customerIds[place + 1])}
+          onOpenBrandCustomer={(other) => open({ id: other })}
           onClose={() => setOpened(undefined)}
         />
       </Suspense>

@@ -1,0 +1,87 @@
+import type { TFunction } from "i18next";
+import type { Format } from "@/kernel/format/useFormat";
+import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { showToast } from "@/kit/popups/toast";
+import type { DataTableColumn } from "@/kit/table/column";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { amountInCurrency, type BrandCustomer } from "../brand-customer";
+import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
+
+type Column = DataTableColumn<BrandCustomer>;
+
+const isYes = (optIn: string) => ["yes", "true", "1"].includes(optIn.toLowerCase());
+
+interface ColumnOptions {
+  currency: string;
+  t: TFunction<"customers">;
+  format: Format;
+  open: (customer: BrandCustomer) => void;
+}
+
+export function buildCustomerColumns({ currency, t, format, open }: ColumnOptions): Column[] {
+  const money = (key: "revenueImpact" | "revenue" | "referredRevenue", title: string): Column => ({
+    key,
+    title,
+    width: "minmax(130px, 1fr)",
+    align: "right",
+    sortable: true,
+    render: (row) => <MultiCurrencyAmount buckets={row[`${key}ByCurrency`]} currency={currency} />,
+    copyValueNormalizer: (row) => amountInCurrency(row[`${key}ByCurrency`], currency),
+  });
+  const count = (
+    key: "visits" | "tickets" | "ticketsReferred" | "clicksGenerated",
+    title: string,
+    unit: string,
+  ): Column => ({
+    key,
+    title,
+    sortable: true,
+    render: (row) => t(`table.${unit}`, { count: row[key] }),
+  });
+  const marketing = ({ brandOptIn, brandSmsOptIn }: BrandCustomer) =>
+    format.and([
+      ...(isYes(brandOptIn) ? [t("table.marketingEmail")] : []),
+      ...(isYes(brandSmsOptIn) ? [t("table.marketingTexts")] : []),
+    ]) || t("table.marketingNone");
+  const copyEmail = ({ email }: BrandCustomer) =>
+    void writeClipboard(email).then(() => showToast(t("table.emailCopied")), toastCopyFailure);
+
+  return [
+    {
+      key: "customer",
+      title: t("table.columnCustomer"),
+      width: "minmax(240px, 320px)",
+      sortable: true,
+      render: (row) => (
+        <PersonCell
+          variant="condensed"
+          name={row.name}
+          email={row.email}
+          imageUrl={row.profileImageUrl}
+          fbUserId={row.fbUserId}
+          note={row.isSubscriberOnly && t("table.subscriberOnly")}
+          menuItems={[
+            { key: "view", label: t("table.viewCustomer"), onClick: () => open(row) },
+            ...(row.email ? [{ key: "copy", label: t("table.copyEmail"), onClick: () => copyEmail(row) }] : []),
+          ]}
+        />
+      ),
+      copyHeader: [t("csv.firstName"), t("csv.lastName"), t("csv.emailAddress"), t("common:currency")],
+      copyValueNormalizer: (row) => [row.firstName, row.lastName, row.email, currency],
+    },
+    { ...money("revenueImpact", t("table.columnRevenueImpact")), isMobileSummary: true },
+    count("visits", t("table.columnVisits"), "visits"),
+    count("tickets", t("table.columnTickets"), "tickets"),
+    money("revenue", t("table.columnRevenue")),
+    { ...count("ticketsReferred", t("table.columnTicketsReferred"), "tickets"), width: "minmax(130px, 1fr)" },
+    { ...count("clicksGenerated", t("table.columnClicksGenerated"), "clicks"), width: "minmax(125px, 1fr)" },
+    money("referredRevenue", t("table.columnReferredRevenue")),
+    {
+      key: "marketing",
+      title: t("table.columnMarketing"),
+      width: "140px",
+      render: marketing,
+      copyValueNormalizer: marketing,
+    },
+  ];
+}

@@ -1,0 +1,94 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { failureStatus } from "@/kernel/api/failures";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import type { Submission } from "@/kernel/form/useFormState";
+import { useWrite } from "@/kernel/form/useWrite";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { CartFields, PurchaserFields } from "./booking-fields";
+import { buildGroupBookingFormValues, checkBooking, toGroupBookingInput, type BookingValues } from "./booking-form";
+import {
+  PAYMENT_TERMS,
+  saveGroupBooking,
+  touchedByBooking,
+  type GroupBooking,
+  type GroupBookingInput,
+} from "./group-booking";
+import { GroupBookingConflictNotice } from "./GroupBookingConflictNotice";
+
+interface Props {
+  booking?: GroupBooking;
+  onSaved?: (booking: GroupBooking) => void;
+  onClose: () => void;
+}
+
+export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props) {
+  const { t } = useTranslation("groupBookings");
+  const event = useOpenEvent();
+  const currency = event.currency?.currency ?? "";
+  const [booking, setBooking] = useState(opened);
+  const [hasConflict, setConflict] = useState(false);
+  const save = useWrite({
+    write: (input: GroupBookingInput, attempt) => saveGroupBooking(event.id, booking?.id, input, attempt),
+    refreshes: touchedByBooking(event.id),
+    success: t(booking ? "form.toast.updated" : "form.toast.created"),
+    failure: t("form.toast.error"),
+  });
+
+  async function submit(values: BookingValues, { keepEditing }: Submission<BookingValues>) {
+    setConflict(false);
+    try {
+      const saved = await save(toGroupBookingInput(values, currency, booking));
+      onSaved?.(saved);
+    } catch (failure) {
+      if (!booking || failureStatus(failure) !== 409) throw failure;
+      claimFailure(failure);
+      keepEditing();
+      setConflict(true);
+    }
+  }
+
+  return (
+    <FormDialog
+      size="lg"
+      title={t(booking ? "form.editTitle" : "form.createTitle")}
+      initialValues={buildGroupBookingFormValues(booking, currency)}
+      validate={(values) =>
+        Object.fromEntries(
+          Object.entries(checkBooking(values, currency)).map(([name, key]) => [name, t(`form.${key}`)]),
+        )
+      }
+      onSubmit={submit}
+      onClose={onClose}
+    >
+      {booking && hasConflict && (
+        <GroupBookingConflictNotice
+          booking={booking}
+          currency={currency}
+          onLatest={setBooking}
+          onDone={() => setConflict(false)}
+        />
+      )}
+      <TextField name="companyName" label={t("form.company")} isFirst />
+      <PurchaserFields brandId={event.owner.id} booking={booking} />
+      <CartFields eventId={event.id} currency={currency} />
+      <FieldRow>
+        <SelectField
+          name="paymentTerms"
+          label={t("form.paymentTerms")}
+          options={PAYMENT_TERMS.map((value) => ({ value, label: t(`paymentTerms.${value}`) }))}
+        />
+        <TextField name="poNumber" label={t("form.poNumber")} />
+        <TextField name="budgetCode" label={t("form.budgetCode")} />
+        <TextField name="costCentre" label={t("form.costCentre")} />
+        <TextField name="invoiceNumber" label={t("form.invoiceNumber")} />
+      </FieldRow>
+      <ToggleField name="requiresApproval" label={t("form.requiresApproval")} hint={t("approvals.rejectMessage")} />
+      <TextAreaField name="notes" label={t("form.notes")} />
+    </FormDialog>
+  );
+}

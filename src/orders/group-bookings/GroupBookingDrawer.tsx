@@ -1,0 +1,215 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { orderAddress } from "../order-service";
+import { BookingStatusBadge, priceText } from "./booking-display";
+import { cancelGroupBooking, decideGroupBookingApproval, groupBookingQuery, touchedByBooking } from "./group-booking";
+import type { ApprovalDecision, GroupBooking } from "./group-booking";
+import { GroupBookingDialog } from "./GroupBookingDialog";
+import { RaiseInvoiceDialog } from "./RaiseInvoiceDialog";
+
+type Props = { booking: GroupBooking };
+
+export function GroupBookingDrawer({
+  eventId,
+  bookingId,
+  onClose,
+}: {
+  eventId: string;
+  bookingId: string;
+  onClose: () => void;
+}) {
+  const { t } = useTranslation("groupBookings");
+  const query = useQuery(groupBookingQuery(eventId, bookingId));
+  const booking = query.data;
+  return (
+    <Drawer
+      open
+      title={booking?.companyName || t("detail.title")}
+      headerActions={booking && <BookingStatusBadge status={booking.status} />}
+      footer={booking && booking.status !== "cancelled" && <BookingActions booking={booking} />}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-4 tw:*:shrink-0"
+      onClose={onClose}
+    >
+      <LoadState of={query}>
+        {(loaded) => (
+          <>
+            {loaded.approvals.length > 0 && <Approvals booking={loaded} />}
+            <Purchaser booking={loaded} />
+            <Cart booking={loaded} />
+            <References booking={loaded} />
+          </>
+        )}
+      </LoadState>
+    </Drawer>
+  );
+}
+
+function BookingActions({ booking }: Props) {
+  const { t } = useTranslation("groupBookings");
+  const [dialog, setDialog] = useState<"edit" | "invoice">();
+  const close = () => setDialog(undefined);
+  const { status, requiresApproval, bulkInvoiceId } = booking;
+  const company = booking.companyName || t("detail.unnamedCompany");
+  const cancel = useWrite({
+    write: (_: void, attempt) => cancelGroupBooking(booking, attempt),
+    refreshes: touchedByBooking(booking.eventId),
+    success: t("cancel.toast.cancelled"),
+    failure: t("cancel.toast.error"),
+    confirm: {
+      title: t("cancel.title"),
+      message: t(bulkInvoiceId ? "cancel.messageWithInvoice" : "cancel.message", { company }),
+      confirmLabel: t("cancel.confirm"),
+      cancelLabel: t("cancel.keep"),
+      tone: "danger",
+    },
+  });
+  return (
+    <>
+      <Button variant="secondary" className="tw:mr-auto" onClick={() => cancel.start()}>
+        {t("cancel.confirm")}
+      </Button>
+      {status !== "invoiced" && status !== "paid" && (
+        <Button variant="tertiary" onClick={() => setDialog("edit")}>
+          {t("common:edit")}
+        </Button>
+      )}
+      {(status === "approved" || (status === "draft" && !requiresApproval)) && (
+        <Button onClick={() => setDialog("invoice")}>{t("invoice.submit")}</Button>
+      )}
+      {dialog === "edit" && <GroupBookingDialog booking={booking} onClose={close} />}
+      {dialog === "invoice" && <RaiseInvoiceDialog booking={booking} onClose={close} />}
+      {cancel.dialog}
+    </>
+  );
+}
+
+function Approvals({ booking }: Props) {
+  const { t } = useTranslation("groupBookings", { keyPrefix: "approvals" });
+  const format = useFormat();
+  const decide = useWrite({
+    write: (decision: ApprovalDecision, attempt) => decideGroupBookingApproval(booking, decision, attempt),
+    refreshes: { eventId: booking.eventId },
+    success: (_, { decision }) => t(`toast.${decision}`),
+    failure: t("toast.error"),
+    confirm: ({ decision }) =>
+      decision === "approved"
+        ? { title: t("approveTitle"), message: t("approveMessage"), confirmLabel: t("approve") }
+        : { title: t("rejectTitle"), message: t("rejectMessage"), confirmLabel: t("reject"), tone: "danger" },
+  });
+  return (
+    <Card title={t("title")}>
+      <ul className="tw:flex tw:flex-col tw:gap-3">
+        {booking.approvals.map(({ id: approvalId, status, decidedBy, decidedAt }) => (
+          <li key={approvalId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <span className="tw:grow">{t(`states.${status}`, { name: decidedBy })}</span>
+            {decidedAt && <span className="tw:text-sm tw:text-ink-soft">{format.moment(decidedAt)}</span>}
+            {status === "pending" && booking.status !== "cancelled" && (
+              <>
+                <Button variant="tertiary" size="sm" onClick={() => decide.start({ approvalId, decision: "rejected" })}>
+                  {t("reject")}
+                </Button>
+                <Button size="sm" onClick={() => decide.start({ approvalId, decision: "approved" })}>
+                  {t("approve")}
+                </Button>
+              </>
+            )}
+          </li>
+        ))}
+      </ul>
+      {booking.status === "draft" && booking.requiresApproval && (
+        <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">{t("askAgain")}</p>
+      )}
+      {decide.dialog}
+    </Card>
+  );
+}
+
+function Purchaser({ booking: { purchaser, consents, consentsTruncated } }: Props) {
+  const { t } = useTranslation("groupBookings", { keyPrefix: "detail" });
+  const format = useFormat();
+  if (!purchaser) return null;
+  return (
+    <Card title={t("purchaser")} contentClassName="tw:flex tw:flex-col tw:gap-3">
+      <PersonCell name={purchaser.name} email={purchaser.email} note={purchaser.phone} />
+      {consents.length > 0 && (
+        <DefinitionList>
+          <DefinitionItem label={t(consentsTruncated ? "latestConsents" : "consents")} className="tw:col-span-full">
+            {consents.map(({ source, at }, place) => (
+              <div key={place}>
+                {source} · {format.day(at)}
+              </div>
+            ))}
+          </DefinitionItem>
+        </DefinitionList>
+      )}
+    </Card>
+  );
+}
+
+function Cart({ booking }: Props) {
+  const { t } = useTranslation("groupBookings");
+  const format = useFormat();
+  const { seats: quantity, unitPrice, priceCurrency } = booking;
+  const lines = booking.lineItems.length
+    ? booking.lineItems
+    : [{ itemName: t("columns.seats"), quantity, unitPrice, priceCurrency }];
+  return (
+    <Card title={t("form.cart.title")}>
+      <DefinitionList layout="rows">
+        {lines.map((line, place) => (
+          <DefinitionItem key={place} label={line.itemName}>
+            {format.number(line.quantity)}
+            {line.unitPrice && ` × ${priceText(format, line.unitPrice, line.priceCurrency)}`}
+          </DefinitionItem>
+        ))}
+        <DefinitionItem label={t("columns.total")} className="tw:font-semibold">
+          {priceText(format, booking.totalAmount, booking.totalCurrency)}
+        </DefinitionItem>
+      </DefinitionList>
+    </Card>
+  );
+}
+
+function References({ booking }: Props) {
+  const { t } = useTranslation("groupBookings");
+  const { eventId, shopOrderId: orderId, bulkInvoiceId, inventoryDelegationId, notes } = booking;
+  const link = (to: string, label: string, id: string) =>
+    id && (
+      <DefinitionItem label={label}>
+        <Link to={to} className="tw:link">
+          #{id}
+        </Link>
+      </DefinitionItem>
+    );
+  return (
+    <Card title={t("detail.references")}>
+      <DefinitionList>
+        <DefinitionItem label={t("form.paymentTerms")}>{t(`paymentTerms.${booking.paymentTerms}`)}</DefinitionItem>
+        {(["poNumber", "budgetCode", "costCentre", "invoiceNumber"] as const).map((name) => (
+          <DefinitionItem key={name} label={t(`form.${name}`)}>
+            {booking[name] || null}
+          </DefinitionItem>
+        ))}
+        {link(orderAddress({ eventId, orderId }), t("detail.order"), orderId)}
+        {link(`/event/${eventId}/bulk-invoices/${bulkInvoiceId}`, t("detail.invoice"), bulkInvoiceId)}
+        {link(`/event/${eventId}/delegations`, t("detail.delegation"), inventoryDelegationId)}
+        {notes && (
+          <DefinitionItem label={t("form.notes")} className="tw:col-span-full tw:whitespace-pre-wrap">
+            {notes}
+          </DefinitionItem>
+        )}
+      </DefinitionList>
+    </Card>
+  );
+}

@@ -1,0 +1,57 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { DateField, ToggleField } from "@/kit/form/fields";
+import { Callout } from "@/kit/status/Callout";
+import { priceText } from "./booking-display";
+import { addOnCountOf, raiseInvoice, type GroupBooking } from "./group-booking";
+
+export function RaiseInvoiceDialog({ booking, onClose }: { booking: GroupBooking; onClose: () => void }) {
+  const { t } = useTranslation("groupBookings", { keyPrefix: "invoice" });
+  const format = useFormat();
+  const raise = useWrite({
+    write: ({ send, dueDate }: { send: boolean; dueDate: string }, attempt) =>
+      raiseInvoice(booking, { send, dueDate: dueDate || null }, attempt),
+    refreshes: { eventId: booking.eventId },
+    success: (_, { send }) => t(send ? "toast.sent" : "toast.raised"),
+    failure: t("toast.error"),
+  });
+  const isPriced = Number(booking.totalAmount) > 0;
+  const addOns = addOnCountOf(booking);
+  return (
+    <FormDialog
+      title={t("title")}
+      submitLabel={t("submit")}
+      isSubmitDisabled={!isPriced}
+      draftName={false}
+      initialValues={{ send: true, dueDate: "" }}
+      onSubmit={raise}
+      onClose={onClose}
+    >
+      <p className="tw:text-ink-soft">{t("intro")}</p>
+      <DefinitionList layout="rows">
+        <DefinitionItem label={t("summary.company")}>{booking.companyName || null}</DefinitionItem>
+        <DefinitionItem label={t("summary.tickets")}>{format.number(booking.seats)}</DefinitionItem>
+        {addOns > 0 && <DefinitionItem label={t("summary.addons")}>{format.number(addOns)}</DefinitionItem>}
+        <DefinitionItem label={t("summary.total")}>
+          {priceText(format, booking.totalAmount, booking.totalCurrency)}
+        </DefinitionItem>
+      </DefinitionList>
+      {isPriced ? (
+        <>
+          <DateField
+            name="dueDate"
+            label={t("dueDate")}
+            hint={t("dueDateHint")}
+            placeholder={t("dueDatePlaceholder")}
+          />
+          <ToggleField name="send" label={t("sendNow")} hint={t("sendNowHint")} />
+        </>
+      ) : (
+        <Callout iconName="warning">{t("missingPricing")}</Callout>
+      )}
+    </FormDialog>
+  );
+}

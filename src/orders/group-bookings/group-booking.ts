@@ -1,0 +1,145 @@
+// Prices are decimal texts, as the API writes them.
+import { apiClient } from "@/kernel/api/api-client";
+import { flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
+import { toSnakeCase, type Infer } from "@/kernel/api/record";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+export const BOOKING_STATUSES = ["draft", "pending_approval", "approved", "invoiced", "paid", "cancelled"] as const;
+export const PAYMENT_TERMS = ["immediate", "net_7", "net_14", "net_30", "net_60"] as const;
+
+const LineItem = record({
+  itemType: oneOf("ticket", "addon"),
+  referenceId: text,
+  itemName: text,
+  quantity: number,
+  unitPrice: text,
+  priceCurrency: text,
+});
+export type GroupBookingLineItem = Infer<typeof LineItem>;
+
+export const GroupBooking = record({
+  id,
+  eventId: text,
+  brandId: text,
+  version: optional(number),
+  status: oneOf(...BOOKING_STATUSES),
+  companyName: text,
+  customerId: text,
+  purchaserVersion: text,
+  purchaser: optional(record({ name: text, email: text, phone: text })),
+  shopOrderId: text,
+  bulkInvoiceId: text,
+  inventoryDelegationId: text,
+  /** The passes in it. */
+  seats: number,
+  lineItems: list(LineItem),
+  itemsSummary: optional(record({ addonQuantity: number })),
+  /** The one ticket type of a booking without lines. */
+  optionMatrixRecordId: text,
+  unitPrice: text,
+  priceCurrency: text,
+  /** The lump sum, where the booking is priced as a whole. */
+  totalPrice: text,
+  totalAmount: text,
+  totalCurrency: text,
+  poNumber: text,
+  paymentTerms: oneOf(...PAYMENT_TERMS),
+  budgetCode: text,
+  costCentre: text,
+  invoiceNumber: text,
+  notes: text,
+  requiresApproval: flag,
+  /** The oldest first. */
+  approvals: list(record({ id, status: oneOf("pending", "approved", "rejected"), decidedBy: text, decidedAt: moment })),
+  consents: list(record({ source: text, at: moment })),
+  consentsTruncated: flag,
+});
+export type GroupBooking = Infer<typeof GroupBooking>;
+
+export const addOnCountOf = ({ itemsSummary, lineItems }: GroupBooking): number =>
+  itemsSummary?.addonQuantity ??
+  lineItems.reduce((count, line) => count + (line.itemType === "addon" ? line.quantity : 0), 0);
+
+export type PurchaserInput =
+  | { customerId: number }
+  | { purchaserFirstName: string; purchaserLastName: string; purchaserEmail: string; purchaserPhone: string | null };
+
+/** What is left out isn't sent. */
+export interface GroupBookingInput {
+  purchaser?: PurchaserInput;
+  expectedCustomerId?: number;
+  expectedPurchaserVersion?: string;
+  expectedVersion?: number;
+  companyName?: string | null;
+  lineItems?: {
+    itemType: GroupBookingLineItem["itemType"];
+    referenceId: number;
+    itemName?: string;
+    quantity: number;
+    unitPrice?: string | null;
+    priceCurrency?: string | null;
+  }[];
+  seats?: number;
+  optionMatrixRecordId?: number | null;
+  unitPrice?: string | null;
+  priceCurrency?: string | null;
+  totalPrice?: string | null;
+  poNumber?: string | null;
+  paymentTerms?: GroupBooking["paymentTerms"];
+  budgetCode?: string | null;
+  costCentre?: string | null;
+  invoiceNumber?: string | null;
+  requiresApproval?: boolean;
+  notes?: string | null;
+}
+
+export function toGroupBookingBody(input: GroupBookingInput) {
+  const { purchaser, expectedCustomerId, expectedPurchaserVersion, lineItems, ...fields } = input;
+  return toSnakeCase({
+    ...(purchaser && { ...purchaser, expectedCustomerId, expectedPurchaserVersion }),
+    ...fields,
+    lineItems: lineItems?.map(toSnakeCase),
+  });
+}
+
+const pathOf = (eventId: string) => `events/${eventId}/group-bookings`;
+const bookingPath = ({ eventId, id: bookingId }: GroupBooking) => `${pathOf(eventId)}/${bookingId}`;
+
+export const groupBookingsQuery = (eventId: string) => pagedQuery({ path: pathOf(eventId), of: GroupBooking });
+
+export const groupBookingQuery = (eventId: string, bookingId: string) =>
+  recordQuery({ path: `${pathOf(eventId)}/${encodeURIComponent(bookingId)}`, of: GroupBooking });
+
+/** A booking holds stock, and its purchaser is a customer. */
+export const touchedByBooking = (eventId: string) => ({ eventId, path: "crm" });
+
+export async function saveGroupBooking(
+  eventId: string,
+  bookingId: string | undefined,
+  input: GroupBookingInput,
+  attempt: Attempt,
+) {
+  const body = toGroupBookingBody(input);
+  const request = bookingId
+    ? apiClient.patch(`${pathOf(eventId)}/${bookingId}`, body, attempt)
+    : apiClient.post(pathOf(eventId), body, attempt);
+  return readAnswer(GroupBooking, await request);
+}
+
+export const cancelGroupBooking = (booking: GroupBooking, attempt: Attempt) =>
+  apiClient.post(`${bookingPath(booking)}/cancel`, {}, attempt);
+
+export interface ApprovalDecision {
+  approvalId: string;
+  decision: "approved" | "rejected";
+}
+
+export const decideGroupBookingApproval = (booking: GroupBooking, decision: ApprovalDecision, attempt: Attempt) =>
+  apiClient.post(`${bookingPath(booking)}/decide`, toSnakeCase(decision), attempt);
+
+export const raiseInvoice = (
+  booking: GroupBooking,
+  input: { send: boolean; dueDate: string | null },
+  attempt: Attempt,
+) => apiClient.post(`${bookingPath(booking)}/invoice`, toSnakeCase(input), attempt);
