@@ -198,7 +198,7 @@ const sketches: Sketch[] = [
     status: "published",
     type: "festival",
     place: ["Hollow Farm", "Old Mill Lane", "Kendal", "LA8 9PX"],
-    more: { hasSales: true },
+    more: { hasSales: true, flagAllowGuestTicketsByOptIns: true },
   },
   {
     id: "106",

@@ -117,6 +117,8 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
               value={table.search}
               placeholder={props.searchPlaceholder}
               onChange={table.changeSearch}
+              // In a form, Enter would submit it.
+              onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
               className={title ? "tw:max-md:order-last tw:md:w-64" : "tw:min-w-0 tw:flex-1 tw:md:max-w-72"}
             />
           )}

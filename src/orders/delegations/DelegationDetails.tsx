@@ -58,6 +58,7 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
               <Button
                 variant="transparent"
                 size="icon"
+                className="tw:shrink-0"
                 aria-label={t("view.editLimit", { name })}
                 startIcon={<Icon name="edit" />}
                 onClick={() => setEdited(allocation)}

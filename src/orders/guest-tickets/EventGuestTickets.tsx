@@ -6,6 +6,8 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { guestTicketsPageWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
 import { isTimeSlot } from "@/tickets/ticket-type";
 import { GuestTicketDialog } from "./GuestTicketDialog";
@@ -18,6 +20,7 @@ export function EventGuestTickets() {
   const maySeeCustomers = useMay("event.manage");
   const hasTimeSlots = useEventTicketsQuery(event.id).data?.some(isTimeSlot);
   const [dialog, setDialog] = useState<"form" | "guests" | "timeSlots" | "topCustomers">();
+  useWalkthrough(guestTicketsPageWalkthrough, { enabled: !dialog });
   const close = () => setDialog(undefined);
   const titles = { form: t("sendModalTitle"), guests: t("uploadModalTitle"), timeSlots: t("uploadTimeSlotTitle") };
   const news = { form: t("sentSuccess"), seats: t("uploadedSuccess"), list: t("csvUploadedSuccess") };

@@ -55,6 +55,8 @@ test("a list with bad rows is mended, refused for stock, and with the override i
   expect(sent(UPLOAD)).toEqual([]);
 
   await user.click(screen.getByLabelText("Override stock levels"));
+  await user.type(within(await findDialog()).getByRole("searchbox"), "jo1{Enter}");
+  expect(sent(UPLOAD)).toEqual([]);
   await user.dblClick(screen.getByRole("button", { name: "Issue Tickets" }));
   await screen.findByText("Successfully Uploaded!");
   expect(messagesOf(world).all(({ subject }) => subject.startsWith("Your tickets"))).toHaveLength(45);
@@ -109,4 +111,14 @@ test("a failed send to the top customers keeps the form; all who opted in take o
   await press("Issue Tickets");
   await screen.findByText("Only 36 of Student left");
   expect(sent("POST /api/guest_tickets_opt_ins")).toMatchObject([{ ...item, flagGeneratedList: true }]);
+});
+
+test("who opted in gets one order, however often they have bought", async () => {
+  const { world, post } = signIn(USERS.owner);
+  const before = salesOf(world, "105").orders.length;
+  const relationships = { event: { data: { id: "105", type: "event" } } };
+  const { data } = await post("guest_tickets_opt_ins", { ticketTypeID: "251", quantity: 1, relationships });
+  const guests = salesOf(world, "105").orders.slice(before);
+  expect(guests.length).toBeGreaterThan(0);
+  expect(new Set(guests.map(({ customerId }) => customerId)).size).toBe(data.count);
 });

@@ -80,7 +80,16 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
 
   const columns: DataTableColumn<Invitation>[] = [
     { key: "name", title: t("invitation.columns.name"), isPrimaryTextColor: true, render: nameOf },
-    { key: "email", title: t("invitation.columns.email"), width: "minmax(150px, 1.5fr)" },
+    {
+      key: "email",
+      title: t("invitation.columns.email"),
+      width: "minmax(150px, 1.7fr)",
+      render: ({ email }) => (
+        <span className="tw:block tw:truncate" title={email}>
+          {email}
+        </span>
+      ),
+    },
     {
       key: "invited_by",
       title: t("invitation.columns.invitedBy"),
@@ -94,14 +103,14 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "max_quantity",
       title: t("invitation.columns.maxQuantity"),
-      width: "124px",
+      width: "104px",
       align: "right",
       render: ({ maxQuantity }) => format.number(maxQuantity),
     },
     {
       key: "status",
       title: t("invitation.columns.status"),
-      width: "116px",
+      width: "100px",
       isMobileSummary: true,
       render: ({ status }) =>
         isNamed(status) ? <Badge text={t(`invitation.status.${status}`)} variant={STATUS_LOOKS[status]} /> : status,
@@ -109,13 +118,13 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "orders_str",
       title: t("invitation.columns.orderIds"),
-      width: "108px",
+      width: "84px",
       render: ({ orderIds }) => (orderIds.length ? <div>{orderIds.map(orderOf)}</div> : "—"),
     },
     {
       key: "created_at",
       title: t("invitation.columns.invitedAt"),
-      width: "156px",
+      width: "100px",
       render: ({ createdAt }) => format.moment(createdAt, { timeZone: event.timezone }),
     },
   ];

@@ -82,7 +82,7 @@ export function SendInvitationForm({ event, title, invitee, templates: given, on
             options={templates?.map(({ id, name }) => ({ value: id, label: name })) ?? []}
             onChange={(templateId) => {
               const template = templates?.find(({ id }) => id === templateId);
-              if (template) patch({ subject: template.subject, body: template.body });
+              if (template) patch({ templateId: template.id, subject: template.subject, body: template.body });
             }}
           />
           <TextField name="subject" label={t("invitation.subject")} required={t("common:required")} />
