@@ -137,6 +137,14 @@ interface Sketch {
   more?: Partial<EventRow>;
 }
 
+const POSITIONS: Record<string, { latitude: number; longitude: number } | undefined> = {
+  "Lantern Hall": { latitude: 51.4559, longitude: -2.5953 },
+  "The Cellar Bar": { latitude: 51.4542, longitude: -2.5945 },
+  "Harbourside Sheds": { latitude: 51.4466, longitude: -2.5972 },
+  "Hollow Farm": { latitude: 54.3452, longitude: -2.7318 },
+  "Maruyama Pavilion": { latitude: 35.0036, longitude: 135.7809 },
+};
+
 const lanternHall: Sketch["place"] = ["Lantern Hall", "Quay Street", "Bristol", "BS1 4DA"];
 
 const sketches: Sketch[] = [
@@ -295,7 +303,7 @@ export function seedEvents(now: Date): EventRow[] {
       currency: pounds,
       additionalCurrencies: {},
       isOnlineEvent: false,
-      venue: { displayName, streetNumber: "", street, city, state: "", postalCode, country },
+      venue: { displayName, streetNumber: "", street, city, state: "", postalCode, country, ...POSITIONS[displayName] },
       descriptions: { en: `<p>${name} at ${displayName}, ${city}.</p>` },
       imageURLs: {},
       imageURL: null,

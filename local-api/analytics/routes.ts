@@ -1,6 +1,16 @@
 import type { AddRoutes } from "../api.ts";
 import { addPerformanceRoutes } from "./performance/performance.ts";
 import { addSalesTrackingRoutes } from "./performance/sales-tracking.ts";
+import { addAudienceRoutes } from "./audience/audience.ts";
+import { addGeographicsRoutes } from "./audience/geographics.ts";
+import { addTrafficRoutes } from "./audience/traffic.ts";
 import { addEventScopeRoutes } from "./event-scope.ts";
 
-export const analyticsRoutes: AddRoutes[] = [addPerformanceRoutes, addSalesTrackingRoutes, addEventScopeRoutes];
+export const analyticsRoutes: AddRoutes[] = [
+  addPerformanceRoutes,
+  addSalesTrackingRoutes,
+  addEventScopeRoutes,
+  addAudienceRoutes,
+  addGeographicsRoutes,
+  addTrafficRoutes,
+];

@@ -3,6 +3,7 @@ import { addClockPage } from "./clock-page.ts";
 import { addDoor } from "./door.ts";
 import { addIndexPage } from "./index-page.ts";
 import { addMailbox } from "./mailbox.ts";
+import { addMaps } from "./maps.ts";
 import { addShop } from "./shop.ts";
 
-export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage];
+export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage, addMaps];

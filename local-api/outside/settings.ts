@@ -2,6 +2,7 @@ import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import type { World } from "../world.ts";
 import { SHOP_PATH } from "./checkout.ts";
+import { MAPS_SCRIPT_PATH } from "./maps.ts";
 
 /** The settings that send the dashboard to the services played here instead of the real ones. */
 export const outsideSettings = {
@@ -10,6 +11,7 @@ export const outsideSettings = {
   GOOGLE_CLIENT_ID: "local",
   GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
   OEMBED_URL: OEMBED_PATH,
+  PLAIN_MAPS_SCRIPT: MAPS_SCRIPT_PATH,
   SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
 };
 

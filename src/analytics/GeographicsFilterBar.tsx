@@ -4,9 +4,9 @@ import { useTranslation } from "react-i18next";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { SearchSelect } from "@/kernel/pickers/SearchSelect";
 import { Select } from "@/kit/select/Select";
+import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { scopeOptionsQuery, venueSource } from "./audience/geographics/scope-options";
 import { GEOGRAPHICS_SCOPES, type ScopeChoice } from "./geographics-scope";
-import { RetryCallout } from "./audience/RetryCallout";
 
 const EVENT_LIMIT = 50;
 
@@ -98,7 +98,7 @@ function ListedPicker({ brandId, scope, value, onChange }: ListedPickerProps) {
   const query = useQuery(scopeOptionsQuery(brandId));
   const { list, placeholder, none } = LISTED[scope];
   const options = query.data?.scopeOptions[list];
-  if (!options && query.isError) return <RetryCallout of={query}>{t("loadError")}</RetryCallout>;
+  if (!options && query.isError) return <RefreshFailedAlert message={t("loadError")} onRetry={query.refetch} />;
   return (
     <>
       <Select

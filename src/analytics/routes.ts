@@ -4,7 +4,7 @@ export const analyticsRoutes: AppRoute[] = [
   {
     path: "/event/:id/performance/:tab?",
     right: "event.performance",
-    catalogues: ["events", "analytics"],
+    catalogues: ["events", "analytics", "salesReportEmails"],
     page: async () => (await import("./performance/PerformancePage")).PerformancePage,
   },
   {
@@ -13,5 +13,35 @@ export const analyticsRoutes: AppRoute[] = [
     catalogues: ["events"],
     page: async () => (await import("./performance/SalesTrackingPage")).SalesTrackingPage,
     sample: { params: { token: "winter-lights-agent" }, as: "visitor", unlinked: true },
+  },
+  {
+    path: "/event/:id/traffic/:tab?",
+    right: "event.audience",
+    catalogues: ["events", "trafficCampaigns"],
+    page: async () => (await import("./audience/traffic/EventTrafficPage")).EventTrafficPage,
+  },
+  {
+    path: "/event/:id/demographics/:tab?",
+    right: "event.audience",
+    catalogues: ["events", "analytics"],
+    page: async () => (await import("./audience/demographics/DemographicsPages")).EventDemographicsPage,
+  },
+  {
+    path: "/brand/:id/demographics/:tab?",
+    right: "brand.view",
+    catalogues: ["events", "analytics"],
+    page: async () => (await import("./audience/demographics/DemographicsPages")).BrandDemographicsPage,
+  },
+  {
+    path: "/event/:id/geographics",
+    right: "event.audience",
+    catalogues: ["events", "agent"],
+    page: async () => (await import("./audience/geographics/EventGeographicsPage")).EventGeographicsPage,
+  },
+  {
+    path: "/brand/:id/geographics",
+    right: "brand.view",
+    catalogues: ["events"],
+    page: async () => (await import("./audience/geographics/BrandGeographics")).BrandGeographics,
   },
 ];

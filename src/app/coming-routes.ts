@@ -18,9 +18,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "performance/my-commission": "event.ownCommission",
     insights: "event.salesAnalytics",
     recap: "event.salesAnalytics",
-    traffic: "event.audience",
-    demographics: "event.audience",
-    geographics: "event.audience",
     seating: "event.seating",
     passes: "event.manage",
     membership: "event.manage",
@@ -48,8 +45,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/brand/:id": {
     performance: "brand.sales",
-    demographics: "brand.view",
-    geographics: "brand.view",
     "marketing-assets": "brand.view",
     promoters: "brand.promoters",
     winners: "brand.rewards",

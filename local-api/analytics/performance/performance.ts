@@ -7,6 +7,7 @@ import { customers, nameOf } from "../../sales/customers.ts";
 import { mainCurrencyOf, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { carts, ticketTypes } from "../../tickets/inventory.ts";
+import { ageBreakdown } from "../audience/buyers.ts";
 import { preRegistrations, rsvps } from "../sign-ups.ts";
 import * as of from "./sales-sections.ts";
 
@@ -46,6 +47,7 @@ const SECTIONS = new Map<string, (report: of.Report, type: string) => unknown>(
     resale: of.resale,
     promoters: of.promoterSales,
     alternative_views: of.viewSales,
+    age_breakdown: ageBreakdown,
     carts: ticketsInCarts,
     waiting_list: waitingList,
     pre_registration: ({ world, event }: of.Report) => preRegistrations(world).all((row) => row.eventId === event.id),

@@ -41,7 +41,7 @@ function buildBrandStatisticsItems(inputs: Inputs): NavItem[] {
     entry("performance", "Performance", "performance", { exact: true }),
     entry("customer", "Customers", "customers"),
     entry("influencers", "Promoters", "promoters", partnersTab("showPromotersTab")),
-    entry("demographics", "Demographics", "demographics", partnersTab("showDemographicTab")),
+    entry("demographics", "Demographics", "demographics", { ...partnersTab("showDemographicTab"), exact: false }),
     entry("geographics", "Geographics", "geographics", partnersTab("showGeographicTab")),
     entry("promotions", "Winners", "winners", { exact: true }),
     entry("payments", "Travel payouts", "travel-payouts", { exact: true }),

@@ -1,9 +1,11 @@
 import type { SVGProps } from "react";
 import {
   Archive,
+  ArrowDown,
   ArrowDownToLine,
   ArrowLeft,
   ArrowRight,
+  ArrowUp,
   BadgePercent,
   Ban,
   Banknote,
@@ -131,7 +133,9 @@ export const lineIcons = {
   all: LayoutGrid,
   archived: Archive,
   arrow: ArrowRight,
+  "arrow-down": ArrowDown,
   "arrow-into-tray": ArrowDownToLine,
+  "arrow-up": ArrowUp,
   "arrows-cycle": RefreshCw,
   ban: Ban,
   bank: Landmark,

@@ -21,6 +21,8 @@ export interface DashboardSectionShellProps {
   secondaryActions?: Actions;
   /** They stand below the children. */
   tabs?: PageTabsProps["tabs"];
+  /** For a route that ends in `/:tab?`: its address without the tab. */
+  tabsPath?: string;
   /** "focused" keeps forms and reading matter at a comfortable width. Both start at the same left edge. */
   width?: "wide" | "focused";
   walkthroughId?: string;
@@ -39,6 +41,7 @@ export function DashboardSectionShell({
   actions,
   secondaryActions,
   tabs,
+  tabsPath,
   width = "wide",
   walkthroughId,
   tabsWalkthroughId,
@@ -82,7 +85,7 @@ export function DashboardSectionShell({
         </header>
       )}
       <ErrorBoundary>{children}</ErrorBoundary>
-      {tabs && <PageTabs tabs={tabs} label={documentTitle} walkthroughId={tabsWalkthroughId} />}
+      {tabs && <PageTabs tabs={tabs} path={tabsPath} label={documentTitle} walkthroughId={tabsWalkthroughId} />}
     </section>
   );
 }

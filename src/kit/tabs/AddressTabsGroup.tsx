@@ -1,17 +1,25 @@
-import { useSearchParams } from "react-router";
+import { useNavigate, useParams, useSearchParams } from "react-router";
 import type { TabProps } from "./Tab";
 import { TabsGroup, type TabsGroupProps } from "./TabsGroup";
 
-/** The tab that the address's `tab` parameter names, else the first that can be chosen, and the way to change it. */
-export function useAddressTab<Value extends string>(tabs: readonly Pick<TabProps<Value>, "value" | "disabled">[]) {
+/** The tab that the address names (as `?tab=`, or below `path`), else the first that can be chosen, and the way to change it. */
+export function useAddressTab<Value extends string>(
+  tabs: readonly Pick<TabProps<Value>, "value" | "disabled">[],
+  path?: string,
+) {
   const [search, setSearch] = useSearchParams();
+  const navigate = useNavigate();
+  const { tab: inPath } = useParams();
+  const asked = path ? inPath : search.get("tab");
   const usable = tabs.filter((tab) => !tab.disabled);
-  const selected = (usable.find((tab) => tab.value === search.get("tab")) ?? usable[0])?.value;
+  const selected = (usable.find((tab) => tab.value === asked) ?? usable[0])?.value;
   function select(value: Value): void {
     const next = new URLSearchParams(search);
-    next.set("tab", value);
+    const how = { replace: true, preventScrollReset: true };
     next.delete("page");
-    setSearch(next, { replace: true, preventScrollReset: true });
+    if (path) return void navigate({ pathname: `${path}/${value}`, search: next.toString() }, how);
+    next.set("tab", value);
+    setSearch(next, how);
   }
   return [selected, select] as const;
 }

@@ -16,13 +16,15 @@ export interface PageTabsProps {
   /** May have gaps, for `mayEdit && { value, label, content }`. */
   tabs: readonly (PageTab | false | null | undefined)[];
   label?: string;
+  /** For a route that ends in `/:tab?`: its address without the tab. */
+  path?: string;
   walkthroughId?: string;
 }
 
 /** Tabs with their content; the address's `tab` parameter holds the choice. */
-export function PageTabs({ tabs: given, label, walkthroughId }: PageTabsProps) {
+export function PageTabs({ tabs: given, label, path, walkthroughId }: PageTabsProps) {
   const tabs = given.filter((tab) => !!tab);
-  const [selected, select] = useAddressTab(tabs);
+  const [selected, select] = useAddressTab(tabs, path);
   const [visited, setVisited] = useState([selected]);
   if (!visited.includes(selected)) setVisited([...visited, selected]);
   const drawn = tabs.filter(({ value, keepAlive }) => value === selected || (keepAlive && visited.includes(value)));

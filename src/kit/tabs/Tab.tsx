@@ -10,6 +10,7 @@ export interface TabProps<Value extends string | number = string | number> {
   disabled?: boolean;
   /** Says why the tab can't be chosen. */
   disabledTooltip?: ReactNode;
+  walkthroughId?: string;
   className?: string;
 }
 
@@ -29,7 +30,7 @@ function moveFocus(event: KeyboardEvent<HTMLElement>): void {
   tabs[next(tabs.indexOf(event.currentTarget), tabs.length)]?.focus();
 }
 
-export function Tab({ value, label, name, disabled = false, disabledTooltip, className }: TabProps) {
+export function Tab({ value, label, name, disabled = false, disabledTooltip, walkthroughId, className }: TabProps) {
   const group = useContext(TabsContext);
   if (!group) throw new Error("Tab must be used inside TabsGroup");
   const isSelected = group.selectedValue === value;
@@ -41,6 +42,7 @@ export function Tab({ value, label, name, disabled = false, disabledTooltip, cla
     <button
       type="button"
       role="tab"
+      data-walkthrough={walkthroughId}
       aria-selected={isSelected}
       tabIndex={group.reachable === value ? 0 : -1}
       disabled={disabled}

@@ -1,0 +1,21 @@
+import type { Format } from "@/kernel/format/useFormat";
+import type { DataTableColumn } from "@/kit/table/column";
+
+type CountKey<Row> = { [Key in keyof Row]: Row[Key] extends number ? Key : never }[keyof Row] & string;
+
+/** A column of whole numbers, sorted and copied as numbers. */
+export const countColumn = <Row,>(
+  format: Format,
+  key: CountKey<Row>,
+  title: string,
+  width = "140px",
+): DataTableColumn<Row> => ({
+  key,
+  title,
+  width,
+  align: "right",
+  sortable: true,
+  isMobileSummary: true,
+  render: (row) => format.number(row[key] as number),
+  copyValueNormalizer: (row) => row[key] as number,
+});

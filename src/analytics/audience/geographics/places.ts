@@ -1,0 +1,40 @@
+import { groupBy } from "../groups";
+import type { Position } from "../map/map-points";
+
+export type PlaceLevel = "city" | "region" | "country";
+export type Located = Position & Record<PlaceLevel, string>;
+
+export interface Place {
+  key: string;
+  name: string;
+  /** The region and the country, where another place of the list has the same name. */
+  within: string;
+  total: number;
+  positions: Position[];
+}
+
+/** Buyers type "bristol " and "BRISTOL". Short capitals, such as "USA", are meant. */
+export function normalizeLocationName(typed: string): string {
+  const name = typed.trim().replaceAll(/\s+/g, " ");
+  const isCareless = name === name.toLowerCase() || (name === name.toUpperCase() && name.length > 3);
+  return isCareless ? name.toLowerCase().replaceAll(/(?<=^|[ -])\p{L}/gu, (letter) => letter.toUpperCase()) : name;
+}
+
+const LEVELS: PlaceLevel[] = ["city", "region", "country"];
+
+/** The places of one level, the busiest first. Namesakes in different regions or countries stay apart. */
+export function placesOf(records: readonly Located[], level: PlaceLevel): Place[] {
+  const levels = LEVELS.slice(LEVELS.indexOf(level));
+  const keyOf = (record: Located) =>
+    levels.map((each) => record[each].trim().replaceAll(/\s+/g, " ").toLowerCase()).join("|");
+  const named = records.filter((record) => record[level].trim());
+  const places = groupBy(named, keyOf).map(([key, positions]) => {
+    const [name = "", ...around] = levels.map((each) => normalizeLocationName(positions[0]![each]));
+    return { key, name, within: around.filter(Boolean).join(", "), total: positions.length, positions };
+  });
+  return groupBy(places, ({ name }) => name)
+    .flatMap(([, same]) => (same.length > 1 ? same : { ...same[0]!, within: "" }))
+    .sort((a, b) => b.total - a.total);
+}
+
+export const fullNameOf = ({ name, within }: Place): string => (within ? `${name}, ${within}` : name);

@@ -1,0 +1,51 @@
+import { TZDate } from "@date-fns/tz";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { asDayText } from "@/kit/date-picker/date-values";
+import { periodDays } from "@/kit/date-picker/period";
+import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
+
+const PRESETS = ["allTime", "today", "last7Days", "last30Days", "last90Days"] as const;
+
+function todayIn(timeZone?: string): Date {
+  const there = new TZDate(Date.now(), timeZone || undefined);
+  return Number.isNaN(there.getTime()) ? new Date() : new Date(there.getFullYear(), there.getMonth(), there.getDate());
+}
+
+/** The period of a traffic report, kept in the address under `name`. Its days are the event's, not the viewer's. */
+export function useTrafficPeriod(name = "period") {
+  const { timezone } = useOpenEvent();
+  const { filters, setFilters } = useListAddress({ filters: { [name]: "allTime" } }).controls;
+  const today = todayIn(timezone);
+  const value = filters[name]!;
+  const { from, to } = periodDays(value, today);
+  const onChange = (period: string) => setFilters({ [name]: period });
+  return {
+    days: { date_from: from, date_to: to },
+    picker: { value, onChange, today },
+    showFrom: (day: string) => onChange(`${day}..${asDayText(today)}`),
+  };
+}
+
+type TrafficPeriodPickerProps = ReturnType<typeof useTrafficPeriod>["picker"] & { walkthroughId?: string };
+
+export function TrafficPeriodPicker({ today, walkthroughId, ...picker }: TrafficPeriodPickerProps) {
+  const { t } = useTranslation("trafficCampaigns");
+  return (
+    <div data-walkthrough={walkthroughId} className="tw:max-sm:w-full">
+      <PeriodPicker {...picker} presets={PRESETS} maxDate={today} label={t("period.label")} />
+    </div>
+  );
+}
+
+export function UpdatedAt({ moment }: { moment?: string }) {
+  const { t } = useTranslation("trafficCampaigns");
+  const format = useFormat();
+  return (
+    <output className="tw:text-sm tw:text-ink-faint tw:empty:hidden tw:sm:ml-auto">
+      {moment && t("updatedAt", { time: format.moment(moment) })}
+    </output>
+  );
+}

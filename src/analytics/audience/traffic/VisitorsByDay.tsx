@@ -1,0 +1,37 @@
+import { useMemo, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { DataTable } from "@/kit/table/DataTable";
+import { countColumn } from "../columns";
+import { groupBy } from "../groups";
+import { dayOf } from "./visits";
+
+interface VisitorsByDayProps<Visit> {
+  visits: readonly Visit[];
+  /** What a day opens to. */
+  children: (visits: Visit[]) => ReactNode;
+}
+
+export function VisitorsByDay<Visit extends { createdAt: string }>({ visits, children }: VisitorsByDayProps<Visit>) {
+  const { t } = useTranslation("events", { keyPrefix: "traffic" });
+  const format = useFormat();
+  const days = useMemo(() => groupBy(visits, dayOf).map(([date, own]) => ({ date, total: own.length, own })), [visits]);
+  const dateOf = ({ date }: { date: string }) => format.day(date);
+  return (
+    <DataTable<(typeof days)[number]>
+      tableHeader={{ title: t("visitorsByDay"), isCopyAction: true }}
+      columns={[
+        { key: "date", title: t("date"), sortable: true, render: dateOf, copyValueNormalizer: dateOf },
+        countColumn<{ total: number }>(format, "total", t("visitors"), "100px"),
+      ]}
+      data={days}
+      getRowId={({ date }) => date}
+      getExpandedContent={({ own }) => children(own)}
+      initialSort={{ key: "date", direction: "desc" }}
+      isMobileView={false}
+      isSearchable
+      isPaginationEnabled
+      initialPageSize={10}
+    />
+  );
+}
