@@ -1,4 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { readRecord } from "@/kernel/api/loose-values";
+import { field, readAnswer } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { normalizeAddonsResponse } from "./add-on";
 import type { AddOn, AddOnPayload, AddOnResource, AddOnsResource } from "./add-on";
@@ -37,5 +39,7 @@ export const AddonsApi = {
     apiClient.patch(`event/${eventId}/add-ons/sorting/`, { data: { attributes } }),
 };
 
+const AddOns = field((sent) => normalizeAddonsResponse(readRecord(sent)));
+
 export const fetchEventAddons = async (eventId: Id): Promise<AddOn[]> =>
-  normalizeAddonsResponse((await AddonsApi.listAddons(eventId))?.data);
+  readAnswer(AddOns, { data: await AddonsApi.listAddons(eventId) });

@@ -1,44 +1,63 @@
 // Amounts are whole minor units of their currency, as the API sends and takes them.
-import type { CurrencyPrice } from "./ticket-type";
+import { readText } from "@/kernel/api/loose-values";
+import {
+  amount,
+  field,
+  flag,
+  id,
+  list,
+  number,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
+import { textOrNumber } from "@/kernel/events/event";
+import { CurrencyPrice } from "./ticket-type";
 
 /** An add-on, a variant (it has an `addOnGroupId`) or the group of some variants. Groups count their ids apart. */
-export interface AddOn {
-  id: string;
-  name: string;
-  description: string | null;
-  image: string | null;
-  imageUrl: string | null;
-  currency: string;
-  currencies: CurrencyPrice[];
+export const AddOn = record({
+  id,
+  name: text,
+  description: optional(text),
+  image: optional(text),
+  imageUrl: optional(text),
+  currency: text,
+  currencies: list(CurrencyPrice),
   /** What a buyer pays, fees included. */
-  price: number;
+  price: amount,
   /** The price that the organiser set. */
-  faceValue: number;
-  cost: number;
-  feeIncluded: boolean;
-  isGroup: boolean;
-  addOnGroupId: string | null;
-  groupName: string | null;
-  groupSortOrder: number | null;
-  level: string;
+  faceValue: amount,
+  cost: amount,
+  feeIncluded: flag,
+  isGroup: flag,
+  addOnGroupId: field((value) => (value ? (readText(value) ?? null) : null)),
+  groupName: optional(text),
+  groupSortOrder: optional(number),
+  level: field((value) => readText(value) ?? "ticket"),
   /** What is left to sell; null without a limit. */
-  stock: number | null;
-  flagLimitToTicketQuantity: boolean;
-  limitPerTicket: number | null;
-  maxQuantity: number | null;
-  active: boolean;
-  type: string | null;
+  stock: optional(number),
+  flagLimitToTicketQuantity: flag,
+  limitPerTicket: optional(number),
+  maxQuantity: optional(number),
+  active: flag,
+  type: optional(text),
   /** Only holders of one of these ticket or table types may buy it. */
-  prerequisiteTicketTypeIds: string[] | null;
-  equivalentTicketTypeId: string | number | null;
-  withholdFromResale: boolean;
-  sortOrder: number | null;
-  status?: string;
-  resellerName?: string | null;
-  resellerSurname?: string | null;
-  resoldFromOrderId?: string | number | null;
-  hasSales: boolean;
-}
+  prerequisiteTicketTypeIds: optional(list(text)),
+  equivalentTicketTypeId: optional(textOrNumber),
+  withholdFromResale: flag,
+  sortOrder: optional(number),
+  hasSales: flag,
+  ...whereSent({
+    status: text,
+    resellerName: optional(text),
+    resellerSurname: optional(text),
+    resoldFromOrderId: optional(textOrNumber),
+  }),
+});
+export type AddOn = Infer<typeof AddOn>;
 
 export interface VariantPayload {
   name: string;
@@ -82,40 +101,9 @@ export interface AddOnsResource {
   attributes?: { add_ons?: AddOnResource[]; add_on_groups?: AddOnResource[] };
 }
 
-function toAddOn({ id, attributes: sent = {} }: AddOnResource, group?: AddOnResource): AddOn {
-  return {
-    id: String(id),
-    name: sent.name ?? "",
-    description: sent.description ?? null,
-    image: sent.image ?? null,
-    imageUrl: sent.imageUrl ?? null,
-    currency: sent.currency ?? "",
-    currencies: sent.currencies ?? [],
-    price: sent.price ?? 0,
-    faceValue: sent.faceValue ?? 0,
-    cost: sent.cost ?? 0,
-    feeIncluded: sent.feeIncluded ?? false,
-    isGroup: false,
-    addOnGroupId: sent.addOnGroupId ? String(sent.addOnGroupId) : null,
-    groupName: group?.attributes?.name ?? null,
-    groupSortOrder: group?.attributes?.sortOrder ?? null,
-    level: sent.level ?? "ticket",
-    stock: sent.stock ?? null,
-    flagLimitToTicketQuantity: sent.flagLimitToTicketQuantity ?? false,
-    limitPerTicket: sent.limitPerTicket ?? null,
-    maxQuantity: sent.maxQuantity ?? null,
-    active: sent.active ?? false,
-    type: sent.type ?? null,
-    prerequisiteTicketTypeIds: sent.prerequisiteTicketTypeIds?.map(String) ?? null,
-    equivalentTicketTypeId: sent.equivalentTicketTypeId ?? null,
-    withholdFromResale: sent.withholdFromResale ?? false,
-    sortOrder: sent.sortOrder ?? null,
-    status: sent.status ?? undefined,
-    resellerName: sent.resellerName ?? null,
-    resellerSurname: sent.resellerSurname ?? null,
-    resoldFromOrderId: sent.resoldFromOrderId ?? null,
-    hasSales: sent.hasSales ?? false,
-  };
+function toAddOn({ id, attributes }: AddOnResource, group?: AddOnResource): AddOn {
+  const { name: groupName, sortOrder: groupSortOrder } = group?.attributes ?? {};
+  return parse(AddOn, { ...attributes, id, isGroup: false, groupName, groupSortOrder });
 }
 
 function toGroupRow(group: AddOnResource): AddOn {
@@ -126,9 +114,12 @@ function toGroupRow(group: AddOnResource): AddOn {
   };
 }
 
+const resources = list(field((sent) => sent as AddOnResource));
+const AddOnLists = record({ addOns: resources, addOnGroups: resources });
+
 /** All add-ons and variants, then one row per group. */
 export function normalizeAddonsResponse(resource: AddOnsResource | null | undefined): AddOn[] {
-  const { add_ons: addOns = [], add_on_groups: groups = [] } = resource?.attributes ?? {};
+  const { addOns, addOnGroups: groups } = parse(AddOnLists, resource);
   const groupOf = ({ attributes }: AddOnResource) =>
     groups.find((group) => String(group.id) === String(attributes?.addOnGroupId));
   return [...addOns.map((addOn) => toAddOn(addOn, groupOf(addOn))), ...groups.map(toGroupRow)];

@@ -1,6 +1,7 @@
 import type { QueryParams } from "@/kernel/api/address";
 import { apiClient } from "@/kernel/api/api-client";
-import { readList, readResource, readText } from "@/kernel/api/loose-values";
+import { readPage } from "@/kernel/api/page";
+import { field, list as listOf, record, text } from "@/kernel/api/record";
 import { requestKeyHeader } from "@/kernel/api/request-key";
 import { toTableType, toTicketTypes } from "./ticket-type";
 import type { TableType, TicketAttributes, TicketResource, TicketType, TimeSlotGroup } from "./ticket-type";
@@ -33,11 +34,14 @@ const body = async <Body>(answer: Promise<{ data: Body }>): Promise<Body> => (aw
 
 const attributesBody = (attributes: object) => ({ data: { attributes } });
 
+/** Its fields are checked by `toTicketType`. */
+const Resource = field((sent) => sent as TicketResource);
+
+const SlotGroup = record({ id: text, groupName: text, dates: listOf(text) });
+
 async function list(eventId: Id, name: "tickets" | "tables", params?: QueryParams): Promise<TicketResource[]> {
-  const { data } = await apiClient.get<ListDocument | undefined>(`events/${eventId}/relationships/${name}/`, {
-    params,
-  });
-  return Array.isArray(data?.data) ? data.data : [];
+  const { data } = await apiClient.get(`events/${eventId}/relationships/${name}/`, { params });
+  return readPage(Resource, data).rows;
 }
 
 function create(path: string, type: string, eventId: Id, payload: TicketPayload, requestKey?: string) {
@@ -85,14 +89,7 @@ export const fetchTicketsByGroups = (eventId: Id, groupIds: Id[], date = "") =>
   });
 
 export async function fetchTimeSlotGroups(eventId: Id): Promise<TimeSlotGroup[]> {
-  const { data } = await body(apiClient.get<{ data?: unknown }>(`event/${eventId}/time-slot-groups-dates`));
-  return readList(data)
-    .map(readResource)
-    .map(({ id, groupName, dates }) => ({
-      id: String(id),
-      groupName: readText(groupName) ?? "",
-      dates: readList(dates).map(String),
-    }));
+  return readPage(SlotGroup, await body(apiClient.get(`event/${eventId}/time-slot-groups-dates`))).rows;
 }
 
 /** Orders ticket types or table types. */

@@ -1,101 +1,128 @@
 // Amounts are whole minor units of their currency, as the API sends and takes them.
 // Dates are the venue's wall clock, "YYYY-MM-DD HH:mm:ss", like the event's own.
+import {
+  amount,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "@/kernel/api/record";
+import { NftContracts, NftLists, ScanRule, textOrNumber } from "@/kernel/events/event";
 
 export type TicketKind = "ticket" | "table";
 
 /** A price in one of the event's additional currencies. */
-export interface CurrencyPrice {
-  currency: string;
-  faceValue: number;
-  guestPrice?: number | null;
-}
+export const CurrencyPrice = record(
+  {
+    currency: text,
+    faceValue: amount,
+    ...whereSent({
+      guestPrice: optional(amount),
+    }),
+  },
+  { keepsOthers: true },
+);
+export type CurrencyPrice = Infer<typeof CurrencyPrice>;
 
 /** Tickets kept off sale for somebody. */
-export interface TicketHold {
-  id?: string;
-  description: string;
-  quantity: number;
-  sales?: number;
-  bulkInvoiceId?: string | null;
-}
+export const TicketHold = record(
+  {
+    description: text,
+    quantity: number,
+    ...whereSent({
+      id: text,
+      sales: number,
+      bulkInvoiceId: optional(text),
+    }),
+  },
+  { keepsOthers: true },
+);
+export type TicketHold = Infer<typeof TicketHold>;
 
-export interface ScanRule {
-  period: string;
-  quantity: number;
-}
+export type { ScanRule };
 
-export type DepositDeadlineMode = "none" | "after_start" | "before_end" | "specific_time";
+const DepositDeadlineMode = oneOf("none", "after_start", "before_end", "specific_time");
+export type DepositDeadlineMode = Infer<typeof DepositDeadlineMode>;
 
 /** What an organiser sets on a ticket type or a table type. */
-export interface TicketSettings {
-  displayName: string;
-  active: boolean;
+export const TicketSettings = record({
+  displayName: text,
+  active: flag,
   /** The price that the organiser set, before fees. */
-  faceValue: number;
-  currencies: CurrencyPrice[];
+  faceValue: amount,
+  currencies: list(CurrencyPrice),
   /** What is left to sell. Only events in stock mode save it. */
-  stock: number | null;
+  stock: optional(number),
   /** The type's full inventory, sold tickets included. */
-  maxInventory: number | null;
-  quantityIncrement: number;
-  maxQuantity: number | null;
-  waitingListMaxQuantity: number | null;
-  maxQuantityPerAccount: number | null;
+  maxInventory: optional(number),
+  quantityIncrement: number,
+  maxQuantity: optional(number),
+  waitingListMaxQuantity: optional(number),
+  maxQuantityPerAccount: optional(number),
 
-  guestPrice: number | null;
-  minGuests: number | null;
-  maxGuests: number | null;
-  depositPercent: number | null;
-  seats: number | null;
+  guestPrice: optional(amount),
+  minGuests: optional(number),
+  maxGuests: optional(number),
+  depositPercent: optional(number),
+  seats: optional(number),
 
-  description: string;
-  ticketText: string;
-  flagHideDate: boolean;
-  tags: string[];
-  badgeText: string;
-  ticketScanRules: ScanRule[];
+  description: text,
+  ticketText: text,
+  flagHideDate: flag,
+  tags: list(text),
+  badgeText: text,
+  ticketScanRules: list(ScanRule),
 
-  flagHidden: boolean;
-  hideUnhideDate: string | null;
-  hidingOption: string | null;
-  hidingOptionDate: string | null;
-  hideUnhideLocation: string[] | null;
-  ticketHolds: TicketHold[];
-  checkInStart: string | null;
-  checkInEnd: string | null;
-  flagNftOwnershipRequired: boolean;
-  nftContracts: { ethereum?: string[]; polygon?: string[] };
-  nftLists: { "solana-mainnet"?: string[] };
-  externalRedirect: string | null;
-  venueName: string | null;
-  city: string | null;
-  disableResale: boolean;
+  flagHidden: flag,
+  hideUnhideDate: optional(moment),
+  hidingOption: optional(text),
+  hidingOptionDate: optional(moment),
+  hideUnhideLocation: optional(list(text)),
+  ticketHolds: list(TicketHold),
+  checkInStart: optional(moment),
+  checkInEnd: optional(moment),
+  flagNftOwnershipRequired: flag,
+  nftContracts: NftContracts,
+  nftLists: NftLists,
+  externalRedirect: optional(text),
+  venueName: optional(text),
+  city: optional(text),
+  disableResale: flag,
 
-  flagRefundedUponCheckIn: boolean;
-  flagRefundedUponCheckInDeadline: string | null;
-  flagRefundedUponCheckInDeadlineMode: DepositDeadlineMode;
-  flagRefundedUponCheckInDeadlineOffsetMinutes: number | null;
-  fundlarkConfirmed: boolean;
-  fundlarkConfigurationHash: string | null;
+  flagRefundedUponCheckIn: flag,
+  flagRefundedUponCheckInDeadline: optional(moment),
+  flagRefundedUponCheckInDeadlineMode: DepositDeadlineMode,
+  flagRefundedUponCheckInDeadlineOffsetMinutes: optional(number),
+  fundlarkConfirmed: flag,
+  fundlarkConfigurationHash: optional(text),
 
   /** Off for a type that goes on sale only once the one before it is gone. */
-  flagAlwaysAvailable: boolean;
-  salesStart: string | null;
-  salesEnd: string | null;
+  flagAlwaysAvailable: flag,
+  salesStart: optional(moment),
+  salesEnd: optional(moment),
 
-  flagSlidingScale: boolean;
-  flagAvailableAfterRegistration: boolean;
-  finalPrice: number | null;
-  minPrice: number | null;
-  fundraisingGoal: number | null;
-  slidingScaleStartDate: string | null;
-  slidingScaleEndDate: string | null;
-  priceRanges: { from: number; to: number }[];
+  flagSlidingScale: flag,
+  flagAvailableAfterRegistration: flag,
+  finalPrice: optional(amount),
+  minPrice: optional(amount),
+  fundraisingGoal: optional(amount),
+  slidingScaleStartDate: optional(moment),
+  slidingScaleEndDate: optional(moment),
+  priceRanges: list(record({ from: amount, to: amount })),
 
-  flagTicketHasTimeSlots: boolean;
-  slotGroupName: string | null;
-  nestedGroups: string[];
-}
+  flagTicketHasTimeSlots: flag,
+  slotGroupName: optional(text),
+  nestedGroups: list(text),
+});
+export type TicketSettings = Infer<typeof TicketSettings>;
 
 /** One slot of a save that creates time slots. */
 export interface TimeSlotAttributes extends Pick<
@@ -119,22 +146,29 @@ export interface TicketAttributes extends Partial<TicketSettings> {
 }
 
 /** What the server works out. */
-export interface TicketFigures {
-  currency: string;
+export const TicketFigures = record({
+  currency: text,
   /** What a buyer pays, fees included. */
-  price: number;
-  cost: number;
-  feeBreakdown: { label: string; amount: number }[];
+  price: amount,
+  cost: amount,
+  feeBreakdown: list(record({ label: text, amount })),
   /** The tickets that are still available. */
-  realStock: number;
-  flagSoldOut: boolean;
+  realStock: number,
+  flagSoldOut: flag,
   /** Of an event with a seat map: it is also sold without a seat. */
-  allowDirectPurchaseForSeatMap: boolean;
-  slotStartDate: string | null;
-  slotEndDate: string | null;
-}
+  allowDirectPurchaseForSeatMap: flag,
+  slotStartDate: optional(moment),
+  slotEndDate: optional(moment),
+});
+export type TicketFigures = Infer<typeof TicketFigures>;
 
-type SentAttributes = Omit<TicketAttributes, "timeSlots"> & Partial<TicketFigures>;
+const SentAttributes = record(
+  whereSent({ ...TicketSettings.fields, ...TicketFigures.fields, sortOrder: number, seatMapId: optional(text) }),
+  { keepsOthers: true },
+);
+type SentAttributes = Infer<typeof SentAttributes>;
+
+const OtherNames = record({ name: optional(text), enabled: optional(flag), slotGroupId: optional(textOrNumber) });
 
 export interface TicketResource {
   id: string | number;
@@ -180,17 +214,17 @@ export interface TableType extends TicketType {
 }
 
 export function toTicketType(resource: TicketResource): TicketType {
-  const sent = resource.attributes ?? {};
+  const sent = parse(SentAttributes, resource.attributes);
+  const { name, enabled, slotGroupId } = parse(OtherNames, resource.attributes);
   return {
     ...sent,
-    id: String(resource.id),
+    id: parse(id, resource.id),
     type: resource.type ?? "ticket",
-    active: sent.active ?? sent.enabled,
-    feeBreakdown: sent.feeBreakdown ?? undefined,
-    name: sent.name ?? sent.displayName ?? sent.display_name ?? "",
-    displayName: sent.displayName ?? sent.display_name ?? sent.name ?? "",
-    slotGroupName: sent.slotGroupName ?? sent.slot_group_name ?? null,
-    slotGroupId: sent.slotGroupId ?? sent.slot_group_id ?? null,
+    active: sent.active ?? enabled ?? undefined,
+    name: name ?? sent.displayName ?? "",
+    displayName: sent.displayName ?? name ?? "",
+    slotGroupName: sent.slotGroupName ?? null,
+    slotGroupId,
     $original: resource,
   };
 }
@@ -203,18 +237,16 @@ export const toTicketTypes = (resources: TicketResource[]): TicketType[] =>
     )
     .map(toTicketType);
 
-const numberOrZero = (value: unknown): number => (Number.isFinite(Number(value)) ? Number(value) : 0);
-
 export function toTableType(resource: TicketResource): TableType {
   const table = toTicketType({ type: "table", ...resource });
   return {
     ...table,
-    price: numberOrZero(table.price),
-    cost: numberOrZero(table.faceValue ?? table.price),
-    guestPrice: numberOrZero(table.guestPrice),
-    minGuests: numberOrZero(table.minGuests),
-    maxGuests: numberOrZero(table.maxGuests),
-    depositPercent: numberOrZero(table.depositPercent),
+    price: table.price ?? 0,
+    cost: table.faceValue ?? table.price ?? 0,
+    guestPrice: table.guestPrice ?? 0,
+    minGuests: table.minGuests ?? 0,
+    maxGuests: table.maxGuests ?? 0,
+    depositPercent: table.depositPercent ?? 0,
   };
 }
 

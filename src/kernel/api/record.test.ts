@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { readPage } from "./page";
-import { amount, flag, id, list, optional, parse, readAnswer, record, text } from "./record";
+import { amount, flag, id, list, number, optional, parse, readAnswer, record, text, whereSent } from "./record";
 
 const Stall = record({
   id,
@@ -20,6 +20,25 @@ test("odd fields get their fallbacks, and snake-case names are found", () =>
     tags: [],
     owner: null,
   }));
+
+test.each([
+  [{}, {}],
+  [
+    { seats: "4", limit: "0", other: 1 },
+    { seats: 4, limit: 0 },
+  ],
+  [
+    { seats: null, limit: null, tags: null },
+    { seats: undefined, limit: null, tags: undefined },
+  ],
+  [
+    { seats: "", limit: "", tags: "a" },
+    { seats: undefined, limit: null, tags: undefined },
+  ],
+])("of a record in parts, %j is read as %j", (sent, read) => {
+  const Table = record(whereSent({ seats: number, limit: optional(number), tags: list(text) }));
+  expect(parse(Table, sent)).toStrictEqual(read);
+});
 
 test("a JSON:API resource is read with what it includes", () => {
   const owner = { type: "user", id: "2" };

@@ -1,7 +1,7 @@
 // A server record, written once and checked where it arrives. Only an id or a list can fail: any other field that is
 // missing, null or of another type gets its fallback.
 import * as v from "valibot";
-import { isBinaryFlagSet, isObject, readList, readRecord, readText, toNumberOr } from "./loose-values";
+import { isBinaryFlagSet, isObject, readList, readRecord, readText, toFiniteNumber, toNumberOr } from "./loose-values";
 
 export type Schema<Value> = v.GenericSchema<unknown, Value>;
 export type Infer<Of extends Schema<unknown>> = v.InferOutput<Of>;
@@ -22,12 +22,37 @@ export const moment = field((value) => (typeof value === "string" ? value : ""))
 export const oneOf = <const Word extends string>(first: Word, ...others: Word[]) =>
   field((value) => others.find((word) => word === value) ?? first);
 
+function fitting<Value>(of: Schema<Value>, value: unknown): Value | undefined {
+  if (value === undefined || value === null) return undefined;
+  if ((of as Schema<unknown>) === number && toFiniteNumber(value) === null) return undefined;
+  const read = v.safeParse(of, value);
+  return read.success ? read.output : undefined;
+}
+
+const nullables = new WeakSet<Schema<unknown>>();
+
 /** Null where the server gives nothing, or nothing that fits. */
-export const optional = <Value>(of: Schema<Value>) =>
-  field((value) => {
-    const read = value === undefined || value === null ? undefined : v.safeParse(of, value);
-    return read?.success ? read.output : null;
+export function optional<Value>(of: Schema<Value>): Schema<Value | null> {
+  const schema = field((value) => fitting(of, value) ?? null);
+  nullables.add(schema);
+  return schema;
+}
+
+type Fields = Record<string, Schema<unknown>>;
+type Omissible<Value> = Schema<Value> & { isOmissible: true };
+
+/**
+ * Fields without a fallback, for a record that comes in parts and is saved in parts: `record({ id, ...whereSent({…}) })`.
+ * One that isn't sent is left out; one that is null or doesn't fit is undefined, or null if it is `optional`.
+ */
+export function whereSent<Of extends Fields>(fields: Of) {
+  const omissible = (of: Schema<unknown>) => ({
+    ...v.optional(nullables.has(of) ? of : field((value) => fitting(of, value))),
+    isOmissible: true,
   });
+  const entries = Object.entries(fields).map(([name, of]) => [name, omissible(of)]);
+  return Object.fromEntries(entries) as { [Name in keyof Of]: Omissible<Infer<Of[Name]>> };
+}
 
 /** Nothing is an empty list and nulls in it are left out; what isn't a list fails. */
 export const list = <Value>(of: Schema<Value>): Schema<Value[]> =>
@@ -49,19 +74,36 @@ export const toSnakeCase = (values: object): Record<string, unknown> =>
 /** A JSON:API resource's attributes and relationships count as its own fields. */
 function fieldsOf(value: unknown): Record<string, unknown> {
   const own = readRecord(value);
-  const related = Object.entries(readRecord(own.relationships)).map(([name, link]) => [name, readRecord(link).data]);
-  return { ...own, ...Object.fromEntries(related), ...readRecord(own.attributes), ...("id" in own && { id: own.id }) };
+  const { attributes, relationships } = own;
+  const related = Object.entries(readRecord(relationships)).map(([name, link]) => [name, readRecord(link).data]);
+  return { ...own, ...Object.fromEntries(related), ...readRecord(attributes), ...("id" in own && { id: own.id }) };
 }
 
-/** A field `createdAt` is also found as `created_at`. Extend a record with `record({ ...Other.fields, more })`. */
-export function record<Fields extends Record<string, Schema<unknown>>>(fields: Fields) {
-  const names = Object.keys(fields).map((name) => [name, snakeCase(name)] as const);
+type Flat<Value> = { [Name in keyof Value]: Value[Name] };
+type RecordOf<Of extends Fields> = Flat<
+  { [Name in keyof Of as Of[Name] extends Omissible<unknown> ? never : Name]: Infer<Of[Name]> } & {
+    [Name in keyof Of as Of[Name] extends Omissible<unknown> ? Name : never]?: Infer<Of[Name]>;
+  }
+>;
+
+/**
+ * A field `createdAt` is also found as `created_at`. Extend a record with `record({ ...Other.fields, more })`.
+ * Fields that it doesn't name are dropped; `keepsOthers` passes them on unchecked.
+ */
+export function record<Of extends Fields>(fields: Of, { keepsOthers = false } = {}) {
+  const names = Object.entries(fields).map(([name, of]) => [name, snakeCase(name), "isOmissible" in of] as const);
   const named = field((value) => {
     const sent = fieldsOf(value);
-    return Object.fromEntries(names.map(([name, wireName]) => [name, sent[name] ?? sent[wireName]]));
+    const { attributes: _attributes, relationships: _relationships, ...others } = keepsOthers ? sent : {};
+    const found: Record<string, unknown> = others;
+    for (const [name, wireName, isOmissible] of names) {
+      const given = sent[name] ?? (wireName in sent ? sent[wireName] : sent[name]);
+      if (given !== undefined || !isOmissible) found[name] = given;
+    }
+    return found;
   });
-  const schema = v.pipe(named as Schema<unknown>, v.object(fields) as Schema<unknown>);
-  return { ...(schema as Schema<{ [Name in keyof Fields]: Infer<Fields[Name]> }>), fields };
+  const schema = v.pipe(named as Schema<unknown>, v.looseObject(fields) as Schema<unknown>);
+  return { ...(schema as Schema<RecordOf<Of>>), fields };
 }
 
 /** An answer that isn't what its path promises. It has no words for the user. */

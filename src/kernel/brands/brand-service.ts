@@ -1,18 +1,10 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient } from "../api/api-client";
-import { readRecord } from "../api/loose-values";
 import { readPage } from "../api/page";
-import { field, id as recordId, parse, readAnswer, record, text } from "../api/record";
+import { readAnswer } from "../api/record";
 import { patchQuery } from "../cache/patch";
-import type { Brand, Tour } from "./brand";
-
-type One<Record> = { data: Record };
-
-const Named = record({ id: recordId, displayName: text });
-
-/** A brand keeps all that the server sends; what every page shows of it is checked. */
-const SentBrand = field((sent): Brand => ({ ...readRecord(sent), ...parse(Named, sent) }));
+import { Brand, Tour } from "./brand";
 
 export const brandKeys = {
   all: ["brands"] as const,
@@ -21,23 +13,23 @@ export const brandKeys = {
   associated: ["brands", "associated"] as const,
 };
 
-export async function getBrands(params?: QueryParams): Promise<One<Brand[]>> {
+export async function getBrands(params?: QueryParams): Promise<{ data: Brand[] }> {
   const { data: body } = await apiClient.get("brands/", { params });
-  return { data: readPage(SentBrand, body).rows };
+  return { data: readPage(Brand, body).rows };
 }
 
-export const getBrand = async (id: string) => readAnswer(SentBrand, await apiClient.get(`brands/${id}/`));
+export const getBrand = async (id: string) => readAnswer(Brand, await apiClient.get(`brands/${id}/`));
 
 export const getEventBrand = async (eventId: string) =>
-  readAnswer(SentBrand, await apiClient.get(`events/${eventId}/brand/`));
+  readAnswer(Brand, await apiClient.get(`events/${eventId}/brand/`));
 
 export const createBrand = async (attributes: object) =>
-  (await apiClient.post<One<Brand>>("brands/", { data: { attributes } })).data.data;
+  readAnswer(Brand, await apiClient.post("brands/", { data: { attributes } }));
 
 export const updateBrand = async (id: string, attributes: object) =>
-  (await apiClient.patch<One<Brand>>(`brands/${id}/`, { data: { id, attributes } })).data.data;
+  readAnswer(Brand, await apiClient.patch(`brands/${id}/`, { data: { id, attributes } }));
 
-export const getTour = async (id: string) => (await apiClient.get<One<Tour>>(`tours/${id}/`)).data.data;
+export const getTour = async (id: string) => readAnswer(Tour, await apiClient.get(`tours/${id}/`));
 
 /** The brands that the user owns or administers. */
 export async function getAssociatedBrandIds(): Promise<string[] | undefined> {

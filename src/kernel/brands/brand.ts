@@ -1,31 +1,43 @@
-/** A brand, with the signed-in user's standing in it. */
-export interface Brand {
-  id: string;
-  displayName: string;
-  name?: string;
-  slug?: string;
-  imageURL?: string | null;
-  /** A two-letter code in lower case; "uk" for the United Kingdom. */
-  country?: string;
-  currency?: string;
-  isOwner?: boolean;
-  isAdmin?: boolean;
-  isMarketing?: boolean;
-  socialRole?: string | null;
-  hasSocialAccess?: boolean;
-  socialEarlyAccess?: boolean;
-  localTaxesShouldBeEnabled?: boolean;
-  flagEnableSocial?: boolean;
-  flagEnableConciergeWidget?: boolean;
-  flagIntelligenceEnabled?: boolean;
-  flagEnableFinancialProfiles?: boolean;
-  flagEnableSupportInbox?: boolean;
-  flagEnablePrizes?: boolean;
-  flagEnableSalesAnalytics?: boolean;
-  flagForceAcceptInvitationByEmailHolder?: boolean;
-}
+import { flag, id, optional, record, text, whereSent, type Infer } from "../api/record";
 
-export interface Tour {
-  id: string;
-  displayName: string;
-}
+/** A brand, with the signed-in user's standing in it. */
+export const Brand = record(
+  {
+    id,
+    displayName: text,
+    ...whereSent({
+      name: text,
+      slug: text,
+      imageURL: optional(text),
+      /** A two-letter code in lower case; "uk" for the United Kingdom. */
+      country: text,
+      currency: text,
+      isOwner: flag,
+      isAdmin: flag,
+      isMarketing: flag,
+      socialRole: optional(text),
+      hasSocialAccess: flag,
+      socialEarlyAccess: flag,
+      localTaxesShouldBeEnabled: flag,
+      flagEnableSocial: flag,
+      flagEnableConciergeWidget: flag,
+      flagIntelligenceEnabled: flag,
+      flagEnableFinancialProfiles: flag,
+      flagEnableSupportInbox: flag,
+      flagEnablePrizes: flag,
+      flagEnableSalesAnalytics: flag,
+      flagForceAcceptInvitationByEmailHolder: flag,
+    }),
+  },
+  { keepsOthers: true },
+);
+export type Brand = Infer<typeof Brand>;
+
+export const Tour = record(
+  {
+    id,
+    displayName: text,
+  },
+  { keepsOthers: true },
+);
+export type Tour = Infer<typeof Tour>;

@@ -1,6 +1,8 @@
 import type { QueryParams } from "../api/address";
 import { apiClient, type ClientOptions } from "../api/api-client";
-import type { ListPagination } from "../uploads/parallel-pager";
+import { readRecord } from "../api/loose-values";
+import { readPage } from "../api/page";
+import { field, number, parse, readAnswer, record } from "../api/record";
 import { normalizeEventResource, type Event, type EventResource } from "./event";
 
 type Id = string | number;
@@ -23,42 +25,28 @@ export const eventTicketCategoryKeys = {
   byEvent: (id: Id) => ["event-ticket-categories", String(id)] as const,
 };
 
-interface EventAnswer {
-  data: EventResource;
-}
-
-interface ListAnswer {
-  data?: EventResource[];
-  meta: { pagination: ListPagination };
-}
+const Resource = field((sent) => normalizeEventResource(readRecord(sent)));
+const Pagination = record({ limit: number, offset: number, total: number });
 
 export async function fetchEvent(id: Id, signal?: AbortSignal): Promise<Event> {
-  const { data } = await apiClient.get<EventAnswer>(`events/${id}/`, { signal });
-  return normalizeEventResource(data.data);
+  return readAnswer(Resource, await apiClient.get(`events/${id}/`, { signal }));
 }
 
 export const EventService = {
   getEvent: fetchEvent,
   async createEvent(resource: EventResource, headers?: HeadersInit): Promise<Event> {
-    const { data } = await apiClient.post<EventAnswer>(
-      "events/",
-      { data: { ...resource, type: "event" } },
-      { headers },
-    );
-    return normalizeEventResource(data.data);
+    return readAnswer(Resource, await apiClient.post("events/", { data: { ...resource, type: "event" } }, { headers }));
   },
   async updateEvent(id: Id, resource: EventResource): Promise<Event> {
     const body = { data: { ...resource, id: String(id), type: "event" } };
-    const { data } = await apiClient.patch<EventAnswer>(`events/${id}/`, body);
-    return normalizeEventResource(data.data);
+    return readAnswer(Resource, await apiClient.patch(`events/${id}/`, body));
   },
   async listEvents(params: { offset: number; limit: number } & QueryParams) {
-    const { data } = await apiClient.get<ListAnswer>("events/", { params });
-    return { events: (data.data ?? []).map(normalizeEventResource), pagination: data.meta.pagination };
+    const { rows, meta } = readPage(Resource, (await apiClient.get("events/", { params })).data);
+    return { events: rows, pagination: parse(Pagination, meta) };
   },
   async updateStatus(id: Id, attributes: { status: string; scheduled_at?: string }): Promise<Event> {
-    const { data } = await apiClient.put<EventAnswer>(`events/${id}/status/`, { data: { attributes } });
-    return normalizeEventResource(data.data);
+    return readAnswer(Resource, await apiClient.put(`events/${id}/status/`, { data: { attributes } }));
   },
   /** `copy` says which of the event's records the new one takes over. */
   async duplicateEvent(
@@ -68,8 +56,7 @@ export const EventService = {
     attempt?: ClientOptions,
   ): Promise<Event> {
     const body = { data: { attributes: { ...attributes, copy } } };
-    const { data } = await apiClient.post<EventAnswer>(`events/${id}/duplicate/`, body, attempt);
-    return normalizeEventResource(data.data);
+    return readAnswer(Resource, await apiClient.post(`events/${id}/duplicate/`, body, attempt));
   },
   deleteEvent: (id: Id) => apiClient.delete(`events/${id}/`),
   setPinned: async (id: Id, pinned: boolean) => (await apiClient.put(`events/${id}/pin/`, { pinned })).data,

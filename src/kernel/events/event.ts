@@ -1,218 +1,274 @@
 import { appConfig } from "../config";
-import { isObject, readText } from "../api/loose-values";
+import { isObject, readText, toNumberOr } from "../api/loose-values";
+import {
+  amount,
+  dictionary,
+  field,
+  flag,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  parse,
+  record,
+  text,
+  whereSent,
+  type Infer,
+} from "../api/record";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
 
-export interface EventCurrency {
-  /** ISO code. */
-  currency: string;
-  decimal_places: number;
-  symbol: string;
-}
+export const EventCurrency = record(
+  {
+    /** ISO code. */
+    currency: text,
+    decimal_places: field((value) => toNumberOr(value, 2)),
+    symbol: text,
+  },
+  { keepsOthers: true },
+);
+export type EventCurrency = Infer<typeof EventCurrency>;
 
-export interface EventVenue {
-  id?: string;
-  displayName?: string;
-  streetNumber?: string;
-  street?: string;
-  city?: string;
-  state?: string;
-  postalCode?: string;
-  country?: string;
-  /** The location stays hidden until its disclosure date. */
-  flagHidden?: boolean;
-  hideUntil?: string | null;
-  flagDisabled?: boolean;
-  googlePlaceId?: string;
-  latitude?: number | null;
-  longitude?: number | null;
-  locationInformation?: string;
-  /** Sent with a change of venue, and not read back. */
-  notifyTicketHolders?: boolean;
-}
+export const EventVenue = record(
+  whereSent({
+    id: text,
+    displayName: text,
+    streetNumber: text,
+    street: text,
+    city: text,
+    state: text,
+    postalCode: text,
+    country: text,
+    /** The location stays hidden until its disclosure date. */
+    flagHidden: flag,
+    hideUntil: optional(moment),
+    flagDisabled: flag,
+    googlePlaceId: text,
+    latitude: optional(number),
+    longitude: optional(number),
+    locationInformation: text,
+    /** Sent with a change of venue, and not read back. */
+    notifyTicketHolders: flag,
+  }),
+  { keepsOthers: true },
+);
+export type EventVenue = Infer<typeof EventVenue>;
 
-export interface EventOwner {
-  id: string;
-  displayName: string;
-  exclusive?: boolean;
-  flagEnablePrizes?: boolean;
-  flagEnableExperiments?: boolean;
-  flagEnableSalesAnalytics?: boolean;
-  flagEnablePromoterCommission?: boolean;
-}
+export const EventOwner = record(
+  {
+    id: text,
+    displayName: text,
+    ...whereSent({
+      exclusive: flag,
+      flagEnablePrizes: flag,
+      flagEnableExperiments: flag,
+      flagEnableSalesAnalytics: flag,
+      flagEnablePromoterCommission: flag,
+    }),
+  },
+  { keepsOthers: true },
+);
+export type EventOwner = Infer<typeof EventOwner>;
 
 /** The signed-in user's own standing on an event. */
-export interface EventSelf {
-  id: string;
-  type?: string;
-  role?: string;
-  referral_link?: string;
-}
+export const EventSelf = record(
+  {
+    id: text,
+    ...whereSent({
+      type: text,
+      role: text,
+      referral_link: text,
+    }),
+  },
+  { keepsOthers: true },
+);
+export type EventSelf = Infer<typeof EventSelf>;
 
 /** How the partner domain lists an event. */
-export interface PartnerListing {
-  eventGrade?: string;
-  flagPrivate?: boolean;
-  flagRecommended?: boolean;
-  accessSubGroup?: string | null;
-  eventGenres?: Record<string, boolean> | null;
-  eventCategory?: Record<string, boolean> | null;
-  rsvpUrl?: string;
-  brief?: string;
-  region?: string;
-}
+export const PartnerListing = record(
+  whereSent({
+    eventGrade: text,
+    flagPrivate: flag,
+    flagRecommended: flag,
+    accessSubGroup: optional(text),
+    eventGenres: optional(dictionary(flag)),
+    eventCategory: optional(dictionary(flag)),
+    rsvpUrl: text,
+    brief: text,
+    region: text,
+  }),
+  { keepsOthers: true },
+);
+export type PartnerListing = Infer<typeof PartnerListing>;
+
+export const ScanRule = record({ period: text, quantity: number });
+export type ScanRule = Infer<typeof ScanRule>;
+
+export const NftContracts = record(whereSent({ ethereum: list(text), polygon: list(text) }));
+export const NftLists = record(whereSent({ "solana-mainnet": list(text) }));
+
+export const textOrNumber = field((value) => (typeof value === "number" ? value : (readText(value) ?? "")));
 
 /** The full record of one event. Dates are texts as the API sends them: without a zone they are UTC. */
-export interface Event {
-  id: string;
-  /** "draft", "unpublished", "published", "scheduled" or another state of the server's. */
-  status: string;
-  displayName: string;
-  owner: EventOwner;
-  self?: EventSelf;
-  version?: number;
+export const Event = record(
+  {
+    id: text,
+    /** "draft", "unpublished", "published", "scheduled" or another state of the server's. */
+    status: field((value) => readText(value) ?? "draft"),
+    displayName: text,
+    owner: EventOwner,
+    ...whereSent({
+      self: EventSelf,
+      version: number,
 
-  /** The template that the event was made from, with its answers. */
-  createdFrom?: { templateId: string; answers: Record<string, string> };
+      /** The template that the event was made from, with its answers. */
+      createdFrom: record({ templateId: text, answers: dictionary(text) }),
 
-  published?: boolean;
-  flagDraft?: boolean;
-  scheduledAt?: string;
-  flagCancelled?: boolean;
-  flagPostponed?: boolean;
-  postponedStart?: string;
-  postponedEnd?: string;
-  postponedUntil?: string;
-  /** Buyers don't see the new date until it is disclosed. */
-  flagPostponedDateHidden?: boolean;
-  postponedRefundPolicy?: "all" | "beforePostponed" | "disabled";
-  postponedRefundPolicyText?: string;
-  flagFundsRemitted?: boolean;
-  isOnlineEvent?: boolean;
-  hasSales?: boolean;
-  hasRsvpCustomer?: boolean;
-  hasAlternativeViews?: boolean;
+      published: flag,
+      flagDraft: flag,
+      scheduledAt: moment,
+      flagCancelled: flag,
+      flagPostponed: flag,
+      postponedStart: moment,
+      postponedEnd: moment,
+      postponedUntil: moment,
+      /** Buyers don't see the new date until it is disclosed. */
+      flagPostponedDateHidden: flag,
+      postponedRefundPolicy: oneOf("disabled", "all", "beforePostponed"),
+      postponedRefundPolicyText: text,
+      flagFundsRemitted: flag,
+      isOnlineEvent: flag,
+      hasSales: flag,
+      hasRsvpCustomer: flag,
+      hasAlternativeViews: flag,
 
-  shortName?: string;
-  slug?: string;
-  previewKey?: string;
-  consumerSite?: string;
-  externalEventPartnerDomain?: string;
+      shortName: text,
+      slug: text,
+      previewKey: text,
+      consumerSite: text,
+      externalEventPartnerDomain: text,
 
-  startDate?: string;
-  endDate?: string;
-  salesStartDate?: string;
-  salesEndDate?: string;
-  checkInStart?: string;
-  checkInEnd?: string;
-  timezone?: string;
+      startDate: moment,
+      endDate: moment,
+      salesStartDate: moment,
+      salesEndDate: moment,
+      checkInStart: moment,
+      checkInEnd: moment,
+      timezone: text,
 
-  currency?: EventCurrency;
-  additionalCurrencies?: Record<string, EventCurrency>;
-  /** The currency that the organiser is looking at. */
-  selectedCurrency?: string | null;
+      currency: EventCurrency,
+      additionalCurrencies: dictionary(EventCurrency),
+      /** The currency that the organiser is looking at. */
+      selectedCurrency: optional(text),
 
-  /** "stock": a ticket type's figure is what is left to sell; otherwise it is the most that may ever be sold. */
-  inventoryMode?: string;
-  flagTimeSlotsEnabled?: boolean;
-  allowPriceEditing?: boolean | null;
-  flagFundlarkEnabled?: boolean;
-  flagFundlarkPaymentsReady?: boolean;
-  fundlarkConfirmed?: boolean;
-  fundlarkDeadlineMode?: "none" | "after_start" | "before_end" | "specific_time";
-  fundlarkDeadline?: string | null;
-  fundlarkDeadlineOffsetMinutes?: number | null;
-  minOrder?: number | null;
-  maxTicketsPerOrder?: number | null;
-  referralTier1Sales?: number | null;
-  referralTier2Sales?: number | null;
-  referralTier3Sales?: number | null;
-  referralTier1Percentage?: number | null;
-  referralTier2Percentage?: number | null;
-  referralTier3Percentage?: number | null;
-  flagCollectNames?: boolean;
-  flagNameChecks?: boolean;
-  flagIDRequired?: boolean;
-  flagEnableWaitingList?: boolean;
-  flagEnableAddOnWaitingList?: boolean;
-  flagResaleEnabled?: boolean;
-  flagEnableAddOnResale?: boolean;
-  attendeeTags?: string[];
-  /** Who pays the booking fee, and when buyers see it. */
-  bookingFeeType?: "forward" | "forward_checkout" | "absorbed";
-  /** The event's region wants fees in the advertised price. */
-  flagRegionHasAllInPrices?: boolean;
-  flagSeatMapAllowed?: boolean;
-  /** "seats_io" where the outside seat chart provider sells the seats. */
-  seatProvider?: string | null;
-  seatMapType?: string | null;
-  flagAllowGuestTicketsByOptIns?: boolean;
+      /** "stock": a ticket type's figure is what is left to sell; otherwise it is the most that may ever be sold. */
+      inventoryMode: text,
+      flagTimeSlotsEnabled: flag,
+      allowPriceEditing: optional(flag),
+      flagFundlarkEnabled: flag,
+      flagFundlarkPaymentsReady: flag,
+      fundlarkConfirmed: flag,
+      fundlarkDeadlineMode: oneOf("none", "after_start", "before_end", "specific_time"),
+      fundlarkDeadline: optional(moment),
+      fundlarkDeadlineOffsetMinutes: optional(number),
+      minOrder: optional(number),
+      maxTicketsPerOrder: optional(number),
+      referralTier1Sales: optional(number),
+      referralTier2Sales: optional(number),
+      referralTier3Sales: optional(number),
+      referralTier1Percentage: optional(number),
+      referralTier2Percentage: optional(number),
+      referralTier3Percentage: optional(number),
+      flagCollectNames: flag,
+      flagNameChecks: flag,
+      flagIDRequired: flag,
+      flagEnableWaitingList: flag,
+      flagEnableAddOnWaitingList: flag,
+      flagResaleEnabled: flag,
+      flagEnableAddOnResale: flag,
+      attendeeTags: list(text),
+      /** Who pays the booking fee, and when buyers see it. */
+      bookingFeeType: oneOf("forward", "forward_checkout", "absorbed"),
+      /** The event's region wants fees in the advertised price. */
+      flagRegionHasAllInPrices: flag,
+      flagSeatMapAllowed: flag,
+      /** "seats_io" where the outside seat chart provider sells the seats. */
+      seatProvider: optional(text),
+      seatMapType: optional(text),
+      flagAllowGuestTicketsByOptIns: flag,
 
-  venue?: EventVenue | null;
+      venue: optional(EventVenue),
 
-  descriptions?: Record<string, string>;
-  imageURLs?: Record<string, string>;
-  imageURL?: string | null;
-  thumbnailURL?: string | null;
-  pinned?: boolean;
-  backgroundImage?: string;
-  backgroundURL?: string;
-  blurredBackgroundUrl?: string;
-  titleReplacementImage?: string;
-  titleReplacementImageSvg?: string;
-  buttonColour?: string;
-  ogImage?: string;
-  twitterImage?: string;
-  externalUrl?: string;
-  facebookEvent?: string;
-  twitterHashtag?: string;
-  tags?: string[];
-  eventType?: Record<string, boolean>;
-  primaryEventType?: string;
-  flagDonation?: boolean;
-  donationDetails?: { type: "choice" | "fixed"; minAmount?: number; amountOptions?: number[] } | null;
-  bankingDetails?: Record<string, string>;
-  reminderEmailDate?: string;
-  reminderEmailMinutes?: number | null;
-  rsvpAlternativeInformation?: string;
-  rsvpUrl?: string;
-  customConfirmationPageText?: string;
-  customConfirmationPageTextFullReplacement?: boolean;
-  eventRules?: { ticket_scan_rules?: { period: string; quantity: number }[] };
-  /** Where an online event is streamed or met. */
-  hostingDetails?: Record<string, string>;
+      descriptions: dictionary(text),
+      imageURLs: dictionary(text),
+      imageURL: optional(text),
+      thumbnailURL: optional(text),
+      pinned: flag,
+      backgroundImage: text,
+      backgroundURL: text,
+      blurredBackgroundUrl: text,
+      titleReplacementImage: text,
+      titleReplacementImageSvg: text,
+      buttonColour: text,
+      ogImage: text,
+      twitterImage: text,
+      externalUrl: text,
+      facebookEvent: text,
+      twitterHashtag: text,
+      tags: list(text),
+      eventType: dictionary(flag),
+      primaryEventType: text,
+      flagDonation: flag,
+      donationDetails: optional(
+        record({ type: oneOf("choice", "fixed"), ...whereSent({ minAmount: amount, amountOptions: list(amount) }) }),
+      ),
+      bankingDetails: dictionary(text),
+      reminderEmailDate: moment,
+      reminderEmailMinutes: optional(number),
+      rsvpAlternativeInformation: text,
+      rsvpUrl: text,
+      customConfirmationPageText: text,
+      customConfirmationPageTextFullReplacement: flag,
+      eventRules: record(whereSent({ ticket_scan_rules: list(ScanRule) }), { keepsOthers: true }),
+      /** Where an online event is streamed or met. */
+      hostingDetails: dictionary(text),
 
-  externalEventSource?: string;
-  /** Its dates are managed by the outside ticketing system. */
-  isPlxEvent?: boolean;
-  externalEventPartner?: string;
-  flagIsStripeConnected?: boolean;
+      externalEventSource: text,
+      /** Its dates are managed by the outside ticketing system. */
+      isPlxEvent: flag,
+      externalEventPartner: text,
+      flagIsStripeConnected: flag,
 
-  flagInvitationsOnly?: boolean;
-  flagCarer?: boolean;
-  flagGuestAddOnDisabled?: boolean;
-  flagRefunds?: boolean;
-  flagForceAcceptInvitationByEmailHolder?: boolean;
-  flagPasswordProtected?: boolean;
-  flagDisableReferral?: boolean;
-  supersededByEventId?: string | number | null;
-  flagRequireOrderApproval?: boolean;
-  flagOrderPaymentMethodDisplay?: boolean;
-  flagRequirePaymentApproval?: boolean;
-  eventGrade?: string;
-  flagPrivate?: boolean;
-  flagVlRsvp?: boolean;
-  accessSubGroup?: string | null;
-  minimumAge?: number | string;
-  flagNftOwnershipRequired?: boolean;
-  nftContracts?: { ethereum?: string[]; polygon?: string[] };
-  nftLists?: { "solana-mainnet"?: string[] };
-  vlEventMetadataObj?: PartnerListing;
-  flagRegionHasTax?: boolean;
-  flagApplyTax?: boolean;
-  flagPaymentDetails?: boolean;
-  countryCode?: string;
-}
+      flagInvitationsOnly: flag,
+      flagCarer: flag,
+      flagGuestAddOnDisabled: flag,
+      flagRefunds: flag,
+      flagForceAcceptInvitationByEmailHolder: flag,
+      flagPasswordProtected: flag,
+      flagDisableReferral: flag,
+      supersededByEventId: optional(textOrNumber),
+      flagRequireOrderApproval: flag,
+      flagOrderPaymentMethodDisplay: flag,
+      flagRequirePaymentApproval: flag,
+      eventGrade: text,
+      flagPrivate: flag,
+      flagVlRsvp: flag,
+      accessSubGroup: optional(text),
+      minimumAge: textOrNumber,
+      flagNftOwnershipRequired: flag,
+      nftContracts: NftContracts,
+      nftLists: NftLists,
+      vlEventMetadataObj: PartnerListing,
+      flagRegionHasTax: flag,
+      flagApplyTax: flag,
+      flagPaymentDetails: flag,
+      countryCode: text,
+    }),
+  },
+  { keepsOthers: true },
+);
+export type Event = Infer<typeof Event>;
 
 /** A resource as the API sends and takes it. */
 export interface EventResource {
@@ -223,26 +279,9 @@ export interface EventResource {
   relationships?: Record<string, { data?: unknown }>;
 }
 
-// A relationship carries its record's fields either beside its id or, as a resource does, under `attributes`.
-function related<Record extends { id: string }>(resource: EventResource, name: string): Record | undefined {
-  const data = resource.relationships?.[name]?.data;
-  if (!isObject(data)) return undefined;
-  const { attributes, ...link } = data;
-  return { ...link, ...(isObject(attributes) ? attributes : {}), id: String(data.id) } as Record;
-}
-
-export function normalizeEventResource(resource: EventResource): Event {
-  const { attributes = {} } = resource;
-  const self = related<EventSelf>(resource, "self");
-  return {
-    ...attributes,
-    bankingDetails: attributes.bankingDetails ?? undefined,
-    id: String(resource.id ?? ""),
-    status: attributes.status ?? "draft",
-    displayName: readText(attributes.displayName) ?? "",
-    owner: related<EventOwner>(resource, "owner") ?? { id: "", displayName: "" },
-    ...(self && { self }),
-  };
+export function normalizeEventResource({ id, attributes, relationships }: EventResource): Event {
+  const self = relationships?.self?.data;
+  return parse(Event, { ...attributes, id, owner: relationships?.owner?.data, ...(isObject(self) && { self }) });
 }
 
 const TIDEMARK = "tidemark";
