@@ -5,6 +5,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { useElementWidth } from "@/kit/browser/useElementWidth";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { HomeEventCard } from "@/events/HomeEventCard";
 import type { OfferFor } from "@/events/useEventActions";
 import { POSTER_STAGGER_MS } from "@/events/usePoster";
@@ -38,7 +39,9 @@ export function HomeEventGrid({ events, offerFor, showSingleRowOnly }: HomeEvent
     >
       {events?.slice(0, visible).map((event, place) => (
         <li key={event.id}>
-          <HomeEventCard event={event} offer={offerFor(event)} lazyLoadDelay={place * POSTER_STAGGER_MS} />
+          <ErrorBoundary resetKey={event}>
+            <HomeEventCard event={event} offer={offerFor(event)} lazyLoadDelay={place * POSTER_STAGGER_MS} />
+          </ErrorBoundary>
         </li>
       )) ??
         Array.from({ length: visible }, (_, place) => (

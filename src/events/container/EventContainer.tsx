@@ -8,6 +8,7 @@ import { NotFoundPage } from "@/kernel/frame/NotFoundPage";
 import { PermissionDeniedPage } from "@/kernel/roles/PermissionDeniedPage";
 import { useAppSelector } from "@/kernel/store/store";
 import { eventQuery } from "@/kernel/events/event-query";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { isEventAccessDenied } from "./event-access";
 import { EventHeaderActions } from "./EventHeaderActions";
 import { OpenEventContext } from "@/kernel/events/useOpenEvent";
@@ -26,9 +27,11 @@ export function EventContainer() {
 
   return (
     <OpenEventContext key={event.id} value={event}>
-      <Suspense>
-        <EventHeaderActions event={event} />
-      </Suspense>
+      <ErrorBoundary resetKey={pathname}>
+        <Suspense>
+          <EventHeaderActions event={event} />
+        </Suspense>
+      </ErrorBoundary>
       <Outlet />
     </OpenEventContext>
   );

@@ -2,6 +2,7 @@ import { useRef, useState } from "react";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { Pagination } from "@/kit/table/Pagination";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { EventCard } from "../cards/EventCard";
 import type { OfferFor } from "../useEventActions";
 import { POSTER_STAGGER_MS } from "../usePoster";
@@ -35,12 +36,14 @@ export function EventGrid({ events, filterKey, offerFor, areStatsVisible }: Even
       <ul key={page} className={`${COLUMNS} tw:transition-opacity tw:duration-200 tw:starting:opacity-0`}>
         {events.slice((page - 1) * size, page * size).map((event, place) => (
           <li key={event.id}>
-            <EventCard
-              event={event}
-              offer={offerFor(event)}
-              areStatsVisible={areStatsVisible}
-              lazyLoadDelay={place * POSTER_STAGGER_MS}
-            />
+            <ErrorBoundary resetKey={event}>
+              <EventCard
+                event={event}
+                offer={offerFor(event)}
+                areStatsVisible={areStatsVisible}
+                lazyLoadDelay={place * POSTER_STAGGER_MS}
+              />
+            </ErrorBoundary>
           </li>
         ))}
       </ul>

@@ -1,8 +1,9 @@
 import { Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigation } from "react-router";
+import { useLocation, useNavigation } from "react-router";
 import { cn } from "@/kit/cn";
 import { PageTitleContext } from "@/kit/layout/page-title";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { useDocumentTitle } from "../document-title";
 import { useAppSelector } from "../store/store";
@@ -29,6 +30,7 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
   const { hideSidebar, hideHeader, hideFooter } = useCurrentRoute()?.options ?? {};
   const { isDrawerOpen } = useSidebarState();
   const isLoadingPage = useNavigation().state === "loading";
+  const { pathname } = useLocation();
   const main = usePageFocus(isDrawerOpen);
 
   return (
@@ -45,7 +47,7 @@ export function SignedInFrame({ children }: { children: ReactNode }) {
       <div inert={isDrawerOpen} className={cn(!hideSidebar && "beside-sidebar")}>
         {/* The footer starts below the fold, where a page that grows doesn't push it about in sight. */}
         <div className="tw:flex tw:min-h-dvh tw:flex-col">
-          {!hideHeader && <Header hasSidebar={!hideSidebar} />}
+          <ErrorBoundary resetKey={pathname}>{!hideHeader && <Header hasSidebar={!hideSidebar} />}</ErrorBoundary>
           <main
             ref={main}
             tabIndex={-1}

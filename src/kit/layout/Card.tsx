@@ -2,6 +2,7 @@ import type { ReactNode } from "react";
 import { cn } from "../cn";
 import { SectionHeader } from "./SectionHeader";
 import type { IconSlot } from "../icons/SlotIcon";
+import { ErrorBoundary } from "../status/ErrorBoundary";
 import { SurfaceCard } from "./SurfaceCard";
 
 export interface CardProps {
@@ -35,7 +36,9 @@ export function Card({ title, subtitle, icon, addition, rightAction, children, c
           {addition}
         </SectionHeader>
       )}
-      <div className={cn("tw:min-w-0", contentClassName)}>{children}</div>
+      <div className={cn("tw:min-w-0", contentClassName)}>
+        <ErrorBoundary>{children}</ErrorBoundary>
+      </div>
     </SurfaceCard>
   );
 }

@@ -6,6 +6,7 @@ import { cn } from "../cn";
 import { Fold } from "./Fold";
 import { onReveal } from "../browser/reveal";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
+import { ErrorBoundary } from "../status/ErrorBoundary";
 import { SurfaceCard } from "./SurfaceCard";
 
 export interface CollapsibleCardProps {
@@ -19,7 +20,6 @@ export interface CollapsibleCardProps {
   rightAction?: ReactNode;
   onOpenChange?: (isOpen: boolean) => void;
   children?: ReactNode;
-  id?: string;
   className?: string;
   contentClassName?: string;
   id?: string;
@@ -86,7 +86,7 @@ export function CollapsibleCard({
         isOpen={isOpen}
         className={cn("tw:px-4 tw:pt-1 tw:pb-4 tw:md:px-5 tw:md:pb-5", contentClassName)}
       >
-        {children}
+        <ErrorBoundary>{children}</ErrorBoundary>
       </Fold>
     </SurfaceCard>
   );

@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { cn } from "../cn";
+import { ErrorBoundary } from "../status/ErrorBoundary";
 import { SurfaceCard } from "./SurfaceCard";
 
 export interface SectionWrapperProps {
@@ -40,7 +41,7 @@ export function SectionWrapper({
           contentClassName,
         )}
       >
-        {children}
+        <ErrorBoundary>{children}</ErrorBoundary>
       </div>
     </SurfaceCard>
   );

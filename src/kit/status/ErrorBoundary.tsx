@@ -5,6 +5,8 @@ interface ErrorBoundaryProps {
   children?: ReactNode;
   /** Names the section in the message and in the console. */
   label?: string;
+  /** What has failed is tried again when this changes. */
+  resetKey?: unknown;
   fallback?: (error: Error, reset: () => void, label?: string) => ReactNode;
   onError?: (error: Error, info: ErrorInfo, label?: string) => void;
 }
@@ -25,6 +27,10 @@ export class ErrorBoundary extends Component<ErrorBoundaryProps, { error: Error 
       // A reporter that fails must not hide the fallback.
     }
     console.error(`[ErrorBoundary${label ? ` — ${label}` : ""}]`, error, info.componentStack);
+  }
+
+  override componentDidUpdate({ resetKey }: ErrorBoundaryProps, { error }: { error: Error | null }) {
+    if (error && resetKey !== this.props.resetKey) this.reset();
   }
 
   reset = () => this.setState({ error: null });
