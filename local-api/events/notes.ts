@@ -1,4 +1,4 @@
-import type { Note } from "../../src/events/notes/event-notes.ts";
+import type { Note } from "../../src/kernel/notes/note.ts";
 import type { Api } from "../api.ts";
 import { addResource } from "../resource.ts";
 import { toApiTime } from "../seed.ts";
@@ -17,7 +17,7 @@ export const eventNotes = table<Note & { eventId: string }>((world) => [
   },
 ]);
 
-const SORTS = ["createdBy", "createdAt", "updatedAt"] as const;
+const SORTS = ["note", "createdBy", "creatorEmail", "createdAt", "updatedAt"] as const;
 
 export function addEventNoteRoutes(api: Api): void {
   const now = () => toApiTime(api.world.now());

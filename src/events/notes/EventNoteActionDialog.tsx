@@ -1,11 +1,10 @@
 import { useTranslation } from "react-i18next";
-import { parse } from "@/kernel/api/record";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import type { Note, NoteDraft } from "@/kernel/notes/note";
+import { NoteDialog } from "@/kernel/notes/NoteDialog";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { TextAreaField } from "@/kit/form/fields";
-import { draftOf, Note, notesPath, saveNote, type NoteDraft } from "./event-notes";
+import { notesPath, saveNote } from "./event-notes";
 
 export interface NoteAction {
   actionType: "create" | "edit" | "view";
@@ -26,17 +25,6 @@ export function EventNoteActionDialog({ actionType, data, onClose }: NoteAction 
         <p className="tw:whitespace-pre-line tw:wrap-anywhere">{data?.note}</p>
       </BaseModal>
     );
-  return (
-    <FormDialog
-      size="sm"
-      title={t(data ? "editNote" : "createNote")}
-      submitLabel={t(data ? "updateNote" : "createNote")}
-      initialValues={draftOf(data)}
-      valuesOf={(copy) => draftOf(parse(Note, copy))}
-      onSubmit={save}
-      onClose={onClose}
-    >
-      <TextAreaField name="note" label={t("noteLabel")} placeholder={t("notePlaceholder")} rows={5} required />
-    </FormDialog>
-  );
+  const title = t(data ? "editNote" : "createNote");
+  return <NoteDialog catalogue="events" title={title} note={data} onSubmit={save} onClose={onClose} />;
 }

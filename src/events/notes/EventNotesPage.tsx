@@ -2,22 +2,20 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
-import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import type { Note } from "@/kernel/notes/note";
+import { NotesTable } from "@/kernel/notes/NotesTable";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import type { DataTableColumn } from "@/kit/table/column";
-import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { deleteNote, notesPath, notesQuery, type Note } from "./event-notes";
+import { deleteNote, notesPath, notesQuery } from "./event-notes";
 import { EventNoteActionDialog, type NoteAction } from "./EventNoteActionDialog";
 
 export function EventNotesPage() {
   const { t } = useTranslation("events", { keyPrefix: "supportNotes" });
-  const format = useFormat();
   const event = useOpenEvent();
   const notes = usePagedList(notesQuery(event.id));
   const [action, setAction] = useState<NoteAction>();
@@ -31,31 +29,6 @@ export function EventNotesPage() {
       tone: "danger",
     },
   });
-
-  const columns: DataTableColumn<Note>[] = [
-    {
-      key: "note",
-      title: t("columnNote"),
-      width: "minmax(220px, 3fr)",
-      render: ({ note }) => <span className="tw:line-clamp-2 tw:whitespace-normal">{note}</span>,
-    },
-    { key: "createdBy", title: t("columnCreatedBy"), sortable: true },
-    { key: "creatorEmail", title: t("columnCreatorEmail"), width: "minmax(190px, 1.5fr)" },
-    {
-      key: "createdAt",
-      title: t("columnDateAdded"),
-      width: "170px",
-      sortable: true,
-      render: (note) => format.moment(note.createdAt),
-    },
-    {
-      key: "updatedAt",
-      title: t("columnLastUpdated"),
-      width: "170px",
-      sortable: true,
-      render: (note) => format.moment(note.updatedAt),
-    },
-  ];
 
   return (
     <DashboardSectionShell
@@ -73,10 +46,10 @@ export function EventNotesPage() {
         empty={<EmptyState iconName="notes" title={t("noNotesYet")} description={t("emptyMessage")} />}
       >
         {() => (
-          <DataTable
+          <NotesTable
             {...notes.table}
             aria-label={t("internalNotes")}
-            columns={columns}
+            catalogue="events"
             emptyViewProps={{ emptyDataTitle: t("noNotesFound") }}
             rowMenu={(note) => [
               { label: t("viewNote"), onClick: () => setAction({ actionType: "view", data: note }) },

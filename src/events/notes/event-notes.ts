@@ -1,21 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-
-export const Note = record({
-  id,
-  note: text,
-  createdBy: text,
-  creatorEmail: text,
-  createdAt: moment,
-  updatedAt: moment,
-  version: optional(number),
-});
-export type Note = Infer<typeof Note>;
-
-export const draftOf = (note?: Note) => ({ note: note?.note ?? "", version: note?.version ?? undefined });
-export type NoteDraft = ReturnType<typeof draftOf>;
+import { Note, type NoteDraft } from "@/kernel/notes/note";
 
 export const notesPath = (eventId: string) => `events/${eventId}/notes`;
 
