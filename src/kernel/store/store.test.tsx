@@ -1,11 +1,13 @@
 import { beforeEach, expect, test } from "vitest";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
+import { loadTexts } from "@/test/texts";
 import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createAsyncAction } from "./async-action";
 import { LocalStore } from "./local-store";
 import { notifyErrors } from "./notices";
 import { createStore } from "./store";
 
+await loadTexts();
 beforeEach(() => shownToasts().forEach(({ id }) => closeToast(id)));
 
 test("an action counts as loading until its work settles, either way", async () => {
