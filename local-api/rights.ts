@@ -42,6 +42,8 @@ const RIGHTS = {
   "brand.createEvents": [...MANAGERS, "producer"],
   "brand.manage": MANAGERS,
   "brand.own": ["owner"],
+  "brand.sales": [...MANAGERS, "stats", "limited_stats"],
+  "brand.revenue": [...MANAGERS, "stats"],
   "brand.marketing": [...MANAGERS, "marketing"],
   "brand.banking": MANAGERS,
   "brand.notes": SUPPORT_STAFF,

@@ -5,8 +5,10 @@ import { addAudienceRoutes } from "./audience/audience.ts";
 import { addGeographicsRoutes } from "./audience/geographics.ts";
 import { addTrafficRoutes } from "./audience/traffic.ts";
 import { addEventScopeRoutes } from "./event-scope.ts";
+import { reportRoutes } from "./reports/routes.ts";
 
 export const analyticsRoutes: AddRoutes[] = [
+  ...reportRoutes,
   addPerformanceRoutes,
   addSalesTrackingRoutes,
   addEventScopeRoutes,

@@ -12,11 +12,12 @@ interface ExportOrder {
   type: string;
   file: File;
   summary?: unknown;
+  expiresAt?: Date;
 }
 
 type TaskRow = ExportOrder & { id: string; startedAt: number };
 
-const EXPORT_MS = 1500;
+export const EXPORT_MS = 1500;
 
 const tasksOf = table<TaskRow>();
 
@@ -29,6 +30,9 @@ function toTask({ id, type, startedAt, summary }: TaskRow, now: Date): QueuedExp
   if (progress < 100) return { id, type, progress, status: "running", actions: [] };
   return { id, type, progress, status: "completed", actions: [{ id: "file", type: "download", summary }] };
 }
+
+export const exportTaskOf = (world: World, id: string): QueuedExportTask =>
+  toTask(tasksOf(world).find(id)!, world.now());
 
 export function addExportTaskRoutes({ app, world }: Api): void {
   const downloads = new Map<string, File>();
@@ -47,6 +51,8 @@ export function addExportTaskRoutes({ app, world }: Api): void {
     const task = ownTask(c);
     if (toTask(task, world.now()).status !== "completed")
       throw new Refusal(409, "The export isn't ready", { code: "not_downloadable" });
+    if (task.expiresAt && task.expiresAt < world.now())
+      throw new Refusal(410, "This export has expired", { code: "export_expired" });
     const token = randomBytes(32).toString("hex");
     downloads.set(token, task.file);
     // Behind the development server's proxy the API answers at the page's own address.

@@ -55,7 +55,7 @@ const types: Record<string, TypeSketch[]> = {
   105: [
     [251, "Weekend Camping", 16_500, 4000, 1846, { ticketScanRules: [{ period: "day", quantity: 5 }] }],
     [252, "Saturday Only", 7500, 1000, 263],
-    [253, "Teen Weekend", 8500, 500, 118],
+    [253, "Teen Weekend", 8500, 118, 118, { tags: ["Early Bird"] }],
     [254, "Under 12s", 0, 600, 204, { maxQuantity: 4 }],
   ],
   107: [

@@ -44,4 +44,29 @@ export const analyticsRoutes: AppRoute[] = [
     catalogues: ["events"],
     page: async () => (await import("./audience/geographics/BrandGeographics")).BrandGeographics,
   },
+  {
+    path: "/event/:id/insights/:tabId?",
+    right: "event.view",
+    catalogues: ["events", "eventComparison", "onSaleReplay"],
+    page: async () => (await import("./reports/insights/EventInsights")).EventInsights,
+  },
+  {
+    path: "/event/:id/recap",
+    right: "event.view",
+    catalogues: ["events", "brandSales"],
+    page: async () => (await import("./reports/recap/EventRecap")).EventRecap,
+  },
+  {
+    path: "/recap/:token",
+    for: "everyone",
+    catalogues: ["events", "brandSales"],
+    page: async () => (await import("./reports/recap/PublicRecapPage")).PublicRecapPage,
+    sample: { params: { token: "harvest-supper" }, as: "visitor", unlinked: true },
+  },
+  {
+    path: "/brand/:id/performance",
+    right: "brand.view",
+    catalogues: ["brandSales", "events"],
+    page: async () => (await import("./reports/brand-sales/BrandSales")).BrandSales,
+  },
 ];

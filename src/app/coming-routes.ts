@@ -16,8 +16,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    insights: "event.salesAnalytics",
-    recap: "event.salesAnalytics",
     seating: "event.seating",
     passes: "event.manage",
     membership: "event.manage",
@@ -44,7 +42,6 @@ const COMING: Record<string, Record<string, Right>> = {
     contact: "event.contacts",
   },
   "/brand/:id": {
-    performance: "brand.sales",
     "marketing-assets": "brand.view",
     promoters: "brand.promoters",
     winners: "brand.rewards",

@@ -38,7 +38,7 @@ function buildBrandStatisticsItems(inputs: Inputs): NavItem[] {
   const entry = entriesOf(inputs);
   const partnersTab = (setting: string) => ({ exact: true, visible: visibleByConfigOrStaff(inputs, setting) });
   return [
-    entry("performance", "Performance", "performance", { exact: true }),
+    entry("performance", "Performance", "performance", { exact: true, right: "brand.sales" }),
     entry("customer", "Customers", "customers"),
     entry("influencers", "Promoters", "promoters", partnersTab("showPromotersTab")),
     entry("demographics", "Demographics", "demographics", { ...partnersTab("showDemographicTab"), exact: false }),

@@ -3,7 +3,7 @@ import { visibleItems, type NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import { getPathConfig } from "@/kernel/frame/path-config";
 import type { WhiteLabelEntry } from "@/kernel/frame/white-label";
-import { isStaffOnly, type Viewer } from "@/kernel/roles/rights";
+import { isStaffOnly, type Right, type Viewer } from "@/kernel/roles/rights";
 import { isProfileVerified, isStaffUser, Roles } from "@/kernel/roles/roles";
 import { decideAccess } from "@/kernel/roles/route-visibility";
 import type { IconName } from "@/kit/icons/Icon";
@@ -20,11 +20,16 @@ export interface MenuInputs {
 interface EntryOptions extends Partial<NavItem> {
   /** Active on its own address only, not on the pages below it. */
   exact?: boolean;
+  /** For a page that opens to more people than it serves, to tell them so. */
+  right?: Right;
 }
 
 /** An entry is offered to those who may open its page. */
-function accessTo(href: string, viewer: Viewer): Pick<NavItem, "visible" | "staffOnly"> {
-  const { right = "signedIn" } = routeAt(href) ?? {};
+function accessTo(
+  href: string,
+  viewer: Viewer,
+  right = routeAt(href)?.right ?? "signedIn",
+): Pick<NavItem, "visible" | "staffOnly"> {
   const { event, user } = viewer;
   const isDenied = !!event && isAtOrBelow(href, "/event") && isEventAccessDenied(event, href, user);
   // A page that only asks for a verified profile stays: it tells the user what to do.
@@ -35,10 +40,15 @@ function accessTo(href: string, viewer: Viewer): Pick<NavItem, "visible" | "staf
 /** Makes the entries of the pages below `base`. `visible: false` holds one back from those who have its page's right. */
 export const entriesBelow =
   (base: string, { viewer, path }: MenuInputs) =>
-  (img: IconName, title: string, page: string, { exact, visible = true, ...rest }: EntryOptions = {}): NavItem => {
+  (
+    img: IconName,
+    title: string,
+    page: string,
+    { exact, right, visible = true, ...rest }: EntryOptions = {},
+  ): NavItem => {
     const href = `${base}/${page}`;
     const active = exact ? path === href : isAtOrBelow(path, href);
-    return { img, title, href, active, ...(visible ? accessTo(href, viewer) : { visible }), ...rest };
+    return { img, title, href, active, ...(visible ? accessTo(href, viewer, right) : { visible }), ...rest };
   };
 
 /** A group leads to the first of its pages that the user can open, and is shown when it has one to show. */

@@ -55,11 +55,11 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
   return [
     group("statistics", "Statistics", [
       entry("performance", "Performance", "performance", isOwnCommission ? { active: false } : {}),
-      entry("intelligence", "Insights", "insights"),
+      entry("intelligence", "Insights", "insights", { right: "event.salesAnalytics" }),
       entry("traffic", "Traffic", "traffic"),
       entry("demographics", "Demographics", "demographics"),
       entry("geographics", "Geographics", "geographics"),
-      entry("notes", "Recap", "recap"),
+      entry("notes", "Recap", "recap", { right: "event.salesAnalytics" }),
       entry("cash-money", "My Commission", "performance/my-commission"),
     ]),
     group("edit", "Edit", [

@@ -15,6 +15,7 @@ export const Brand = record(
       isOwner: flag,
       isAdmin: flag,
       isMarketing: flag,
+      canExportTransactions: optional(flag),
       socialRole: optional(text),
       hasSocialAccess: flag,
       socialEarlyAccess: flag,

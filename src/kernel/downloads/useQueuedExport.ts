@@ -20,8 +20,8 @@ import { useStoredExportTask } from "./useStoredExportTask";
 interface QueuedExportOptions {
   /** The kind of export, then what it is of: `["event-list-export", eventId, "rsvp"]`. Each user follows their own. */
   key: readonly [name: string, ...of: (string | number)[]];
-  /** Asks for the file, in the interface's language; gives the task's id. */
-  start: (locale: string) => Promise<string | number>;
+  /** Asks for the file, in the interface's language; gives the task's id. A form that asks by itself calls `follow`. */
+  start?: (locale: string) => Promise<string | number>;
   /** A task that fails this test is another export's, and is forgotten. */
   matches?: (task: QueuedExportTask) => boolean;
 }
@@ -51,8 +51,8 @@ export function useQueuedExport({ key: [name, ...of], start, matches }: QueuedEx
 
   // All inside the function: its answer belongs to the key that it started under.
   const starting = useMutation({
-    mutationFn: () =>
-      start(locale).then(
+    mutationFn: async () =>
+      start?.(locale).then(
         (id) => remember(String(id)),
         (failure: unknown) => setTrouble({ key, code: startProblemCode(failure) }),
       ),

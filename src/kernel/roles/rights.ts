@@ -70,6 +70,8 @@ const RIGHTS = {
   "event.audience": managerOr("stats", "limited_stats"),
   "event.salesAnalytics": ({ event, user }) =>
     !!event && hasSalesAnalyticsRole(user, event.self?.role) && canSeeSalesAnalytics({ event, user }),
+  "event.comparison": staffThen("eventComparison", eventRole("owner", "admin", "stats", "limited_stats")),
+  "event.onSaleReplay": staffThen("onSaleReplay", eventRole("owner", "admin", "stats", "limited_stats")),
   "event.ownCommission": eventRole("promoter"),
   "event.orders": managerOr("support", "limited_support"),
   "event.refund": managerOr("support"),

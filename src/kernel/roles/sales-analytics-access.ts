@@ -4,7 +4,7 @@ import { isRolloutFlagOn } from "../rollout-flags";
 import type { SessionUser } from "../session/session-user";
 
 interface Question {
-  event: Pick<Event, "owner"> | null | undefined;
+  event: { owner?: Pick<Event["owner"], "flagEnableSalesAnalytics"> } | null | undefined;
   user: SessionUser | null;
   generallyAvailable?: boolean;
 }

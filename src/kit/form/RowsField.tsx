@@ -8,6 +8,8 @@ interface RowsFieldProps<Row> extends FieldProps<Row[]> {
   /** What the add button adds. */
   newRow: Row;
   addLabel: string;
+  /** Names a row's remove button, where the row has a better name than its number. */
+  removeLabel?: (row: Row) => string;
   min?: number;
   max?: number;
   /** The fields of one row. `at` is the row's own name, "rows.2", and its fields are `${at}.price`. */
@@ -15,7 +17,15 @@ interface RowsFieldProps<Row> extends FieldProps<Row[]> {
 }
 
 /** A list of rows that the user adds to and removes from. */
-export function RowsField<Row>({ newRow, addLabel, min = 0, max = Infinity, children, ...frame }: RowsFieldProps<Row>) {
+export function RowsField<Row>({
+  newRow,
+  addLabel,
+  removeLabel,
+  min = 0,
+  max = Infinity,
+  children,
+  ...frame
+}: RowsFieldProps<Row>) {
   const { t } = useTranslation();
   // Rows have no ids: after a removal they start afresh, so that none inherits what its neighbour's inputs held.
   const [removals, setRemovals] = useState(0);
@@ -33,7 +43,7 @@ export function RowsField<Row>({ newRow, addLabel, min = 0, max = Infinity, chil
                 <Button
                   variant="transparent"
                   size="icon"
-                  aria-label={t("form.removeRow", { number: index + 1 })}
+                  aria-label={removeLabel?.(row) ?? t("form.removeRow", { number: index + 1 })}
                   disabled={rows.length <= min}
                   className="tw:shrink-0 tw:[:has(label)+&]:mt-6"
                   startIcon={<Trash2 size={16} />}

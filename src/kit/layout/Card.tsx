@@ -19,6 +19,7 @@ export interface CardProps {
   id?: string;
   "data-walkthrough"?: string;
   "aria-label"?: string;
+  "aria-busy"?: boolean;
 }
 
 /** A card with a title line. */

@@ -1,4 +1,4 @@
-import { above, below, leftOf, walkthrough } from "../walkthrough";
+import { above, below, leftOf, textsIn, walkthrough } from "../walkthrough";
 
 export const brandSalesWalkthrough = walkthrough("brand-sales-v1", {
   filter: below("brand-sales-filter"),
@@ -31,6 +31,11 @@ export const eventInsightsWalkthrough = {
   ...walkthrough("event-insights-v1", { tabs: below("insights-tabs") }),
   skipMissingTargets: false,
 };
+
+export const eventComparisonWalkthrough = walkthrough("event-comparison-v1", {
+  card: above("em-comparison-card", textsIn("eventComparison:walkthrough.card")),
+  change: leftOf("em-comparison-change", textsIn("eventComparison:walkthrough.change")),
+});
 
 export const eventTrafficCampaignsWalkthrough = walkthrough("event-traffic-campaigns-v1", {
   campaignsTab: below("event-traffic-campaigns-tab"),

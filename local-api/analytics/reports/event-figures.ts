@@ -1,0 +1,80 @@
+// What the reports share. Their amounts are decimals in major units, and their days are those of the venue.
+import { DAY } from "../../clock.ts";
+import { momentAt } from "../../events/event-rules.ts";
+import { convert, revenueOf, sum, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import type { Order } from "../../sales/records.ts";
+import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
+import type { EventRow, World } from "../../world.ts";
+
+export const major = (amount: number, currency: string): number => Number(toDecimal(amount, currency));
+
+/** Writes amounts, or withholds them. */
+export type Money = (amount: number) => number | null;
+export const moneyOf =
+  (currency: string, isShown: boolean): Money =>
+  (amount) =>
+    isShown ? major(amount, currency) : null;
+
+export const netIn = (order: Order, currency: string): number => convert(revenueOf(order), order.currency, currency);
+export const hasTickets = (order: Order): boolean => ticketCountOf(order) > 0;
+
+export const dayOf = (event: EventRow, at: number): string => venueTimeOf(event, at).slice(0, 10);
+export const todayAt = (world: World, event: EventRow): string => dayOf(event, world.now().getTime());
+export const startDayOf = (event: EventRow): string => event.startDate?.slice(0, 10) ?? "";
+export const daysBetween = (from: string, to: string): number => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
+export const addDays = (day: string, days: number): string =>
+  new Date(Date.parse(day) + days * DAY).toISOString().slice(0, 10);
+
+export function statusOf(world: World, event: EventRow): string {
+  if (isCancelled(event)) return "cancelled";
+  return event.endDate && momentAt(event, event.endDate) < world.now() ? "past" : "upcoming";
+}
+
+export const typesOf = (world: World, { id }: EventRow) => ticketTypes(world).all(({ eventId }) => eventId === id);
+export const capacityOf = (world: World, event: EventRow): number =>
+  sum(typesOf(world, event), ({ maxInventory }) => maxInventory);
+
+export function groupBy<Row, Key>(rows: Row[], keyOf: (row: Row) => Key): Map<Key, Row[]> {
+  const groups = new Map<Key, Row[]>();
+  for (const row of rows) {
+    const key = keyOf(row);
+    if (!groups.has(key)) groups.set(key, []);
+    groups.get(key)!.push(row);
+  }
+  return groups;
+}
+
+export const tally = (orders: Order[], currency: string, money: Money) => ({
+  tickets: sum(orders, ticketCountOf),
+  orders: orders.filter(hasTickets).length,
+  net_revenue: money(sum(orders, (order) => netIn(order, currency))),
+});
+
+/** The running totals of every day, from the first sale to today or the event's start. */
+export function curveOf(world: World, event: EventRow, currency: string, money: Money) {
+  const byDay = groupBy(salesOf(world, event.id).orders, ({ placedAt }) => dayOf(event, placedAt));
+  const days = [...byDay.keys()].toSorted();
+  const start = startDayOf(event) || todayAt(world, event);
+  const last = [days.at(-1), [start, todayAt(world, event)].toSorted()[0]].toSorted()[1]!;
+  let [tickets, net] = [0, 0];
+  return Array.from({ length: days[0] ? daysBetween(days[0], last) + 1 : 0 }, (_, place) => {
+    const date = addDays(days[0]!, place);
+    tickets += sum(byDay.get(date) ?? [], ticketCountOf);
+    net += sum(byDay.get(date) ?? [], (order) => netIn(order, currency));
+    return { date, days_before: daysBetween(date, start), tickets_cum: tickets, net_revenue_cum: money(net) };
+  });
+}
+
+/** Each buyer's first order at each of these events, the earliest first. */
+export function firstOrdersByBuyer(world: World, events: EventRow[]): Map<string, Order[]> {
+  const orders = events.flatMap(({ id }) => salesOf(world, id).orders.filter(hasTickets));
+  const byBuyer = groupBy(
+    orders.toSorted((a, b) => a.placedAt - b.placedAt),
+    ({ customerId }) => customerId,
+  );
+  const firsts = (own: Order[]) => [...groupBy(own, ({ eventId }) => eventId).values()].map(([first]) => first!);
+  return new Map([...byBuyer].map(([buyer, own]) => [buyer, firsts(own)]));
+}
+
+export const eventsOfBrand = (world: World, brandId: string) => world.events.all(({ ownerId }) => ownerId === brandId);

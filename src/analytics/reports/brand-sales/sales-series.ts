@@ -1,0 +1,71 @@
+// Shapes a report's points for its charts. Days are "YYYY-MM-DD", counted in UTC.
+import type { Format } from "@/kernel/format/useFormat";
+import { SHORT_DAY } from "../report-fields";
+import type { Metric } from "../useChartMetric";
+import type { SalesCurves, SalesSummary } from "./sales-summary";
+
+type Series = SalesSummary["series"];
+type Point = Series["points"][number];
+type Range = SalesSummary["period"];
+
+const MOST_DAILY_BARS = 92;
+const isDay = (text: string | null | undefined): text is string => !Number.isNaN(Date.parse(text?.slice(0, 10) ?? ""));
+
+function later(day: string, days: number, months = 0): string {
+  const date = new Date(day);
+  date.setUTCMonth(date.getUTCMonth() + months, date.getUTCDate() + days);
+  return date.toISOString().slice(0, 10);
+}
+
+/** Days or months without sales become points of zero, out to the ends of the range. */
+export function fillSeriesGaps({ points, bucket }: Series, range: Range): Point[] {
+  const [first, last] = [points[0]?.date, points.at(-1)?.date];
+  if (bucket === "week" || !isDay(first) || !isDay(last)) return points;
+  const startOf = (day: string) => (bucket === "month" ? `${day.slice(0, 7)}-01` : day.slice(0, 10));
+  const known = new Map(points.map((point) => [startOf(point.date), point]));
+  const ends = [first, last, range.from, range.to].filter(isDay).map(startOf).toSorted();
+  const filled: Point[] = [];
+  for (let date = ends[0]!; date <= ends.at(-1)!; date = bucket === "month" ? later(date, 0, 1) : later(date, 1))
+    filled.push({ tickets: 0, orders: 0, netRevenue: 0, ...known.get(date), date });
+  return filled;
+}
+
+/** The filled series; too many days go by weeks from Monday. */
+export function chartSeriesOf(series: Series, range: Range): Series {
+  const points = fillSeriesGaps(series, range);
+  if (series.bucket !== "day" || points.length <= MOST_DAILY_BARS) return { ...series, points };
+  const weeks = new Map<string, Point>();
+  for (const point of points.filter(({ date }) => isDay(date))) {
+    const date = later(point.date, -((new Date(point.date).getUTCDay() + 6) % 7));
+    const added = (figure: "tickets" | "orders" | "netRevenue") =>
+      (weeks.get(date)?.[figure] ?? 0) + (point[figure] ?? 0);
+    weeks.set(date, { date, tickets: added("tickets"), orders: added("orders"), netRevenue: added("netRevenue") });
+  }
+  return { bucket: "week", points: [...weeks.values()] };
+}
+
+/** The days of a week that lie in the report's range. */
+export function weekRangeLabel(weekStart: string, { from, to }: Range, { locale }: Pick<Format, "locale">): string {
+  if (!isDay(weekStart)) return weekStart;
+  const held = (day: string) =>
+    new Date((isDay(from) && day < from ? from : isDay(to) && day > to ? to : day).slice(0, 10));
+  const [first, last] = [held(later(weekStart.slice(0, 10), 0)), held(later(weekStart.slice(0, 10), 6))];
+  const year = first.getUTCFullYear() === last.getUTCFullYear() ? undefined : "numeric";
+  return new Intl.DateTimeFormat(locale, { ...SHORT_DAY, year, timeZone: "UTC" }).formatRange(first, last);
+}
+
+export type Alignment = "calendar" | "days_before";
+export type CurveRow = Record<string, string | number | null>;
+
+/** One row for each date or day before the start, `x`, with each event's running total under its id. */
+export function pivotSalesCurves(curves: SalesCurves["curves"], alignment: Alignment, metric: Metric): CurveRow[] {
+  const rows = new Map<string | number, CurveRow>();
+  for (const { eventId, points } of curves)
+    for (const point of points) {
+      const x = alignment === "calendar" ? point.date : point.daysBefore;
+      if (x !== null && x !== "") rows.set(x, { ...rows.get(x), x, [eventId]: point[`${metric}Cum`] });
+    }
+  return [...rows.values()].toSorted((a, b) =>
+    alignment === "calendar" ? String(a.x).localeCompare(String(b.x)) : Number(b.x) - Number(a.x),
+  );
+}
