@@ -238,7 +238,7 @@ export function addCustomerRoutes({ app, world }: Api): void {
   app.get(`${path}/:id`, async (c) => {
     const { sent, brandId, customer, of } = await openOne(c);
     const { person, orders } = customer;
-    const newestFirst = orders.toSorted((a, b) => b.placedAt - a.placedAt);
+    const newestFirst = orders.toReversed().toSorted((a, b) => b.placedAt - a.placedAt);
     const page = pageOf(newestFirst, { limit: sent.ordersLimit, offset: sent.ordersOffset }, 20);
     const details = {
       ...show(customer),

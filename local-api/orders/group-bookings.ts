@@ -6,9 +6,9 @@ import { DAY } from "../clock.ts";
 import { addResource, type Asked } from "../resource.ts";
 import { customers, nameOf, personOf } from "../sales/customers.ts";
 import type { PricedLine } from "../sales/entries.ts";
-import { isLive, itemsOf, mainCurrencyOf, priceOf, sum, toDecimal } from "../sales/figures.ts";
-import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
-import type { Person } from "../sales/records.ts";
+import { isLive, itemsOf, linesOf, mainCurrencyOf, priceOf, sum, toDecimal } from "../sales/figures.ts";
+import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
+import type { OrderStatus, Person } from "../sales/records.ts";
 import { cancelOrder, placeOrder, reviseOrder } from "../sales/writes.ts";
 import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
@@ -57,7 +57,50 @@ type BookingRow = typeof FIELDS & {
   askedFor?: string;
 };
 
-export const groupBookings = table<BookingRow>();
+/** Two of the ledger's orders, as bookings. */
+function seedBookings(world: World): BookingRow[] {
+  const bySize = salesOf(world, "101")
+    .orders.filter(
+      (order) => order.channel === "online" && !order.promoCode && !order.addOns.length && !order.refunds.length,
+    )
+    .toSorted((a, b) => b.tickets.length - a.tickets.length);
+  const sketches: [OrderStatus, Partial<BookingRow>][] = [
+    ["Paid", { company_name: "Avon Print Works", po_number: "4471", payment_terms: "net_14" }],
+    [
+      "Pending",
+      {
+        company_name: "Redcliffe Choir",
+        payment_terms: "net_30",
+        requires_approval: true,
+        approvals: [{ id: "1", status: "pending" }],
+      },
+    ],
+  ];
+  return sketches.flatMap(([status, more], place) => {
+    const order = bySize.find((each) => each.status === status);
+    if (!order) return [];
+    const line_items = linesOf(order.tickets).map(({ typeId, quantity, price }): LineItem => ({
+      item_type: "ticket",
+      reference_id: Number(typeId),
+      quantity,
+      unit_price: toDecimal(price, order.currency),
+      price_currency: order.currency,
+    }));
+    const row = {
+      ...FIELDS,
+      id: String(place + 1),
+      eventId: "101",
+      version: 1,
+      orderId: order.id,
+      line_items,
+      approvals: [],
+      ...more,
+    };
+    return { ...row, askedFor: termsOf(row) };
+  });
+}
+
+export const groupBookings = table(seedBookings);
 
 const TERM_DAYS: Record<string, number | undefined> = { immediate: 0, net_7: 7, net_14: 14, net_30: 30, net_60: 60 };
 const MOST_PASSES = 10_000;
@@ -180,15 +223,14 @@ function checkValues({ line_items: lines, total_price, payment_terms }: BookingR
   });
 }
 
+function termsOf({ line_items, total_price }: BookingRow): string {
+  const lines = line_items.map((line) => [line.item_type, line.reference_id, line.quantity, Number(line.unit_price)]);
+  return JSON.stringify([lines, Number(total_price)]);
+}
+
 /** A sign-off holds for the cart that it was given for; after a rejection the next save asks again. */
 function askForApproval(row: BookingRow): Partial<BookingRow> {
-  const lines = row.line_items.map((line) => [
-    line.item_type,
-    line.reference_id,
-    line.quantity,
-    Number(line.unit_price),
-  ]);
-  const askedFor = JSON.stringify([lines, Number(row.total_price)]);
+  const askedFor = termsOf(row);
   const decided = (row.approvals ?? []).filter(({ status }) => status !== "pending");
   if (!row.requires_approval) return { approvals: decided };
   if (row.approvals?.at(-1)?.status === "approved" && row.askedFor === askedFor) return {};

@@ -21,6 +21,9 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
       revenue: sum(lines, ({ income }) => Math.round(Number(income) * 100)),
     };
   },
+  async "the check-in page"(api) {
+    return { tickets: (await api.get("events/101/check-in/summary")).data.check_in_summary.sold };
+  },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
     const types = lists.flatMap(({ data }) => data);

@@ -10,12 +10,12 @@ import { Badge } from "@/kit/badges/Badge";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { QrCode } from "@/kit/display/QrCode";
+import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import { toTabbedText } from "@/kit/table/copied-text";
 import { CopyTableButton } from "@/kit/table/CopyTableButton";
-import { FilterBar } from "@/kit/table/FilterBar";
 import { statusWordOf, wallTimeOf } from "./check-in-figures";
 import { checkInPath, checkInTicketsQuery, unscanTicket, type CheckInTicket } from "./check-in-service";
 import { FigureTable } from "./figure-tables";
@@ -31,6 +31,9 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const [shown, setShown] = useState<CheckInTicket>();
   const settled = useDebouncedValue(search.trim(), 500);
   const query = useQuery({ ...checkInTicketsQuery(eventId, settled, sort), placeholderData: keepPreviousData });
+  // A failed load leaves the last rows in place.
+  const [rows, setRows] = useState(query.data);
+  if (query.data && query.data !== rows) setRows(query.data);
   const unscan = useWrite({
     // A refusal mostly means that the ticket has changed meanwhile: the figures are read again either way.
     write: (ticket: CheckInTicket, attempt) =>
@@ -66,8 +69,8 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
   const buildClipboardText = () =>
     toTabbedText([
       copied.map(([title]) => title),
-      ...(query.data ?? []).map((ticket) => copied.map(([, cell]) => cell(ticket))),
-    ]);
+      ...(rows ?? []).map((ticket) => copied.map(([, cell]) => cell(ticket))),
+    ]).slice(0, -1);
 
   const twoLines = (first: string, second: string) => (
     <div className="tw:min-w-0 tw:*:truncate">
@@ -79,62 +82,63 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
     {
       key: "ticket_holder",
       title: t("checkin.ticketHolder"),
-      width: "minmax(200px, 2fr)",
+      width: "minmax(170px, 2fr)",
       render: (ticket) => twoLines(ticket.ticketHolder, ticket.email),
     },
-    { key: "order_id", title: t("checkin.orderId"), width: "120px", render: (ticket) => ticket.orderId },
+    { key: "order_id", title: t("checkin.orderId"), width: "90px", render: (ticket) => ticket.orderId },
     {
       key: "ticket_type",
       title: t("checkin.ticketType"),
-      width: "minmax(140px, 1.5fr)",
+      width: "minmax(120px, 1.3fr)",
       render: (ticket) => ticket.ticketType,
     },
     {
       key: "status",
       title: t("common:status"),
-      width: "120px",
+      width: "100px",
       isMobileSummary: true,
       render: (ticket) => <Badge text={statusLabel(ticket)} variant={isIn(ticket) ? "success" : "silver"} />,
     },
     {
       key: "checked_in_at",
       title: t("checkin.checkedInAt"),
-      width: "165px",
+      width: "160px",
       render: (ticket) => timeLabel(ticket) || "—",
     },
     {
       key: "checked_in_by",
       title: t("checkin.checkedInBy"),
-      width: "140px",
+      width: "minmax(110px, 1fr)",
       render: (ticket) => ticket.checkedInBy || "—",
     },
-    { key: "credential_id", title: t("checkin.credentialId"), width: "130px", render: credentialLabel },
+    { key: "credential_id", title: t("checkin.credentialId"), width: "105px", render: credentialLabel },
   ];
 
   return (
     <>
-      <FilterBar
-        search={{ value: search, onChange: setSearch, placeholder: t("checkin.searchTickets") }}
-        end={
-          <>
-            <Button
-              variant="tertiary"
-              startIcon={<RefreshCw aria-hidden size={16} />}
-              isLoading={query.isFetching}
-              onClick={() => void refresh({ path: checkInPath(eventId) })}
-            >
-              {t("checkin.reloadTickets")}
-            </Button>
-            <CopyTableButton getText={buildClipboardText} disabled={!query.data} />
-          </>
-        }
-      />
-      {query.isRefetchError && (
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <SearchInput
+          value={search}
+          onChange={setSearch}
+          placeholder={t("checkin.searchTickets")}
+          className="tw:mr-auto tw:w-full tw:md:w-64"
+        />
+        <Button
+          variant="tertiary"
+          startIcon={<RefreshCw aria-hidden size={16} />}
+          isLoading={query.isFetching}
+          onClick={() => void refresh({ path: checkInPath(eventId) })}
+        >
+          {t("checkin.reloadTickets")}
+        </Button>
+        <CopyTableButton getText={buildClipboardText} disabled={!rows} />
+      </div>
+      {query.isError && rows && (
         <Callout role="alert" iconName="warning">
           {t("checkin.refreshFailed")}
         </Callout>
       )}
-      <LoadState of={query}>
+      <LoadState of={{ ...query, data: rows }}>
         {(tickets) => (
           <FigureTable<CheckInTicket>
             aria-label={t("checkin.individualTickets")}

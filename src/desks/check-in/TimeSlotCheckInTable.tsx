@@ -61,13 +61,15 @@ function SlotTimes({ eventId, dateId }: { eventId: string; dateId: string }) {
           </div>
           <FigureTable<SlotTimeRow>
             isNestedTable
+            title={t("slotTime")}
             aria-label={t("slotTime")}
             data={getSlotTimeRows(details.filter(({ name }) => !chosen.length || chosen.includes(name)))}
             columns={[{ key: "id", title: t("slotTime") }, ...figures]}
             getExpandedContent={({ types }) => (
               <FigureTable<SlotTimeRow["types"][number]>
                 isNestedTable
-                aria-label={t("ticketType")}
+                title={t("ticketTypes")}
+                aria-label={t("ticketTypes")}
                 data={types}
                 columns={[{ key: "name", title: t("ticketType") }, ...figures]}
               />

@@ -70,6 +70,7 @@ export function DateTable({ rows, counted, isNestedTable }: TimeTableProps) {
   const { count, runningTotal } = useFigureColumns(counted);
   return (
     <FigureTable<TimeRow>
+      title={t("checkin.checkInsByDay")}
       aria-label={t("checkin.checkInsByDay")}
       data={rows}
       isNestedTable={isNestedTable}
@@ -88,6 +89,7 @@ export function HourTable({ rows, counted, isNestedTable }: TimeTableProps) {
   const { count, runningTotal } = useFigureColumns(counted);
   return (
     <FigureTable<TimeRow>
+      title={t("checkin.checkInsByHour")}
       aria-label={t("checkin.checkInsByHour")}
       data={rows}
       isNestedTable={isNestedTable}

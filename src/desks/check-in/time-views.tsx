@@ -5,7 +5,7 @@ import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { periodDays } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
 import { StatStrip } from "@/kit/display/StatStrip";
-import { Card } from "@/kit/layout/Card";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Select } from "@/kit/select/Select";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { getDateRows, getTimeRows, wallTimeOf, type TimeRow } from "./check-in-figures";
@@ -91,7 +91,7 @@ function Spread({ title, rows, labelOf, children }: SpreadProps) {
           { key: "lowest", label: t("lowestCheckIn"), value: peak(ranked.at(-1)) },
         ]}
       />
-      <Card title={title}>
+      <SurfaceCard>
         <SeriesChart
           kind="bar"
           height={200}
@@ -101,7 +101,7 @@ function Spread({ title, rows, labelOf, children }: SpreadProps) {
           formatLabel={labelOf}
           ariaLabel={title}
         />
-      </Card>
+      </SurfaceCard>
       {rows.length > 0 && children}
     </>
   );

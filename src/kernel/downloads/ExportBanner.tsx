@@ -64,7 +64,9 @@ export function ExportBanner({ of, texts = "common:queuedExport" }: ExportBanner
           ariaLabel={say("preparing")}
           className="tw:w-full"
         />
-        <p className="tw:text-ink-soft">{say("keepWorking")}</p>
+        <p className="tw:text-ink-soft">
+          {t([`${texts}.keepGoing`, `${texts}.keepWorking`, "common:queuedExport.keepWorking"])}
+        </p>
       </Callout>
     );
   }

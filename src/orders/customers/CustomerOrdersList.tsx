@@ -14,7 +14,7 @@ import { Spinner } from "@/kit/status/Spinner";
 import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
 import { ResendOrderEmailModal } from "../OrderDialogs";
 import { OrderPanel } from "../OrderPanel";
-import { OrderStatusBadge } from "../OrderStatusBadge";
+import { OrderStatusBadge, statusLabelOf } from "../OrderStatusBadge";
 import { eventIdOfOrder, orderEventsOf, type CustomerOrder, type CustomerRef } from "./customer-details";
 
 interface CustomerOrdersListProps extends CustomerRef {
@@ -141,6 +141,9 @@ function CustomerOrderCard({ order, menu, isMenuBusy, onClick }: CustomerOrderCa
   const format = useFormat();
   const { orderId, netRevenue, currency } = order;
   const [event] = orderEventsOf(order);
+  const name = event?.name ?? t("orders.unknownEvent");
+  const orderLine = `#${orderId} · ${format.day(order.purchasedAt)}`;
+  const total = format.money(decimalToMinor(netRevenue, currency), currency);
   const busyMenu = (
     <Button
       variant="transparent"
@@ -151,23 +154,24 @@ function CustomerOrderCard({ order, menu, isMenuBusy, onClick }: CustomerOrderCa
   );
   return (
     <li className="tw:relative tw:flex tw:flex-col tw:gap-2.5 tw:rounded-card tw:border tw:border-line tw:p-3 tw:hover:bg-hover">
+      <button
+        type="button"
+        aria-label={[name, orderLine, total, statusLabelOf(order.status, t)].join(", ")}
+        className="tw:absolute tw:inset-0 tw:rounded-card"
+        onClick={onClick}
+      />
       <EventSummaryCard
         variant="condensed"
         className="tw:static"
-        name={event?.name ?? t("orders.unknownEvent")}
+        name={name}
         imageUrl={event?.imageUrl}
         dateLabel={event?.startDate ? format.venueTime(event.startDate) : undefined}
         place={event?.location}
-        onClick={onClick}
         actions={<RowMenu name={`#${orderId}`} actions={menu} trigger={isMenuBusy ? busyMenu : undefined} />}
       />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:border-t tw:border-line tw:pt-2.5">
-        <span className="tw:font-medium tw:tabular-nums">
-          {format.money(decimalToMinor(netRevenue, currency), currency)}
-        </span>
-        <span className="tw:grow tw:text-xs tw:text-ink-soft">
-          #{orderId} · {format.day(order.purchasedAt)}
-        </span>
+        <span className="tw:font-medium tw:tabular-nums">{total}</span>
+        <span className="tw:grow tw:text-xs tw:text-ink-soft">{orderLine}</span>
         <OrderStatusBadge status={order.status} />
       </div>
     </li>

@@ -9,6 +9,8 @@ import { MultiCurrencyAmount } from "./MultiCurrencyAmount";
 
 type Column = DataTableColumn<BrandCustomer>;
 
+const WRAPPED = "tw:**:text-right tw:**:whitespace-normal";
+
 const isYes = (optIn: string) => ["yes", "true", "1"].includes(optIn.toLowerCase());
 
 interface ColumnOptions {
@@ -22,9 +24,10 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   const money = (key: "revenueImpact" | "revenue" | "referredRevenue", title: string): Column => ({
     key,
     title,
-    width: "minmax(130px, 1fr)",
+    width: "minmax(104px, 1.2fr)",
     align: "right",
     sortable: true,
+    headerClassName: WRAPPED,
     render: (row) => <MultiCurrencyAmount buckets={row[`${key}ByCurrency`]} currency={currency} />,
     copyValueNormalizer: (row) => amountInCurrency(row[`${key}ByCurrency`], currency),
   });
@@ -35,8 +38,12 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   ): Column => ({
     key,
     title,
+    width: "minmax(82px, 1fr)",
+    className: "tw:whitespace-nowrap",
+    align: "right",
     sortable: true,
-    render: (row) => t(`table.${unit}`, { count: row[key] }),
+    headerClassName: WRAPPED,
+    render: (row) => t(`table.${unit}`, { count: row[key], replace: { count: format.number(row[key]) } }),
   });
   const marketing = ({ brandOptIn, brandSmsOptIn }: BrandCustomer) =>
     format.and([
@@ -50,7 +57,8 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     {
       key: "customer",
       title: t("table.columnCustomer"),
-      width: "minmax(240px, 320px)",
+      width: "minmax(220px, 2.6fr)",
+      className: "tw:*:w-full",
       sortable: true,
       render: (row) => (
         <PersonCell
@@ -73,13 +81,13 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     count("visits", t("table.columnVisits"), "visits"),
     count("tickets", t("table.columnTickets"), "tickets"),
     money("revenue", t("table.columnRevenue")),
-    { ...count("ticketsReferred", t("table.columnTicketsReferred"), "tickets"), width: "minmax(130px, 1fr)" },
-    { ...count("clicksGenerated", t("table.columnClicksGenerated"), "clicks"), width: "minmax(125px, 1fr)" },
+    count("ticketsReferred", t("table.columnTicketsReferred"), "tickets"),
+    count("clicksGenerated", t("table.columnClicksGenerated"), "clicks"),
     money("referredRevenue", t("table.columnReferredRevenue")),
     {
       key: "marketing",
       title: t("table.columnMarketing"),
-      width: "140px",
+      width: "minmax(112px, 1.2fr)",
       render: marketing,
       copyValueNormalizer: marketing,
     },

@@ -194,7 +194,7 @@ function References({ booking }: Props) {
     );
   return (
     <Card title={t("detail.references")}>
-      <DefinitionList>
+      <DefinitionList className="tw:grid-cols-2">
         <DefinitionItem label={t("form.paymentTerms")}>{t(`paymentTerms.${booking.paymentTerms}`)}</DefinitionItem>
         {(["poNumber", "budgetCode", "costCentre", "invoiceNumber"] as const).map((name) => (
           <DefinitionItem key={name} label={t(`form.${name}`)}>

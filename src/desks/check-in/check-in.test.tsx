@@ -1,0 +1,94 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { findDialog, openScreen, press } from "@/test/screen";
+import { placeOrder, scanTicket } from "../../../local-api/sales/writes.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+
+/** Two tickets, of which the first is let in. */
+function worldWithArrival(firstName = "Robin") {
+  const world = new World();
+  const event = world.events.find("101")!;
+  const buyer = { firstName, lastName: "Quill", email: "rq@post.example" };
+  const [ticket, other] = placeOrder(world, event, { buyer, tickets: [{ typeId: "202", quantity: 2 }] }).tickets;
+  const scan = (code: string) => scanTicket(world, event, { code, staff: "Rhys Morgan", zone: "Main gate" });
+  scan(ticket!.id);
+  return { world, ticket: ticket!, scanOther: () => scan(other!.id) };
+}
+
+const VIEWS = {
+  Date: "Total Check-Ins",
+  Hourly: "Total Check-Ins",
+  "Ticket Type": "Checked In Tickets",
+  "By Staff Member": "Total Check-Ins",
+};
+
+test("every view counts a scan, and drops it after an unscan", async () => {
+  const { world, scanOther } = worldWithArrival();
+  const { user } = await openScreen("/event/101/checkin", { world, as: USERS.doorStaff });
+  const openTab = async (name: string) => user.click(await screen.findByRole("tab", { name }));
+  async function expectEverywhere(count: number) {
+    await screen.findByText(String(359 - count));
+    for (const [tab, label] of Object.entries(VIEWS)) {
+      await openTab(tab);
+      await waitFor(() => expect(screen.getByText(label).parentElement?.textContent).toContain(String(count)));
+    }
+  }
+  await expectEverywhere(1);
+  scanOther();
+  await press("Refresh");
+  await expectEverywhere(2);
+
+  await openTab("Individual Tickets");
+  await user.click((await screen.findAllByRole("button", { name: /More actions/ }))[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Unscan" }));
+  await press("Unscan", await findDialog());
+  await waitFor(() => expect(screen.getAllByText("Checked In")).toHaveLength(1));
+  await expectEverywhere(1);
+});
+
+test("a copy of the tickets found has nine columns, and no formula", async () => {
+  const { world, ticket } = worldWithArrival("=Robin\t");
+  const { user } = await openScreen("/event/101/checkin?tab=tickets", { world });
+  await user.type(await screen.findByPlaceholderText("Name, email or order ID"), "quill");
+  await waitFor(() => expect(screen.getAllByText("Not Linked")).toHaveLength(2));
+  await press(/copy/i, screen.getByRole("tabpanel"));
+  const lines = (await navigator.clipboard.readText()).split("\n").map((line) => line.split("\t"));
+  expect(lines.map((cells) => cells.length)).toEqual([9, 9, 9]);
+  expect(lines[1]?.slice(0, 3)).toEqual([ticket.id, ticket.orderId, "'=Robin Quill"]);
+});
+
+test("a day of time slots opens into its times", async () => {
+  const { user } = await openScreen("/event/110/checkin?tab=ticket-type");
+  const slots = await screen.findByRole("table", { name: "Time slots" });
+  await user.click(within(slots).getAllByText(/remaining\)/)[0]!);
+  expect((await screen.findAllByText(/^\d\d:00$/)).length).toBeGreaterThan(1);
+});
+
+test("a promoter gets neither codes nor addresses, and can't unscan", async () => {
+  const { world, ticket } = worldWithArrival();
+  const api = signIn(USERS.promoter, world);
+  const answers = await Promise.all(
+    ["tickets", "figures", "summary"].map((name) => api.get(`events/101/check-in/${name}`)),
+  );
+  expect(answers.map(({ status }) => status)).toEqual([200, 200, 200]);
+  expect(JSON.stringify(answers)).not.toMatch(new RegExp(`${ticket.id}|@`));
+  expect((await api.get("events/101/check-in/tickets?search=rq@post")).data).toEqual([]);
+  expect((await api.post(`events/101/check-in/tickets/${ticket.id}/unscan`)).status).toBe(403);
+  expect((await api.as(USERS.owner).post(`events/102/check-in/tickets/${ticket.id}/unscan`)).status).toBe(404);
+});
+
+test("the figures of a festival agree with one another", async () => {
+  const api = signIn();
+  const read = async (name: string) => (await api.get(`events/108/check-in/${name}`)).data;
+  const { sold, checked_in, series, by_ticket_type } = (await read("summary")).check_in_summary;
+  const add = (rows: Record<string, number>[], field: string) => rows.reduce((total, row) => total + row[field]!, 0);
+  const lists: { checked_in_at: string | null }[][] = [(await read("figures")).ticket_checkins, await read("tickets")];
+  expect([sold, ...lists.map((rows) => rows.length)]).toEqual([4434, 4434, 4434]);
+  expect([
+    ...["15_min", "hourly", "daily"].map((name) => add(series[name], "count")),
+    add(by_ticket_type, "paid") + add(by_ticket_type, "guest"),
+    ...lists.map((rows) => rows.filter((row) => row.checked_in_at).length),
+  ]).toEqual(Array.from({ length: 6 }, () => checked_in));
+});

@@ -1,0 +1,112 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { soldOf } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const PATH = "events/101/group-bookings";
+const BUYER = { purchaser_first_name: "Jo", purchaser_last_name: "Marsh", purchaser_email: "jo@harbour.example" };
+const passes = (quantity: number, unit_price: string | null = "20") => [
+  { item_type: "ticket", reference_id: 202, quantity, unit_price },
+];
+
+test("40 passes are booked, signed off, invoiced and cancelled, and the stock follows", async () => {
+  const { world, user } = await openScreen("/event/101/group-bookings");
+  const sold = () => soldOf(world, { id: "202", eventId: "101" });
+  await press("New group booking");
+  const form = await findDialog();
+  await fill({ Company: "Harbour", "First name": "Jo", "Last name": "Marsh", Email: "jo@harbour.example" }, form);
+  await press("Save", form);
+  await screen.findByText(/^Choose an item and enter/);
+  await choose("Ticket", /General Admission/, form);
+  await fill({ Quantity: "400", "Price each (GBP)": "20" }, form);
+  await user.click(within(form).getByLabelText("Needs sign-off"));
+  await press("Save", form);
+  await screen.findByText("Only 118 of General Admission left");
+  await fill({ Quantity: "40" }, form);
+  await press("Save", form);
+
+  await screen.findByText("Waiting for a decision");
+  expect([sold(), lastMessageTo(world, "jo@harbour.example")]).toEqual([252, undefined]);
+  expect(screen.queryByRole("button", { name: "Raise invoice" })).toBeNull();
+  await press("Sign off");
+  await press("Sign off", await screen.findByRole("dialog", { name: "Sign this booking off?" }));
+  await press("Raise invoice");
+  await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
+  await screen.findByText("Invoice sent.");
+  expect(bulkInvoices(world).all()).toMatchObject([{ status: "open", items: [{ quantity: 40, total_price: 800 }] }]);
+  expect(lastMessageTo(world, "jo@harbour.example")?.text).toContain("Total: £800.00");
+
+  await press("Cancel booking");
+  await screen.findByText(/It already has an invoice/);
+  await press("Cancel booking", await findDialog());
+  await screen.findByText("Booking cancelled.");
+  expect(sold()).toBe(212);
+});
+
+async function meetConflict() {
+  const api = signIn();
+  const { id } = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(10) })).data;
+  const opened = await openScreen("/event/101/group-bookings", { world: api.world });
+  await opened.user.click(await screen.findByText("Harbour"));
+  await press("Edit");
+  const form = await screen.findByRole("dialog", { name: "Edit group booking" });
+  await fill({ "Budget code": "B7" }, form);
+  await api.patch(`${PATH}/${id}`, {
+    ...BUYER,
+    purchaser_first_name: "Al",
+    purchaser_email: "al@harbour.example",
+    line_items: passes(12),
+  });
+  await press("Save", form);
+  await screen.findByText(/^Someone else changed this booking/);
+  return { ...opened, form, saved: async () => (await api.get(`${PATH}/${id}`)).data };
+}
+
+test("after a colleague's change, one's own changes are kept and their cart can be taken", async () => {
+  const { form, saved, failNext } = await meetConflict();
+  failNext(/GET .*group-bookings\/\d+/, { status: 422 });
+  await press("Keep my changes");
+  await screen.findByText(/couldn't load the latest version/);
+  await press("Keep my changes");
+  await screen.findByText("The buyer is now Al Marsh.");
+  await press("Use their tickets and add-ons");
+  await press("Save", form);
+  await screen.findByText("Group booking saved.");
+  expect(await saved()).toMatchObject({ budget_code: "B7", seats: 12, purchaser: { name: "Al Marsh" } });
+});
+
+test("after a colleague's change, their booking can take the form's place", async () => {
+  const { form } = await meetConflict();
+  const valueOf = (label: string) => within(form).getByLabelText<HTMLInputElement>(label).value;
+  await press("Load the latest booking");
+  await waitFor(() => expect([valueOf("Quantity"), valueOf("Budget code")]).toEqual(["12", ""]));
+  expect(screen.queryByText(/^Someone else changed/)).toBeNull();
+});
+
+test("the platform asks for sign-off again when the cart changes, and keeps a lump sum to the penny", async () => {
+  const api = signIn();
+  const booking = (await api.post(PATH, { ...BUYER, requires_approval: true, line_items: passes(10) })).data;
+  const path = `${PATH}/${booking.id}`;
+  const signOff = ({ approvals }: typeof booking) =>
+    api.post(`${path}/decide`, { approval_id: approvals.at(-1).id, decision: "approved" });
+  expect((await api.post(`${path}/invoice`)).status).toBe(422);
+  await signOff(booking);
+  expect((await api.patch(path, { notes: "By coach" })).data.status).toBe("approved");
+  expect((await api.patch(path, { line_items: passes(500) })).status).toBe(422);
+
+  const changed = (await api.patch(path, { line_items: passes(3, null), total_price: "100" })).data;
+  expect(changed).toMatchObject({ status: "pending_approval", total_amount: "100.00" });
+  expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
+  await signOff(changed);
+  await api.post(`${path}/invoice`, { send: false });
+  expect(bulkInvoices(api.world).all()).toMatchObject([
+    { status: "draft", items: [{ total_price: 33.34 }, { total_price: 66.66 }] },
+  ]);
+  expect([(await api.patch(path, { notes: "Late" })).status, (await api.as(USERS.curator).get(PATH)).status]).toEqual([
+    422, 403,
+  ]);
+});
