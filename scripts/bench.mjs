@@ -10,13 +10,15 @@ const { FIRST_PAGE_LIMIT, loadFirstPage } = await import("./bench/first-page.mjs
 const { measureColdPage } = await import("./bench/cold-page.mjs");
 const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
+const { measureLargeEvent } = await import("./bench/large-event.mjs");
+const { measureOrders } = await import("./bench/orders.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 console.log("Building the dashboard and the gallery…");
 await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
-const { start } = await import("../dist-server/server.mjs");
+const { addLargeEvent, start } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
@@ -62,6 +64,18 @@ try {
   }
   const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
   print("From a click in the menu to the next page", nextPage, "ms", 100);
+
+  const { addLargeEvent } = await import("../dist-server/large-event.mjs");
+  const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));
+  print("50,000 order lines: performance page", arena.shown, "ms", 2000);
+  print("50,000 order lines: sort", arena.sort, "ms", 200);
+
+  const orders = await measureOrders(browser, dashboard.url, addLargeEvent(dashboard.world, 10_000).id);
+  console.log("An event with 10,000 orders, on this machine's own line:");
+  print("Orders: the first 100", orders.first, "ms", 1000);
+  print("Orders: all", orders.all, "ms");
+  print("Orders: another tab", orders.tab, "ms", 100);
+  print("Orders: search", orders.search, "ms", 100);
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

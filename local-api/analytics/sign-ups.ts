@@ -4,7 +4,7 @@ import { chanceOf } from "../sales/chance.ts";
 import { madeUpCustomer, nameOf } from "../sales/customers.ts";
 import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
-import type { World } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
 
 function madeUpSignUps(world: World, eventId: string, count: number, lastDaysAgo: number) {
   const chance = chanceOf(count);
@@ -38,3 +38,10 @@ export const rsvps = table((world) =>
     date,
   })),
 );
+
+export const rsvpList = (world: World, event: EventRow): unknown[][] => [
+  ["Date", "First Name", "Last Name", "Email"],
+  ...rsvps(world)
+    .all(({ eventId }) => eventId === event.id)
+    .map((row) => [row.date, row.firstName, row.lastName, row.email]),
+];

@@ -1,4 +1,5 @@
 import { readAttributes, Refusal } from "../answers.ts";
+import { rsvpList } from "../analytics/sign-ups.ts";
 import { userOf, type Api } from "../api.ts";
 import { csvFile, sendFile } from "../files.ts";
 import { queueExport } from "../kernel/export-tasks.ts";
@@ -109,6 +110,7 @@ function waitingList(world: World, event: EventRow): unknown[][] {
 const LISTS = new Map([
   ["tickets", buyersList],
   ["waiting_list", waitingList],
+  ["rsvp", rsvpList],
 ]);
 
 export function addOrderFileRoutes({ app, world }: Api): void {

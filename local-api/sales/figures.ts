@@ -59,6 +59,7 @@ export const totalsOf = (orders: readonly Order[], currency: string) => ({
 });
 
 const formats = new Map<string, Intl.NumberFormat>();
+const digitsOf = new Map<string, number>();
 
 function formatOf(currency: string): Intl.NumberFormat {
   if (!formats.has(currency)) formats.set(currency, new Intl.NumberFormat("en-GB", { style: "currency", currency }));
@@ -67,7 +68,8 @@ function formatOf(currency: string): Intl.NumberFormat {
 
 /** 2450 GBP as "24.50", 2450 JPY as "2450": how orders and reports write amounts. */
 export function toDecimal(amount: number, currency: string): string {
-  const digits = formatOf(currency).resolvedOptions().maximumFractionDigits ?? 2;
+  const digits = digitsOf.get(currency) ?? formatOf(currency).resolvedOptions().maximumFractionDigits ?? 2;
+  digitsOf.set(currency, digits);
   return (amount / 10 ** digits).toFixed(digits);
 }
 
@@ -75,9 +77,15 @@ export function toDecimal(amount: number, currency: string): string {
 export const toMoneyText = (amount: number, currency: string): string =>
   formatOf(currency).format(Number(toDecimal(amount, currency)));
 
+/** By zone and quarter of an hour: looking one up costs more than all else in a large report. */
+const offsets = new Map<string, number>();
+
 /** A moment as the venue's clocks showed it, "YYYY-MM-DD HH:mm:ss"; its first ten characters are the order day. */
-export const venueTimeOf = (event: EventRow, at: number): string =>
-  toApiTime(new Date(at + tzOffset(event.timezone || "UTC", new Date(at)) * MINUTE));
+export function venueTimeOf({ timezone }: EventRow, at: number): string {
+  const key = `${timezone} ${Math.floor(at / (15 * MINUTE))}`;
+  if (!offsets.has(key)) offsets.set(key, tzOffset(timezone || "UTC", new Date(at)));
+  return toApiTime(new Date(at + offsets.get(key)! * MINUTE));
+}
 
 /** The face value of a type or an add-on in one of its event's currencies. */
 export const priceOf = (

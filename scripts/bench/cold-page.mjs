@@ -5,8 +5,8 @@ const ORGANISER = { email: "mara@lanternhall.example", password: "lantern-hall" 
 
 const LINE = { offline: false, latency: 40, downloadThroughput: 2_500_000, uploadThroughput: 2_500_000 };
 
-/** Signs the demo organiser in, who has seen the walkthroughs, on a line of 40 ms and 20 Mbit. */
-export async function signInOnSlowLine(page, url) {
+/** Signs the demo organiser in, who has seen the walkthroughs. */
+export async function signIn(page, url) {
   const answer = await page.request.post(`${url}/api/auth`, { data: ORGANISER });
   if (!answer.ok()) throw new Error("The demo organiser could not sign in.");
   await page.addInitScript(() => {
@@ -15,6 +15,11 @@ export async function signInOnSlowLine(page, url) {
       return key.startsWith("__walkthrough_seen__") ? "1" : getItem.call(this, key);
     };
   });
+}
+
+/** The same, on a line of 40 ms and 20 Mbit. */
+export async function signInOnSlowLine(page, url) {
+  await signIn(page, url);
   const devTools = await page.context().newCDPSession(page);
   await devTools.send("Network.enable");
   await devTools.send("Network.emulateNetworkConditions", LINE);

@@ -16,7 +16,8 @@ export function LazyPerformanceCard({
   const isPageVisible = useSyncExternalStore(onVisibilityChange, () => !document.hidden);
   const [isInView, setInView] = useState(!canWatch);
   const [wasSeen, setSeen] = useState(false);
-  if (isInView && !wasSeen) setSeen(true);
+  const isCardVisible = isInView && isPageVisible;
+  if (isCardVisible && !wasSeen) setSeen(true);
 
   const watch = useCallback((box: HTMLElement | null) => {
     if (!box) return undefined;
@@ -29,7 +30,7 @@ export function LazyPerformanceCard({
 
   return (
     <div ref={canWatch ? watch : undefined} className="tw:flex tw:min-h-80 tw:min-w-0 tw:flex-col tw:gap-4">
-      {wasSeen ? <Card {...props} isCardVisible={isInView && isPageVisible} /> : <LoadingPanel rows={4} />}
+      {wasSeen ? <Card {...props} isCardVisible={isCardVisible} /> : <LoadingPanel rows={4} />}
     </div>
   );
 }

@@ -2,18 +2,18 @@ import { useIsFetching } from "@tanstack/react-query";
 import { useState, type ComponentType } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useNavigate, useParams, useSearchParams } from "react-router";
-import { keyOfPath, refresh } from "@/kernel/cache/refresh";
+import { keyOfPath, refreshEvent } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
 import { useAppSelector } from "@/kernel/store/store";
-import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { performancePath } from "../performance-service";
+import { SalesReportEmailsButton } from "../SalesReportEmailsButton";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
 import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } from "./cards/people-cards";
 import * as sales from "./cards/sales-cards";
@@ -70,21 +70,31 @@ export function PerformancePage() {
   return (
     <DashboardSectionShell
       title={t("performance.title")}
+      badge={
+        currencies.length > 1 && (
+          <SegmentedSwitch
+            ariaLabel={t("common:currency")}
+            size="small"
+            isAutoWidth
+            value={event.selectedCurrency ?? ""}
+            onChange={(currency) => setQuery(currency ? { currency } : {}, { replace: true })}
+            options={[
+              { value: "", label: t("performance.allCurrencies", { currency: currencies[0] }) },
+              ...currencies.map((value) => ({ value, label: value })),
+            ]}
+          />
+        )
+      }
+      secondaryActions={[
+        {
+          label: t("common:refresh"),
+          startIcon: <RefreshIcon eventId={event.id} />,
+          onClick: () => void refreshEvent(event.id),
+        },
+      ]}
       actions={
         <>
-          {currencies.length > 1 && (
-            <SegmentedSwitch
-              ariaLabel={t("common:currency")}
-              isAutoWidth
-              value={event.selectedCurrency ?? ""}
-              onChange={(currency) => setQuery(currency ? { currency } : {}, { replace: true })}
-              options={[
-                { value: "", label: t("performance.allCurrencies", { currency: currencies[0] }) },
-                ...currencies.map((value) => ({ value, label: value })),
-              ]}
-            />
-          )}
-          <RefreshButton eventId={event.id} />
+          <SalesReportEmailsButton eventId={event.id} />
           {event.self?.role !== "promoter" && <PerformanceReportContainer event={event} hideGross={hideGross} />}
         </>
       }
@@ -110,17 +120,7 @@ export function PerformancePage() {
   );
 }
 
-function RefreshButton({ eventId }: { eventId: string }) {
-  const { t } = useTranslation();
-  const path = performancePath(eventId);
-  const isFetching = useIsFetching({ queryKey: keyOfPath(path) }) > 0;
-  return (
-    <Button
-      variant="tertiary"
-      startIcon={<Icon name="refresh" className={isFetching ? "tw:motion-safe:animate-spin" : undefined} />}
-      onClick={() => void refresh({ eventId })}
-    >
-      {t("refresh")}
-    </Button>
-  );
+function RefreshIcon({ eventId }: { eventId: string }) {
+  const isFetching = useIsFetching({ queryKey: keyOfPath(performancePath(eventId)) }) > 0;
+  return <Icon name="refresh" className={isFetching ? "tw:motion-safe:animate-spin" : undefined} />;
 }

@@ -35,3 +35,9 @@ export const plus = (amount: Amount, ...more: Amount[]): Amount =>
 
 export const writeAmount = (format: Format, amount: Amount, currency: string): string =>
   format.money(decimalToMinor(amount ?? 0, currency), currency);
+
+/** How a chart writes amounts: in full at a point, short along its axis. */
+export const moneyAxis = (format: Format, currency: string) => ({
+  formatValue: (amount: number) => writeAmount(format, amount, currency),
+  formatTick: (amount: number) => format.money(decimalToMinor(amount, currency), currency, { notation: "compact" }),
+});

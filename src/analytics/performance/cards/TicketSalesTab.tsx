@@ -1,13 +1,12 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { SalesRow } from "../../performance-service";
 import { groupSalesByDay, groupSalesByHour, withQuietDays, type SalesTotal } from "../breakdowns";
-import { writeAmount } from "../figures";
+import { moneyAxis } from "../figures";
 import { FigureTable, type FigureColumns } from "../tables/FigureTable";
 import { activeCurrencyOf, SectionState, usePerformanceSection, type CardProps } from "./card";
 
@@ -59,7 +58,6 @@ function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }
   const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
   const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
   const views = (["quantity", "soldSoFar", "income"] as const).filter((key) => best[key] !== null);
-  const isMoney = shown === "income";
 
   return (
     <Card
@@ -86,12 +84,7 @@ function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }
         xKey="time"
         series={[{ key: shown, name: t(shown) }]}
         formatLabel={(day) => format.venueDay(day, { day: "numeric", month: "short" })}
-        formatValue={(value) => (isMoney ? writeAmount(format, value, currency) : format.number(value))}
-        formatTick={(value) =>
-          isMoney
-            ? format.money(decimalToMinor(value, currency), currency, { notation: "compact" })
-            : format.compact(value)
-        }
+        {...(shown === "income" && moneyAxis(format, currency))}
       />
     </Card>
   );

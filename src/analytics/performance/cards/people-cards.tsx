@@ -41,7 +41,7 @@ export function TicketsInCartsCard(card: CardProps) {
 }
 
 function ListExportPanel({ of, label, hasRows }: { of: QueuedExport; label: string; hasRows: boolean }) {
-  const mayExport = useMay("event.orders");
+  const mayExport = useMay("event.manage");
   return (
     <>
       {mayExport && hasRows && (

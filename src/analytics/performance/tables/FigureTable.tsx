@@ -96,11 +96,12 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
       title: column.title,
       align: isFigure ? "right" : "left",
       width: column.width ?? (isFigure ? "minmax(92px, 1fr)" : "minmax(130px, 1.6fr)"),
-      className: isFigure ? "tw:tabular-nums" : undefined,
+      className: isFigure ? "tw:whitespace-nowrap tw:tabular-nums" : undefined,
+      headerClassName: isFigure ? "tw:text-right tw:whitespace-normal tw:[&_button]:text-right" : undefined,
       sortable: isSortable && !isRunning && column.isSortable !== false,
       // The lines are in order already, for the running totals.
       sortFn: () => 0,
-      isMobileSummary: column.total === true && kind === "count",
+      isMobileSummary: column.total === true && (kind === "count" || key === "revenue" || key === "income"),
       render: ({ row, cells }) => (render ? render(row) : write(format, kind, cells[at], currency)),
       copyValueNormalizer({ cells: { [at]: value } }) {
         if (kind === "money") return minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency);
@@ -151,9 +152,10 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
         isSearchable={props.isSearchable}
         searchColumnKeys={shown.filter(({ kind }) => !kind).map(({ key }) => key)}
         isPaginationEnabled
-        initialPageSize={isNested ? 50 : 10}
-        pageSizeOptions={isNested ? [] : PAGE_SIZES}
+        initialPageSize={10}
+        pageSizeOptions={PAGE_SIZES}
         isNestedTable={isNested}
+        columnsHeaderClassName={isNested ? "tw:bg-canvas" : undefined}
         enableCopyTable
         footer={totalLabel ? footerOf : undefined}
         getExpandedContent={details && (({ row }) => <Details of={row} draw={details} />)}

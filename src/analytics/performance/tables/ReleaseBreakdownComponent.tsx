@@ -7,6 +7,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { ReleaseBreakdownRow } from "../../performance-service";
 import { hasDepositSales, releasesBy, type ReleaseTotal, type StockedType } from "../breakdowns";
+import { moneyAxis } from "../figures";
 import { ColorIndicator, getChartColors } from "./ColorIndicator";
 import { FigureTable, type FigureColumn } from "./FigureTable";
 
@@ -72,11 +73,11 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
   const { data, tickets, currency, showPieChart = true } = props;
   const { t } = useTranslation("events");
   const { name, day, sales, stock, amounts } = useColumns(props);
-  const slices = showPieChart ? releasesBy("name", data).sort((a, b) => b.numSales - a.numSales) : [];
-  const colors = getChartColors(slices.length);
+  const types = showPieChart ? releasesBy("name", data).sort((a, b) => b.numSales - a.numSales) : [];
+  const slices = getChartColors(types.length).map((color, place) => ({ ...types[place]!, color }));
   const rows = releasesBy("ticketType", data, tickets).map((row, place) => {
     const slice = slices.findIndex((each) => each.name === row.name);
-    return { ...row, index: (slice < 0 ? place : slice) + 1, color: colors[slice] };
+    return { ...row, index: (slice < 0 ? place : slice) + 1, color: slices[slice]?.color };
   });
 
   return (
@@ -116,20 +117,41 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
             )
       }
     >
-      {showPieChart && (
-        <Card title={t("performance.shareOfTickets")}>
-          <DonutPieChart
-            showPercentage
-            hintLabel={(count) => t("performance.ticketsWord", { count })}
-            data={slices.map(({ name: label, numSales: value }, place) => ({
-              label,
-              value,
-              gradient: { from: colors[place]!, to: colors[place]! },
-            }))}
+      {showPieChart && <TicketTypeCharts slices={slices} currency={currency} />}
+    </FigureTable>
+  );
+}
+
+function TicketTypeCharts({ slices, currency }: { slices: (ReleaseTotal & { color: string })[]; currency: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "performance" });
+  const format = useFormat();
+  return (
+    <div className="tw:grid tw:gap-4 tw:lg:auto-cols-fr tw:lg:grid-flow-col">
+      <Card title={t("shareOfTickets")}>
+        <DonutPieChart
+          showPercentage
+          hintLabel={(count) => t("ticketsWord", { count })}
+          data={slices.map(({ name, numSales, color }) => ({
+            label: name,
+            value: numSales,
+            gradient: { from: color, to: color },
+          }))}
+        />
+      </Card>
+      {slices.some(({ revenue }) => revenue) && (
+        <Card title={t("revenue")}>
+          <SeriesChart
+            kind="bar"
+            height={320}
+            barSize={56}
+            data={slices}
+            xKey="name"
+            series={[{ key: "revenue", name: t("revenue"), colorOf: ({ color }) => color }]}
+            {...moneyAxis(format, currency)}
           />
         </Card>
       )}
-    </FigureTable>
+    </div>
   );
 }
 
