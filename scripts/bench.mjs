@@ -12,6 +12,7 @@ const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
+const { measureAudience } = await import("./bench/audience.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 console.log("Building the dashboard and the gallery…");
@@ -65,7 +66,6 @@ try {
   const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
   print("From a click in the menu to the next page", nextPage, "ms", 100);
 
-  const { addLargeEvent } = await import("../dist-server/large-event.mjs");
   const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));
   print("50,000 order lines: performance page", arena.shown, "ms", 2000);
   print("50,000 order lines: sort", arena.sort, "ms", 200);
@@ -76,6 +76,11 @@ try {
   print("Orders: all", orders.all, "ms");
   print("Orders: another tab", orders.tab, "ms", 100);
   print("Orders: search", orders.search, "ms", 100);
+
+  const audience = await measureAudience(browser, dashboard.url, addLargeEvent(dashboard.world, 20_000));
+  print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
+  print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
+  print("30,000 likes: all rows", audience.allLikes, "ms");
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

@@ -9,9 +9,6 @@ export async function bundleForNode(input, dir) {
 }
 
 export const buildServer = () =>
-  bundleForNode(
-    { main: "local-api/main.ts", server: "local-api/server.ts", "large-event": "local-api/sales/large-event.ts" },
-    "dist-server",
-  );
+  bundleForNode({ main: "local-api/main.ts", server: "local-api/server.ts" }, "dist-server");
 
 if (import.meta.main ?? process.argv[1]?.endsWith("build-server.mjs")) await buildServer();
