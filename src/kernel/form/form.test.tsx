@@ -8,6 +8,7 @@ import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
 import { DateField, NumberField, ToggleField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { loadTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
@@ -329,6 +330,17 @@ describe("fields", () => {
     const isRefused = typeof outcome === "string";
     if (isRefused) await screen.findByText(outcome);
     expect([input("X").value, onSubmit.mock.calls]).toEqual([typed, isRefused ? [] : [[{ x: outcome }]]]);
+  });
+
+  test("a field whose change sets other values keeps its own", async () => {
+    function Name() {
+      const form = useForm<{ slug: string }>();
+      return <TextField name="name" label="Name" onChange={(name) => form.patch({ slug: name.toLowerCase() })} />;
+    }
+    showForm({ name: "", slug: "" }, <Name />);
+    await type("Name", "Doors");
+    await submit();
+    expect(onSubmit.mock.calls).toEqual([[{ name: "Doors", slug: "doors" }]]);
   });
 
   test("rows are checked one by one, and a field that is out of view isn't", async () => {

@@ -1,4 +1,4 @@
-import { getIn, useFormikContext, type FormikProps } from "formik";
+import { getIn, setIn, useFormikContext, type FormikProps } from "formik";
 import { createContext, useContext, useEffect, useEffectEvent, useId } from "react";
 
 /** Messages by the fields' names: "name", "address.city", "rows.0.price". */
@@ -31,11 +31,21 @@ export interface FormHandle<Values> {
   hasErrors: boolean;
 }
 
+/** Changes the values as they are now. Formik's own setters start from the last drawing, and so forget a change just made. */
+function changeValues<Values>(form: FormikProps<Values>, change: (values: Values) => Values): void {
+  let now = form.values;
+  form.setFormikState((state) => {
+    now = state.values;
+    return state;
+  });
+  void form.setValues(change(now));
+}
+
 export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras | null): FormHandle<Values> {
   return {
     values: form.values,
-    set: (name, value) => void form.setFieldValue(name, value),
-    patch: (values) => void form.setValues((now) => ({ ...now, ...values })),
+    set: (name, value) => changeValues(form, (now) => setIn(now, name, value)),
+    patch: (values) => changeValues(form, (now) => ({ ...now, ...values })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
     isDirty: form.dirty,
