@@ -12,7 +12,7 @@ import { AddonsApi } from "../add-on-service";
 import { refreshInventory, useEventAddonsQuery } from "../inventory-queries";
 import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "../page/InventoryCard";
 import { InventoryList } from "../page/InventoryList";
-import { SortHistoryBar } from "../page/ordering/SortHistoryBar";
+import { SortHistoryBar } from "../SortHistoryBar";
 import { useOrdering } from "../page/ordering/useOrdering";
 import { useUnsavedMark } from "../page/useUnsavedMark";
 import { AddOnRow } from "./AddOnRow";

@@ -11,7 +11,7 @@ import { CreateButton, InventoryCard, InventoryEmpty, RefreshButton } from "./In
 import { InventoryList } from "./InventoryList";
 import { KINDS } from "./kinds";
 import { saveOrder } from "./ordering/save-order";
-import { SortHistoryBar } from "./ordering/SortHistoryBar";
+import { SortHistoryBar } from "../SortHistoryBar";
 import { useOrdering } from "./ordering/useOrdering";
 import { salesOf } from "./type-rules";
 import { TypeRow } from "./TypeRow";

@@ -2,10 +2,18 @@ import { Redo2, Undo2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import type { Ordering } from "./useOrdering";
+
+export interface SortHistory {
+  /** The orders that there have been, of one list or of several, and the one that is shown. The first is the saved one. */
+  history: { snapshots: readonly unknown[]; position: number };
+  isChanged: boolean;
+  isSaving: boolean;
+  goTo: (position: number) => void;
+  save: () => unknown;
+}
 
 /** Save, Undo and Redo for a list's order; it keeps to the window's lower edge while the list scrolls. */
-export function SortHistoryBar({ ordering }: { ordering: Ordering<unknown> }) {
+export function SortHistoryBar({ ordering }: { ordering: SortHistory }) {
   const { t } = useTranslation("events");
   const { history, isChanged, isSaving, goTo, save } = ordering;
   const { position, snapshots } = history;
