@@ -6,10 +6,10 @@ import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { HomeLink } from "@/kernel/frame/HomeLink";
+import { PageNotice } from "@/kernel/frame/PageNotice";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
-import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { fetchTrackingDataByToken } from "@/tickets/sales-tracking-service";
 import { AddOnBreakdownRow, ReleaseBreakdownRow } from "../performance-service";
@@ -48,27 +48,25 @@ export function SalesTrackingPage() {
   useDocumentTitle(t("title"), name);
 
   return (
-    <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-[1200px] tw:flex-col tw:gap-6 tw:p-4 tw:md:p-8">
+    <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-[1120px] tw:flex-col tw:gap-6 tw:px-4 tw:py-6 tw:md:px-8">
       <header className="tw:flex">
         <HomeLink />
       </header>
       <main>
-        <DashboardSectionShell title={name || t("title")} subtitle={sales.data && t("subtitle")}>
-          {sales.data && sales.isError && (
-            <Callout role="alert" iconName="warning">
-              {t("stale")}
-            </Callout>
-          )}
-          <LoadState of={sales}>
-            {(tracked) =>
-              tracked ? (
-                <Breakdowns {...tracked} />
-              ) : (
-                <EmptyState role="alert" iconName="link" title={t("goneTitle")} description={t("goneText")} />
-              )
-            }
-          </LoadState>
-        </DashboardSectionShell>
+        {sales.data === null ? (
+          <PageNotice iconName="link" title={t("goneTitle")}>
+            {t("goneText")}
+          </PageNotice>
+        ) : (
+          <DashboardSectionShell title={name || t("title")} subtitle={sales.data && t("subtitle")}>
+            {sales.data && sales.isError && (
+              <Callout role="alert" iconName="warning">
+                {t("stale")}
+              </Callout>
+            )}
+            <LoadState of={sales}>{(tracked) => tracked && <Breakdowns {...tracked} />}</LoadState>
+          </DashboardSectionShell>
+        )}
       </main>
     </div>
   );
