@@ -48,7 +48,7 @@ export function GeographicsFilterBar(props: GeographicsFilterBarProps) {
           onChange={(option) => option && change({ scope: option.value })}
         />
       </div>
-      <div className="tw:w-full tw:min-w-0 tw:empty:hidden tw:sm:w-80">
+      <div className="tw:w-full tw:min-w-0 tw:empty:hidden tw:sm:w-96">
         {scope === "events" && (
           <>
             <EventPicker

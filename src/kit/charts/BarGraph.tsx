@@ -37,7 +37,7 @@ export function BarGraph({ title, items }: { title?: ReactNode; items: readonly 
           </div>
         ))}
       </div>
-      <ul className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(120px,1fr))] tw:gap-3 tw:empty:hidden">
+      <ul className="tw:grid tw:grid-cols-[repeat(auto-fit,minmax(140px,1fr))] tw:gap-3 tw:empty:hidden">
         {bars.map(({ gradient, value, valueLabel, legendLabel }, index) => (
           <li key={index}>
             <ChartLegendItem color={gradient} value={value} percent={valueLabel} label={legendLabel} />

@@ -44,9 +44,9 @@ export function EventAudiencePsychographics({ owner }: { owner: AudienceOwner })
         <DataTable
           tableHeader={{ title: t("title"), isCopyAction: true }}
           columns={[
-            { key: "title", title: t("columns.title"), sortable: true },
-            { key: "company", title: t("columns.company"), sortable: true },
-            countColumn<Profession>(format, "number", t("columns.number"), "100px"),
+            { key: "title", title: t("columns.title"), sortable: true, width: "minmax(96px, 1fr)" },
+            { key: "company", title: t("columns.company"), sortable: true, width: "minmax(90px, 1fr)" },
+            countColumn<Profession>(format, "number", t("columns.number"), "72px"),
           ]}
           data={professions}
           getRowId={(_, index) => index}

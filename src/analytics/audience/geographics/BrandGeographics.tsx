@@ -16,7 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { brandGeographicsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useGeographicsScope } from "../../geographics-scope";
 import { GeographicsFilterBar } from "../../GeographicsFilterBar";
-import { countColumn } from "../columns";
+import { countColumn, leadingCountColumn } from "../columns";
 import { brandGeographicsQuery, type BrandGeographicsReport, type PlaceSales } from "./geographics-service";
 import type { PlaceLevel } from "./places";
 
@@ -95,13 +95,14 @@ function TopLocations({ totals, countries, regions, cities }: BrandGeographicsRe
     <DataTable
       tableHeader={{ title, isCopyAction: true }}
       columns={[
-        ...levels.map((key) => ({ key, title: t(key), sortable: true, width: "minmax(80px, 1fr)" })),
-        countColumn<PlaceSales>(format, "orders", t("orders"), "80px"),
-        countColumn<PlaceSales>(format, "tickets", t("tickets"), "88px"),
+        ...levels.map((key) => ({ key, title: t(key), sortable: true, isMobileSummary: key === levels[0] })),
+        leadingCountColumn<PlaceSales>(format, "orders", t("orders"), "80px"),
+        countColumn<PlaceSales>(format, "tickets", t("tickets"), "80px"),
       ]}
       data={rows}
       getRowId={(_, index) => index}
-      isMobileView={false}
+      mobileBreakpoint={440}
+      isSortableOnMobile
       isPaginationEnabled={rows.length > 8}
       initialPageSize={8}
     />
@@ -110,7 +111,7 @@ function TopLocations({ totals, countries, regions, cities }: BrandGeographicsRe
     <section data-walkthrough={anchors.tables} className="tw:flex tw:flex-col tw:gap-4">
       <SectionHeader title={t("topBuyerLocations")} />
       {countries.length > 0 && (
-        <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[4fr_5fr_5fr]">
+        <div className="tw:flex tw:flex-wrap tw:gap-4 tw:*:grow tw:*:basis-110">
           {table(t("topCountries"), countries, "country")}
           {table(t("topRegions"), regions, "region", "country")}
           {table(t("topCities"), cities, "city", "region")}

@@ -1,16 +1,16 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { countColumn } from "../columns";
 import type { Position } from "../map/map-points";
-import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { fullNameOf, placesOf, type Located, type Place, type PlaceLevel } from "./places";
 
-export const PLACE_TABLES = { city: "topCities", region: "topRegions", country: "topCountries" } as const;
+const PLACE_TABLES = { city: "topCities", region: "topRegions", country: "topCountries" } as const;
 
 /** The place that the map was asked to show: `view` for the tables, `map` for the map. */
 export function useMapFocus() {
@@ -47,16 +47,16 @@ export function PlaceTable({ records, level, countTitle, onView }: PlaceTablesPr
       sortable: true,
       copyValueNormalizer: fullNameOf,
       render: (place) => (
-        <span title={fullNameOf(place)} className="tw:truncate">
-          {place.name} <span className="tw:text-sm tw:font-normal tw:text-ink-faint">{place.within}</span>
+        <span>
+          {place.name} <span className="tw:block tw:text-xs tw:font-normal tw:text-ink-faint">{place.within}</span>
         </span>
       ),
     },
-    countColumn<Place>(format, "total", countTitle, "88px"),
+    countColumn<Place>(format, "total", countTitle, "72px"),
   ];
   const view: DataTableColumn<Place> = {
     key: "view",
-    width: "96px",
+    width: "80px",
     align: "right",
     render: (place) => <ViewOnMapButton value={fullNameOf(place)} onClick={() => onView(place)} />,
   };

@@ -20,7 +20,7 @@ import {
   type AudienceOwner,
   type AudienceSection,
 } from "../audience-service";
-import { countColumn } from "../columns";
+import { countColumn, leadingCountColumn } from "../columns";
 import { AudienceState } from "../demographics/AudienceState";
 import { shareOf } from "../groups";
 import { ALL_CATEGORIES, belongsTo, categoriesOf } from "./interests";
@@ -104,7 +104,11 @@ function Categories({ interests, isStreaming }: { interests: AudienceInterestRec
       sortable: true,
     },
     {
-      ...countColumn<AudienceInterestRecord>(format, "count", t(isStreaming ? "audienceListeners" : "audienceFans")),
+      ...leadingCountColumn<AudienceInterestRecord>(
+        format,
+        "count",
+        t(isStreaming ? "audienceListeners" : "audienceFans"),
+      ),
       width: "minmax(160px, 2fr)",
       render: ({ name, count }) => (
         <span className="tw:flex tw:w-full tw:items-center tw:gap-3">
@@ -112,12 +116,8 @@ function Categories({ interests, isStreaming }: { interests: AudienceInterestRec
           <span className="tw:min-w-12">{format.number(count)}</span>
         </span>
       ),
-      renderMobile: ({ count }) => format.number(count),
     },
-    {
-      ...countColumn<AudienceInterestRecord>(format, "followers", t("audienceFollowers"), "120px"),
-      isMobileSummary: false,
-    },
+    countColumn<AudienceInterestRecord>(format, "followers", t("audienceFollowers"), "120px"),
   ];
 
   return (

@@ -57,6 +57,7 @@ export default function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMap
   const points = useMemo(() => pointsOf(markers), [markers]);
   const clustersIn = useMemo(() => clustererOf(points), [points]);
   const [pin] = pointsOf([{ latitude: venue?.latitude ?? null, longitude: venue?.longitude ?? null }]);
+  const venueName = venue?.displayName || t("wizard.venue.markerTitle");
 
   // Other markers leave the view where the user has put it.
   const hasPoints = points.length > 0;
@@ -73,7 +74,7 @@ export default function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMap
         clustersIn(view.bounds, view.zoom).map(({ key, lat, lng, count, members }) => {
           const { size, color, ink } = bandOf(count);
           return (
-            <Marker key={key} {...{ map, lat, lng }}>
+            <Marker key={key} {...{ map, lat, lng }} zIndex={1}>
               <button
                 type="button"
                 aria-label={t("geographics.zoomToCluster", { figure: format.compact(count) })}
@@ -88,13 +89,13 @@ export default function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMap
           );
         })}
       {map && pin && (
-        <Marker map={map} lat={pin.lat} lng={pin.lng} zIndex={1}>
-          <span className="tw:pointer-events-none tw:flex tw:flex-col tw:items-center tw:pb-3.5">
-            <span className="tw:flex tw:items-center tw:gap-1 tw:rounded-full tw:bg-ink tw:py-0.5 tw:pr-2 tw:pl-1.5 tw:text-xs tw:font-medium tw:whitespace-nowrap tw:text-white">
-              <Icon name="location-pin" size={12} />
-              {venue?.displayName || t("wizard.venue.markerTitle")}
+        <Marker map={map} lat={pin.lat} lng={pin.lng} zIndex={0}>
+          <span title={venueName} className="tw:pointer-events-auto tw:flex tw:flex-col tw:items-center">
+            <span className="tw:grid tw:size-6 tw:place-items-center tw:rounded-full tw:bg-ink tw:text-white">
+              <Icon name="location-pin" size={14} />
+              <span className="tw:sr-only">{venueName}</span>
             </span>
-            <span className="tw:h-2 tw:w-0.5 tw:bg-ink" />
+            <span className="tw:h-7 tw:w-0.5 tw:bg-ink" />
           </span>
         </Marker>
       )}
@@ -104,12 +105,12 @@ export default function ClusteredMap({ markers, venue, moveMapTo }: ClusteredMap
 
 interface MarkerProps extends google.maps.LatLngLiteral {
   map: google.maps.Map;
-  zIndex?: number;
+  zIndex: number;
   children: ReactNode;
 }
 
 /** Its content stands on the position with the middle of its lower edge. */
-function Marker({ map, lat, lng, zIndex = 0, children }: MarkerProps) {
+function Marker({ map, lat, lng, zIndex, children }: MarkerProps) {
   const [content] = useState(() => document.createElement("div"));
   useEffect(() => {
     const marker = new google.maps.marker.AdvancedMarkerElement({ map, position: { lat, lng }, content, zIndex });

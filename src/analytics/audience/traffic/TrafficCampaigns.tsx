@@ -11,7 +11,7 @@ import type { ServerPaging } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
-import { countColumn } from "../columns";
+import { countColumn, leadingCountColumn } from "../columns";
 import { CampaignsExplainer, CampaignTotalsTiles, TrafficSourceSplits, useRevenue } from "./CampaignParts";
 import { CAMPAIGN_GROUPS, campaignsQuery, type CampaignRow, type CampaignsReport } from "./traffic-service";
 import { TrafficPeriodPicker, UpdatedAt, useTrafficPeriod } from "./TrafficPeriodPicker";
@@ -123,12 +123,13 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
       isMobileSummary: true,
     },
     ...(["clicks", "visits", "orders", "tickets"] as const).map((key) => ({
-      ...countColumn<CampaignRow>(format, key, t(`table.${key}`), "100px"),
+      ...(key === "visits" ? leadingCountColumn : countColumn)<CampaignRow>(format, key, t(`table.${key}`), "100px"),
       sortable: false,
-      isMobileSummary: key === "orders",
     })),
     ...(report.moneyHidden ? [] : [{ ...revenue, width: "minmax(140px, 2fr)" }]),
-    text("conversionRate", t("table.conversion"), (row) => format.percent(row.conversionRate)),
+    text("conversionRate", t("table.conversion"), (row) =>
+      format.percent(row.conversionRate, { minimumFractionDigits: 1 }),
+    ),
   ];
 
   return (

@@ -45,12 +45,13 @@ export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: Vi
     {
       key: "start",
       title: t(unit === "hour" ? "columns.viewHour" : "columns.viewDate"),
+      width: "minmax(84px, 4fr)",
       sortable: true,
       render: ({ start }) => formatTrafficBucketLabel(start, unit, format),
       copyValueNormalizer: ({ start }) => formatTrafficBucketLabel(start, unit, format),
     },
-    countColumn<TrafficRow>(format, "visits", t("columns.visits"), "minmax(64px, 160px)"),
-    countColumn<TrafficRow>(format, "conversions", t("columns.conversions"), "minmax(112px, 160px)"),
+    countColumn<TrafficRow>(format, "visits", t("columns.visits"), "minmax(52px, 1fr)"),
+    countColumn<TrafficRow>(format, "conversions", t("columns.conversions"), "minmax(96px, 1fr)"),
   ];
 
   function breakdownOf({ start }: TrafficRow) {
