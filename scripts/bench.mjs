@@ -29,6 +29,8 @@ const browser = await chromium.launch({ executablePath, args: ["--disable-backgr
 const PAGES = {
   Home: { path: "/", text: "The Velvet Foxes" },
   Tickets: { path: "/event/101/tickets", text: "Balcony" },
+  "2,600 customers": { path: "/brand/11/customers", text: "Ines Ferreira" },
+  "Check-in of 4,434 tickets": { path: "/event/108/checkin", text: "Check-Ins by Day" },
 };
 
 function print(name, value, unit, limit) {

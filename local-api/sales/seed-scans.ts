@@ -12,7 +12,7 @@ export function seedScans(
   doors: Map<string, [opens: number, closes: number]>,
 ): Scan[] {
   const scans: Scan[] = [];
-  for (const { tickets, addOns } of orders) {
+  for (const { tickets } of orders) {
     if (chance.is(0.09)) continue;
     const [opens, closes] = doors.get(tickets[0]!.typeId)!;
     const days = Math.ceil((closes - opens) / DAY);
@@ -31,9 +31,6 @@ export function seedScans(
       if (chance.is(0.005)) scans.push({ ...scan, code: String(chance.between(1e9, 1e10)), refusal: "unknown_ticket" });
       if (day + 1 < days && chance.is(0.2)) scans.push({ ...scan, at: scan.at + DAY });
     }
-    const { checkIn } = tickets[0]!;
-    for (const addOn of addOns)
-      if (checkIn && addOn.status === "valid") Object.assign(addOn, { status: "checked in", checkIn });
   }
   return scans.toSorted((a, b) => a.at - b.at);
 }

@@ -59,6 +59,19 @@ test("a copy of the tickets found has nine columns, and no formula", async () =>
   expect(lines[1]?.slice(0, 3)).toEqual([ticket.id, ticket.orderId, "'=Robin Quill"]);
 });
 
+test("add-ons are counted one by one, or in their groups", async () => {
+  const world = new World();
+  const event = world.events.find("101")!;
+  const buyer = { firstName: "Robin", lastName: "Quill", email: "rq@post.example" };
+  const [shirt] = placeOrder(world, event, { buyer, tickets: [], addOns: [{ typeId: "403", quantity: 1 }] }).addOns;
+  scanTicket(world, event, { code: shirt!.id, staff: "Rhys Morgan", zone: "Main gate" });
+  const { user } = await openScreen("/event/101/checkin?tab=add-ons", { world });
+  const rowOf = async (name: string) => (await screen.findByText(name)).closest("tr")?.textContent;
+  expect(await rowOf("Winter Lights T-shirt · Small")).toContain("1 / 9 (8 remaining)");
+  await user.click(screen.getByLabelText("Show in groups"));
+  expect(await rowOf("Winter Lights T-shirt")).toContain("1 / 28 (27 remaining)");
+});
+
 test("a day of time slots opens into its times", async () => {
   const { user } = await openScreen("/event/110/checkin?tab=ticket-type");
   const slots = await screen.findByRole("table", { name: "Time slots" });
