@@ -27,6 +27,7 @@ import { ticketRoutes } from "./tickets/routes.ts";
 import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
+export { addLargeEvent } from "./sales/large-event.ts";
 
 const areas: AddRoutes[][] = [
   accountRoutes,

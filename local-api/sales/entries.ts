@@ -100,7 +100,9 @@ export function enterRefund(
   }
   if (amount === whole) enterEnd(order, items, "Refunded");
   const id = `${order.id}-R${order.refunds.length + 1}`;
-  const refund = { ...details, id, amount, itemIds: items.map((item) => item.id) };
+  // Of an order that is paid in parts, only the part paid so far goes back.
+  const paidBack = amount === whole ? Math.round((whole * (order.depositPercent ?? 100)) / 100) : amount;
+  const refund = { ...details, id, amount: paidBack, itemIds: items.map((item) => item.id) };
   order.refunds.push(refund);
   return refund;
 }

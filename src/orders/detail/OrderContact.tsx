@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
 import { notifyError, notifySuccess } from "@/kernel/store/notices";
@@ -9,7 +10,6 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { PersonCell } from "@/kit/table/PersonCell";
-import { useNavigate } from "react-router";
 import { customerEmailOf, fullName, type Order, type OrderDetail } from "../order";
 import { PanelSection } from "./PanelSection";
 

@@ -37,7 +37,8 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
     const [found] = offered.filter(({ action }) => action === name).map(({ action: _, ...rest }) => rest);
     return found && { ...found, label: label ?? found.label };
   }
-  const main = take("approve") ?? take("capture");
+  const resend = take("resend", t("detail.resendTickets"));
+  const main = take("approve") ?? take("capture") ?? resend;
   const hasTickets = rights.help && detail.tickets.some(isGood);
   const { disableResale } = detail.order;
 
@@ -48,7 +49,7 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
           take("decline"),
           take("releaseHold"),
           take("resendVerification"),
-          take("resend", t("detail.resendTickets")),
+          main !== resend && resend,
           take("refund"),
           take("refundCode"),
           hasTickets && {
@@ -68,7 +69,11 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
           take("cancel", t("modal.cancel.cancelOrder")),
         ]}
       />
-      {main && <Button onClick={main.onClick}>{main.label}</Button>}
+      {main && (
+        <Button variant={main === resend ? "tertiary" : "primary"} onClick={main.onClick}>
+          {main.label}
+        </Button>
+      )}
       {dialog}
     </>
   );

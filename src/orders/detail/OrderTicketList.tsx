@@ -76,7 +76,10 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                   </div>
                   <div className="tw:mt-0.5 tw:text-sm tw:text-ink-soft">
                     {ticket.slotStartDate && <div>{format.venueTime(ticket.slotStartDate)}</div>}
-                    <div>{[fullName(ticket.firstName, ticket.lastName), ticket.email].filter(Boolean).join(" · ")}</div>
+                    <div className="tw:flex tw:flex-wrap tw:gap-x-2">
+                      <span className="tw:text-ink">{fullName(ticket.firstName, ticket.lastName)}</span>
+                      <span className="tw:truncate">{ticket.email}</span>
+                    </div>
                     {hasSeats && <div>{`${t("ticketCard.seat")}: ${ticket.seatName || "—"}`}</div>}
                     {ticket.notes && <div>{`${t("ticketCard.notes")}: ${ticket.notes}`}</div>}
                     <div className="tw:text-xs tw:text-ink-faint">

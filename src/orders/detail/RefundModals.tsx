@@ -18,11 +18,14 @@ import type { OrderDialogProps } from "../OrderDialogs";
 
 /** An order's tickets and add-ons that can still be refunded, each with what is left of its price. */
 function refundablesOf({ order, tickets, addOns }: OrderListItem) {
+  const minor = (amount: string) => sumOf([amount], order.currency);
+  // Of a table or a payment plan, only what has been paid so far goes back.
+  const paidShare = 1 - minor(order.pendingToPay) / (minor(order.totalCost) || 1);
   const named = [
     ...tickets.map((one) => ({
       ...one,
       price: one.cost,
-      parts: [one.ticketType, fullName(one.firstName, one.lastName)],
+      parts: [one.ticketType, fullName(one.firstName, one.lastName), one.id],
     })),
     ...addOns.map((one) => ({ ...one, parts: [one.groupName, one.name] })),
   ];
@@ -31,7 +34,7 @@ function refundablesOf({ order, tickets, addOns }: OrderListItem) {
     .map(({ id, parts, price, refunded }) => ({
       id,
       name: parts.filter(Boolean).join(" · "),
-      left: sumOf([price], order.currency) - sumOf([refunded], order.currency),
+      left: Math.round(paidShare * (minor(price) - minor(refunded))),
     }));
 }
 

@@ -26,12 +26,12 @@ export function AbandonedCartsTable({ eventId }: { eventId: string }) {
   const stageOf = (cart: Infer<typeof Cart>) => t(cart.hasOrder ? "stageOrderStarted" : "stageNoOrder");
 
   const columns: DataTableColumn<Infer<typeof Cart>>[] = [
-    { key: "name", title: t("columnName"), width: "minmax(160px, 1fr)" },
-    { key: "email", title: t("columnEmail"), width: "minmax(220px, 1.5fr)", isMobileSummary: true },
+    { key: "name", title: t("columnName"), width: "minmax(140px, 1fr)" },
+    { key: "email", title: t("columnEmail"), width: "minmax(270px, 2fr)", isMobileSummary: true },
     {
       key: "abandonedAt",
       title: t("columnAbandonedAt"),
-      width: "160px",
+      width: "172px",
       render: (cart) => format.moment(cart.abandonedAt),
     },
     { key: "hasOrder", title: t("columnCartStage"), width: "130px", render: stageOf, copyValueNormalizer: stageOf },

@@ -115,7 +115,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         aria-label={t("view.title")}
         data-walkthrough="orders-table"
         primaryColumnIndex={1}
-        mobileBreakpoint={700}
+        mobileBreakpoint={940}
         isSortableOnMobile
         emptyViewProps={{ emptyDataTitle: t("table.noMatches"), emptyDataText: t("table.noMatchesText") }}
         onRowClick={(row) => onViewOrder(row.id)}

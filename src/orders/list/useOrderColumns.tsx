@@ -26,7 +26,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "id",
         title: title("order"),
-        width: "104px",
+        width: "92px",
         sortable: true,
         isHiddenOnMobile: true,
         render: (row) => <OrderLink eventId={eventId} orderId={row.id} />,
@@ -34,7 +34,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "customerName",
         title: title("customer"),
-        width: "minmax(200px, 2.2fr)",
+        width: "minmax(190px, 2.4fr)",
         sortable: true,
         render: ({ raw }) => <OrderCustomer order={raw.order} />,
         renderMobile: ({ raw: { order } }) => (
@@ -44,11 +44,18 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "placedAt",
         title: title("date"),
-        width: "140px",
+        width: "100px",
         sortable: true,
         sortFn: (a, b) => a.placedAt - b.placedAt,
         isHiddenOnMobile: true,
-        render: ({ raw }) => format.moment(raw.order.orderDateTime),
+        render: ({ raw: { order } }) => (
+          <span>
+            {format.day(order.orderDateTime)}
+            <span className="tw:block tw:text-xs tw:text-ink-faint">
+              {format.moment(order.orderDateTime, { timeStyle: "short" })}
+            </span>
+          </span>
+        ),
       },
       {
         key: "ticketsCount",
@@ -84,7 +91,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "revenue",
         title: title("netRevenue"),
-        width: "112px",
+        width: "108px",
         align: "right",
         sortable: true,
         isMobileSummary: true,

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useDeferredValue, useMemo } from "react";
+import { useDeferredValue, useMemo, useState } from "react";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
@@ -23,7 +23,11 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     change,
     controls,
   } = useListAddress({ filters: { status: "", filters: "" }, sort: NEWEST_FIRST });
-  const { status: tab, filters: json } = controls.filters;
+  const { status: tab, filters: inAddress } = controls.filters;
+  // The address follows a moment later, and an edit made meanwhile would undo the one before.
+  const [edit, setEdit] = useState({ json: inAddress, over: inAddress });
+  if (edit.over !== inAddress) setEdit({ json: inAddress, over: inAddress });
+  const { json } = edit;
   const { key, direction } = request.sort ?? NEWEST_FIRST;
   const search = useDeferredValue(controls.filterBar.search.value);
 
@@ -45,7 +49,11 @@ export function useOrderList(eventId: string, columns: DataTableColumn<OrderRow>
     tab,
     setTab: (status: string) => change({ status }),
     filters,
-    setFilters: (next: OrderFilter[]) => change({ filters: next.length ? JSON.stringify(next) : "" }),
+    setFilters(next: OrderFilter[]) {
+      const json = next.length ? JSON.stringify(next) : "";
+      setEdit({ ...edit, json });
+      change({ filters: json });
+    },
     search: controls.filterBar.search,
     table: {
       columns,

@@ -1,0 +1,179 @@
+import type { TFunction } from "i18next";
+import { describe, expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import type { QueuedExportTask } from "@/kernel/downloads/export-task";
+import type { Event } from "@/kernel/events/event";
+import { getFormat } from "@/kernel/format/useFormat";
+import { testUser } from "@/test/users";
+import { offeredActions } from "../detail/order-actions";
+import { bulkUpdateNotice, groupAddOns } from "../detail/order-rules";
+import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "../exports/order-exports";
+import { OrderListItem } from "../order";
+import { orderRightsOf } from "../order-rights";
+import { taskMatchesTarget } from "../useEventListExport";
+import { applyOrderFilters, buildOrderFiltersConfig, buildOrderStatusTabs, readFilters } from "./order-filters";
+import { toOrderRows } from "./order-rows";
+
+const t = ((key: string, values?: { count: number }) =>
+  key.replace(/.*\./, "").replace("WithCount", ` ${values?.count}`)) as TFunction;
+
+const item = (order: object, rest: object = {}) =>
+  parse(OrderListItem, { order: { id: 1, status: "Paid", currency: "GBP", totalCost: "20.00", ...order }, ...rest });
+const of = (...types: string[]) => ({ tickets: types.map((ticketType) => ({ ticketType })) });
+const filter = (type: string, value: string, how = "and") => ({
+  type,
+  value,
+  isAnd: how.startsWith("and"),
+  isNot: how.endsWith("not"),
+});
+
+test("a row adds up each type's readable costs, and prefers the account's address", () => {
+  const tickets = [["Stalls", "10.10"], ["Box"], ["Stalls", "abc"], ["Stalls", 0.2], [""]].map(
+    ([ticketType, cost]) => ({ ticketType, cost }),
+  );
+  const [row, other] = toOrderRows([
+    item({ accountEmail: " ", billingEmail: "b@x.example", disputeStatus: "won", isDisputed: true }, { tickets }),
+    item({ accountEmail: " a@x.example ", isDisputed: true }),
+  ]);
+  expect(row).toMatchObject({
+    customerEmail: "b@x.example",
+    isDisputed: false,
+    ticketsCount: 5,
+    ticketsLabel: "3 x Stalls\n1 x Box",
+  });
+  expect(row!.ticketsBreakdown.map(({ totalCost }) => totalCost)).toEqual([1030, undefined]);
+  expect(other).toMatchObject({ customerEmail: "a@x.example", isDisputed: true });
+});
+
+test.each([
+  [["For sale", "Pending For Oxxo"], {}, ["paid"]],
+  [["Sold", "Cancelled"], { showSoldOrders: false }, ["cancelled"]],
+  [["Pending", "Sold"], {}, ["sold", "pending"]],
+  [["Pending", "Pending"], { requireOrderApproval: true }, ["needsApproval 2"]],
+  [["Pending"], { requireOrderApproval: true, ordersFullyLoaded: false }, ["needsApproval"]],
+])("orders %j with %j have the tabs %j", (statuses, options, titles) => {
+  const usual = { showSoldOrders: true, requireOrderApproval: false, ordersFullyLoaded: true };
+  const tabs = buildOrderStatusTabs(
+    statuses.map((status) => item({ status })),
+    { ...usual, ...options },
+    t,
+  );
+  expect(tabs.map(({ title }) => title)).toEqual(titles);
+});
+
+describe("filters", () => {
+  const orders = [
+    item({ id: 1, referrerId: 7, referrerFirstName: "Sam", referrerLastName: "Ward" }, of("Balcony")),
+    item(
+      { id: 2, status: "Refunded", referrerId: 8, referrerFirstName: "Sam", referrerLastName: "Chen" },
+      of("Balcony"),
+    ),
+    item({ id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" }, of("Stalls", "Box")),
+  ];
+
+  test.each([
+    [{ filters: [filter("ticketType", "Balcony"), filter("statuses", "Refunded", "and not")] }, "1"],
+    [{ filters: [filter("ticketType", "Box", "or not")] }, "12"],
+    [
+      {
+        filters: [filter("discountCode", "TEN"), filter("ticketType", "Balcony", "or"), filter("statuses", "Refunded")],
+      },
+      "23",
+    ],
+    [{ filters: [filter("ticketType", "Box"), filter("addOn", "", "or")] }, "3"],
+    [{ filters: [filter("referrers", "8")] }, "2"],
+    [{ filters: readFilters('{"damaged') }, "123"],
+    [{ tab: "paid", search: "balc" }, "1"],
+    [{ search: "KHAN zoë" }, "3"],
+    [{ search: "#2" }, "2"],
+  ])("%j leaves the orders %s", (by, ids) => {
+    expect(
+      applyOrderFilters(toOrderRows(orders), by)
+        .map(({ id }) => id)
+        .join(""),
+    ).toBe(ids);
+  });
+
+  test("two referrers with one first name stay two, also in the export", () => {
+    const { options } = buildOrderFiltersConfig(orders, {}, t).find(({ type }) => type === "referrers")!;
+    expect(options.map(({ label }) => label)).toEqual(["Sam Ward", "Sam Chen"]);
+    const chosen = [filter("referrers", options[1]!.value), filter("ticketType", "Gone")];
+    expect(toExportFilters(chosen, { tickets: [], addOns: [], orders })).toMatchObject([
+      { value: "Sam", itemId: "8" },
+      { itemId: null },
+    ]);
+  });
+});
+
+test.each([
+  ["owner", { status: "Pending" }, "resend cancel approve decline"],
+  ["support", { status: "Pending" }, "resend cancel"],
+  ["admin", { status: "Need Id Verification" }, "resend capture resendVerification releaseHold"],
+  ["support", {}, "resend refund cancel"],
+  ["support", { refundHash: "h" }, "resend refundCode cancel"],
+  ["owner", { disputeStatus: "under_review" }, "resend cancel"],
+  ["owner", { totalCost: "0.00" }, "resend cancel"],
+  ["owner", { status: "Sale in progress" }, "resend"],
+  ["limited_support", {}, "resend"],
+  ["promoter", { status: "Pending" }, ""],
+])("%s is offered for %j: %s", (role, order, actions) => {
+  const rights = orderRightsOf(testUser(), { self: { role } } as Event);
+  expect(offeredActions(item(order).order, rights).join(" ")).toBe(actions);
+});
+
+test.each([
+  [0, 0, 0, { canSave: true }],
+  [4, 4, 0, { canSave: true }],
+  [4, 1, 3, { noticeKey: "saleInProgressSkipped", count: 3, canSave: true }],
+  [4, 2, 1, { noticeKey: "someSkipped", count: 2, canSave: true }],
+  [4, 0, 3, { noticeKey: "noEligibleTickets", canSave: false }],
+  [4, 0, 4, { noticeKey: "saleInProgressAll", canSave: false }],
+])(
+  "changing %i tickets, %i eligible and %i on sale",
+  (orderTicketCount, eligibleTicketCount, saleInProgressTicketCount, notice) => {
+    expect(bulkUpdateNotice({ orderTicketCount, eligibleTicketCount, saleInProgressTicketCount })).toEqual(notice);
+  },
+);
+
+test("a group of add-ons costs what its variants cost together", () => {
+  const shirt = (price: string, status: string) => ({ name: price, groupName: "Shirt", price, status });
+  const { addOns } = item({}, { addOns: [shirt("1.250", "valid"), shirt("9", "pending"), shirt("2.005", "valid")] });
+  expect(groupAddOns(addOns, "KWD").map(({ status, total }) => [status, total])).toEqual([
+    ["valid", 3255],
+    ["pending", 9000],
+  ]);
+});
+
+test("exports count valid tickets, keep the currency's digits and defuse what buyers typed", () => {
+  const tickets = ["valid", "refunded", "checked in"].map((status) => ({ status }));
+  const orders = [
+    item({ billingFirstName: "=SUM(A1)", billingLastName: "a\tb", currentDeposit: 1234.5 }, { tickets }),
+    item({ id: 2, currency: "JPY", totalCost: null }, { gift: { ticketQuantity: 3 } }),
+  ];
+  expect(
+    buildOrdersCsv(orders, t, getFormat("en-GB"))
+      .slice(1)
+      .map((cells) => [cells[6], cells[9]]),
+  ).toEqual([
+    [2, "20.00"],
+    [3, "0"],
+  ]);
+  expect(buildOrdersCopyText(orders, t, getFormat("de")).split("\n").slice(1)).toEqual([
+    "1\t\tpaid\t'=SUM(A1) a b\t\t2\t\tGBP\t1.234,50\t0",
+    "2\t\tpaid\t\t\t3\t\tJPY\t0\t0",
+    "",
+  ]);
+});
+
+test.each([
+  [{}, {}, true],
+  [{}, { event_id: 102 }, false],
+  [{}, { include_add_ons: false }, false],
+  [{ status: "running" }, { layout: "columns" }, true],
+  [{ status: "running", type: "brand_customers" }, {}, false],
+])("a task %j with the summary %j is this export's: %s", (task, changes, matches) => {
+  const summary = { list: "tickets", event_id: 101, layout: "rows", include_add_ons: true, ...changes };
+  const actions = [{ id: "file", type: "download", summary }];
+  const whole = { id: "1", type: "", status: "completed", progress: 0, actions, ...task } as QueuedExportTask;
+  expect(taskMatchesTarget(whole, "101", { list: "tickets", layout: "rows", includeAddOns: true })).toBe(matches);
+});

@@ -1,0 +1,199 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { toMoneyText } from "../../../local-api/sales/figures.ts";
+import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
+import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
+import type { Order } from "../../../local-api/sales/records.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { World } from "../../../local-api/world.ts";
+
+const isPlain = ({ status, tickets, addOns, channel, dispute, refunds }: Order) =>
+  status === "Paid" && channel === "online" && tickets.length === 2 && !addOns.length && !dispute && !refunds.length;
+
+async function openOrder(
+  test = isPlain,
+  { eventId = "101", world = new World(), as = USERS.owner as { email: string }, query = "" } = {},
+) {
+  const order = salesOf(world, eventId).orders.findLast(test)!;
+  const opened = await openScreen(`/event/${eventId}/orders/all/${order.id}${query}`, { world, as });
+  await screen.findByText("Order Notes");
+  return { ...opened, order, panel: await findDialog() };
+}
+
+async function pick({ user }: Pick<OpenScreen, "user">, menu: HTMLElement, entry: string) {
+  await user.click(menu);
+  await user.click(await screen.findByRole("menuitem", { name: entry }));
+}
+const footerMenu = (panel: HTMLElement) =>
+  within(panel.querySelector("footer")!).getByRole("button", { name: "More actions" });
+
+test("orders come two pages at a time; a failed page says so, warns before an export and can be retried", async () => {
+  const world = new World();
+  const { id } = addLargeEvent(world, 750);
+  let release = () => {};
+  const opened = await openScreen(`/event/${id}/orders`, {
+    world,
+    before({ hold, failNext }) {
+      release = hold(/relationships\/orders.*offset=[1-9]/);
+      failNext("offset=300");
+    },
+  });
+  await screen.findByText("Loading 100 of 750 orders");
+  expect([opened.sent("relationships/orders").length, opened.sent("include_total=0").length]).toEqual([3, 2]);
+
+  release();
+  await screen.findByText(/Only 300 of 750 orders loaded/);
+  await pick(opened, screen.getByRole("button", { name: "Export orders and tickets" }), "Export to CSV");
+  await screen.findByText("Only 300 of 750 orders have loaded. The others will be missing.");
+  await press("Cancel", await findDialog());
+
+  await press("Try again");
+  await screen.findByText("750 orders");
+  expect(screen.queryByText(/Only 300/)).toBeNull();
+});
+
+test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
+  const world = new World();
+  const pending = salesOf(world, "101").orders.filter(isPlain).slice(-2);
+  for (const order of pending) order.status = "Pending";
+  const { order, user, failNext } = await openOrder((one) => one === pending[1], { world, query: "?status=pending" });
+  const next = salesOf(world, "101").orders.findLast((one) => one.status === "Pending" && one !== order)!;
+
+  await press("Approve", await findDialog());
+  await user.keyboard("{ArrowRight}");
+  failNext("/mark-as-paid", { status: 422, message: "The card was declined" });
+  await press("Approve", await findDialog());
+  await screen.findByText("The card was declined");
+  await press("Approve", await findDialog());
+  await screen.findByText("Order approved");
+  expect(order.status).toBe("Paid");
+
+  await waitFor(() => expect(screen.queryByText(`#${order.id}`)).toBeNull());
+  await user.keyboard("{ArrowRight}");
+  await screen.findByRole("dialog", { name: `Order #${next.id}` });
+});
+
+test("tickets move to a time slot only as far as its stock goes, or by override", async () => {
+  const world = new World();
+  const order = salesOf(world, "110").orders.findLast(isPlain)!;
+  const slot = ticketTypes(world).find(order.tickets[0]!.typeId)!;
+  const other = ticketTypes(world).all(
+    (one) =>
+      one.slotGroupId === slot.slotGroupId &&
+      one !== slot &&
+      one.checkInStart!.slice(0, 10) === slot.checkInStart!.slice(0, 10),
+  )[0]!;
+  other.maxInventory = soldOf(world, other) + 1;
+  const { user, panel } = await openOrder((one) => one === order, { world, eventId: "110" });
+
+  await press("Change Time Slot", panel);
+  const dialog = await findDialog();
+  await choose(
+    "Time",
+    new RegExp(`${Number(other.checkInStart!.slice(11, 13)) % 12 || 12}:|${other.checkInStart!.slice(11, 16)}`),
+    dialog,
+  );
+  await screen.findByText("Only 1 ticket of this type is left, and 2 would move.");
+  expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
+  await user.click(within(dialog).getByRole("switch", { name: "Override stock" }));
+  await press("Save", dialog);
+  await screen.findByText("Successfully updated");
+  expect(order.tickets.map(({ typeId }) => typeId)).toEqual([other.id, other.id]);
+});
+
+test("a ticket gets another holder and a seat, but not one that is taken", async () => {
+  const { order, panel, ...opened } = await openOrder();
+  const menuOf = (at: number) =>
+    within(panel).getByRole("button", { name: `More actions: Ticket ${order.tickets[at]!.id}` });
+  order.tickets[1]!.seatName = "A1";
+
+  await pick(opened, menuOf(0), "Edit Ticket");
+  await fill({ "First name": "Wren", "Last name": "Ash", "Email address": "wren@post.example" }, await findDialog());
+  await press("Save", await findDialog());
+  await within(panel).findByText("Wren Ash");
+  await waitFor(() => expect(screen.getAllByRole("dialog")).toHaveLength(1));
+
+  await pick(opened, menuOf(0), "Assign Seat");
+  await fill({ Seat: "A1" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Somebody else has this seat");
+  await fill({ Seat: "A2" }, await findDialog());
+  await press("Save", await findDialog());
+  await within(panel).findByText("Seat: A2");
+});
+
+test("after the event a refund takes a mailed code; a part of the price leaves the tickets valid", async () => {
+  const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
+  await press("Refund Code", panel);
+  await press(/Get authori.ation code/);
+  await fill({ "Authorisation code": "000000x", "Partial amount": "9999" });
+  const dialog = await findDialog();
+  await press(/^Refund £/, dialog);
+  await screen.findByText(/Enter more than nothing, and at most/);
+  await fill({ "Partial amount": "2.50" });
+  await press("Refund £2.50", dialog);
+  await screen.findByText("This code is wrong, or has expired");
+  await fill({ "Authorisation code": lastMessageTo(world, USERS.owner.email)!.code! });
+  await press("Refund £2.50", dialog);
+  await screen.findByText("£2.50 refunded");
+  expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
+});
+
+test("of a table only the deposit is refunded", async () => {
+  const { order, panel } = await openOrder(({ guestCount }) => !!guestCount);
+  const deposit = within(panel).getByText("Current deposit").nextElementSibling!.textContent;
+  await press("Refund", panel);
+  await press(`Refund ${deposit}`, await findDialog());
+  await screen.findByText(`${deposit} refunded`);
+  expect([order.status, toMoneyText(order.refunds[0]!.amount, "GBP")]).toEqual(["Refunded", deposit]);
+});
+
+test("partial support resends tickets, and is offered nothing that moves money or stock", async () => {
+  const { panel, user, world } = await openOrder(isPlain, { as: USERS.limitedSupport });
+  expect(panel.textContent).not.toMatch(/Refund|Cancel|Change Ticket Type|Customer details/);
+  await press("Resend tickets", panel);
+  await fill({ Email: "nobody" });
+  await user.keyboard("{ArrowLeft}{Enter}");
+  await screen.findByText("Enter a valid email address");
+  await fill({ Email: "friend@post.example" });
+  await press("Resend", await findDialog());
+  await screen.findByText("Successfully sent");
+  expect(lastMessageTo(world, "friend@post.example")?.subject).toMatch(/^Your tickets/);
+});
+
+test("a resold order leads to its buyer's, and resale can be blocked there", async () => {
+  const { order, panel, ...opened } = await openOrder(({ status }) => status === "Sold");
+  await press("View order", panel);
+  const bought = await screen.findByRole("dialog", { name: `Order #${order.resoldToOrderId}` });
+  await within(bought).findByText("Bought from");
+  await pick(opened, footerMenu(bought), "Block Resale");
+  await screen.findByText("Resale blocked");
+  expect(opened.sent(`order/${order.resoldToOrderId}/resale`)).toEqual([{ disabled: true }]);
+});
+
+test("another event's order isn't shown", async () => {
+  await openScreen("/event/101/orders/all/102000001");
+  await screen.findByText("This order doesn't exist");
+});
+
+test("abandoned carts that fail to load don't look like none", async () => {
+  await openScreen("/event/101/orders?tab=abandoned-carts", {
+    before: ({ failNext }) => failNext("/abandoned-carts", { times: 2 }),
+  });
+  await screen.findByText(/We couldn’t load abandoned carts/);
+  await press("Try again");
+  await screen.findByText(/^[1-9]\d* abandoned carts$/);
+});
+
+test("confirmations are resent to all, also when they couldn't be counted", async () => {
+  const { failNext, sent } = await openScreen("/event/101/orders");
+  failNext("GET /api/event/101/resend-confirmations", { times: 2 });
+  await press("Resend confirmations");
+  await screen.findByText(/We could not count/);
+  await press("Resend confirmations", await findDialog());
+  await screen.findByText(/are being sent again/);
+  expect(sent("POST /api/event/101/resend-confirmations")).toHaveLength(1);
+});
