@@ -1,15 +1,10 @@
 // Which of a brand's events a report covers, and what its scope bar offers.
 import type { Context } from "hono";
 import type { Api } from "../api.ts";
+import { eventSeries, seriesOfEvent } from "../events/series.ts";
 import { searchIn } from "../paging.ts";
 import { brandFor } from "../rights.ts";
-import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
-
-export const eventSeries = table<{ id: string; brandId: string; name: string; eventIds: string[] }>(() => [
-  { id: "1", brandId: "11", name: "Northlight Festival", eventIds: ["105", "108"] },
-  { id: "2", brandId: "10", name: "Lantern Hall nights", eventIds: ["101", "102", "106"] },
-]);
 
 const eventsOf = (world: World, brandId: string) => world.events.all(({ ownerId }) => ownerId === brandId);
 
@@ -33,7 +28,7 @@ export function eventsInScope(c: Context, brandId: string): EventRow[] {
     return events.filter((event) => first && nameOf(event) === nameOf(first));
   }
   if (ids.length) return events.filter(({ id }) => ids.includes(id));
-  if (series_id) return events.filter(({ id }) => eventSeries(world).find(series_id)?.eventIds.includes(id));
+  if (series_id) return events.filter((event) => seriesOfEvent(world, event)?.id === series_id);
   if (venue_id) return sharing(venueOf, venue_id);
   if (event_city) return events.filter((event) => cityOf(event) === event_city);
   return event_country_id ? sharing(countryOf, event_country_id) : events;

@@ -6,9 +6,12 @@ import { addEventStatusRoutes } from "./event-status.ts";
 import { addEventTemplateRoutes } from "./event-templates.ts";
 import { addEventRoutes } from "./events.ts";
 import { addEventNoteRoutes } from "./notes.ts";
+import { addPasswordRoutes } from "./passwords.ts";
 import { addPlxImportRoutes } from "./plx-import.ts";
 import { addPosterRoutes } from "./posters.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
+import { addSeriesRoutes } from "./series.ts";
+import { addSponsorRoutes } from "./sponsors.ts";
 
 export const eventRoutes: AddRoutes[] = [
   addAlternativeViewRoutes,
@@ -18,7 +21,10 @@ export const eventRoutes: AddRoutes[] = [
   addEventTemplateRoutes,
   addEventRoutes,
   addEventNoteRoutes,
+  addPasswordRoutes,
   addPlxImportRoutes,
   addPosterRoutes,
   addRecentEventRoutes,
+  addSeriesRoutes,
+  addSponsorRoutes,
 ];
