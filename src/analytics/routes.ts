@@ -35,7 +35,7 @@ export const analyticsRoutes: AppRoute[] = [
   {
     path: "/event/:id/geographics",
     right: "event.audience",
-    catalogues: ["events", "agent"],
+    catalogues: ["events", "agent", "home"],
     page: async () => (await import("./audience/geographics/EventGeographicsPage")).EventGeographicsPage,
   },
   {

@@ -1,9 +1,14 @@
+import { lazy, Suspense, useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { hasAgentAccess } from "./agent-access";
-import { openAssistantWithPrompt } from "./open-assistant";
+import { closeAssistant, openAssistantWithPrompt, useAssistantPrompt } from "./open-assistant";
+
+const AssistantAnswerPanel = lazy(async () => ({
+  default: (await import("./AssistantAnswerPanel")).AssistantAnswerPanel,
+}));
 
 interface AskOrinButtonProps {
   /** Called at the click, so the prompt tells what is on screen then. */
@@ -12,20 +17,25 @@ interface AskOrinButtonProps {
   walkthroughId?: string;
 }
 
-/** Hands the assistant a question about the page. Its text is in the `agent` catalogue. */
+/** Hands the assistant a question about the page, and shows the answer. Needs the `agent` and `home` catalogues. */
 export function AskOrinButton({ buildPrompt, className, walkthroughId }: AskOrinButtonProps) {
   const { t } = useTranslation("agent");
+  const prompt = useAssistantPrompt();
+  useEffect(() => closeAssistant, []);
   if (!hasAgentAccess(useFrameNavigation().viewer.user)) return null;
   return (
-    <Button
-      variant="tertiary"
-      size="sm"
-      startIcon={<Icon name="intelligence" size={16} />}
-      className={className}
-      data-walkthrough={walkthroughId}
-      onClick={() => openAssistantWithPrompt(buildPrompt())}
-    >
-      {t("launcher.label")}
-    </Button>
+    <>
+      <Button
+        variant="tertiary"
+        size="sm"
+        startIcon={<Icon name="intelligence" size={16} />}
+        className={className}
+        data-walkthrough={walkthroughId}
+        onClick={() => openAssistantWithPrompt(buildPrompt())}
+      >
+        {t("launcher.label")}
+      </Button>
+      <Suspense>{prompt && <AssistantAnswerPanel key={prompt} prompt={prompt} />}</Suspense>
+    </>
   );
 }

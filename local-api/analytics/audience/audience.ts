@@ -32,7 +32,7 @@ const nameAt = (rank: number) => `${FIRST_WORDS[rank % FIRST_WORDS.length]} ${LA
 
 function interestsOf(buyers: number, kinds: [category: string, ending: string][]) {
   const chance = chanceOf(kinds.length);
-  return Array.from({ length: Math.min(30_000, Math.ceil(buyers * 1.5)) }, (_, rank) => {
+  return Array.from({ length: Math.min(30_000, Math.ceil(buyers * 2)) }, (_, rank) => {
     const [category, ending] = chance.mostlyFirst(kinds);
     const round = Math.floor(rank / (FIRST_WORDS.length * LAST_WORDS.length));
     return {

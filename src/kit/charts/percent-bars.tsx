@@ -62,7 +62,6 @@ export function HorizontalPercentBar({
 
 const widths = { small: "tw:max-w-10", medium: "tw:max-w-14", large: "tw:max-w-20" };
 const TALLEST = 140;
-const LEAST_HEIGHT_FOR_LABEL = 48;
 
 export type BarSize = keyof typeof widths;
 
@@ -81,7 +80,6 @@ export function VerticalPercentBar({
   currencySymbol,
 }: VerticalPercentBarProps) {
   const height = (clamp(percent || 0, 0, 100) / 100) * TALLEST;
-  const isInside = !isValueOnVerticalBar && height >= LEAST_HEIGHT_FOR_LABEL;
   return (
     <div className={cn("tw:flex tw:h-40 tw:w-full tw:items-end tw:rounded-t-control tw:bg-canvas", widths[size])}>
       <div
@@ -91,7 +89,7 @@ export function VerticalPercentBar({
           growing,
         )}
       >
-        <span className={cn(figure, "tw:absolute", isInside ? "tw:top-2 tw:text-white" : "tw:bottom-full tw:mb-1")}>
+        <span className={cn(figure, "tw:absolute tw:bottom-full tw:mb-1")}>
           {isValueOnVerticalBar ? currencySymbol && value : `${formatFigure(percent || 0, 1)}%`}
         </span>
       </div>
