@@ -109,11 +109,12 @@ function openSession(world: World, email: string): string {
 }
 
 function countWalkthroughsAsSeen(): void {
-  const { getItem } = Storage.prototype;
-  if (vi.isMockFunction(getItem)) return;
-  vi.spyOn(Storage.prototype, "getItem").mockImplementation(function (this: Storage, key) {
-    return key.startsWith("__walkthrough_seen__:") ? "1" : getItem.call(this, key);
-  });
+  // Not on the prototype: happy-dom binds a storage's methods when they are first used.
+  const spy = vi.spyOn(localStorage, "getItem");
+  spy.mockImplementation((key) =>
+    key.startsWith("__walkthrough_seen__:") ? "1" : Storage.prototype.getItem.call(localStorage, key),
+  );
+  onTestFinished(() => spy.mockRestore());
 }
 
 // React doesn't hear happy-dom submit a form from a button that stands outside it.
