@@ -31,7 +31,15 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
   const hasAlternativeViews = alternativeViews(world).all(({ eventId }) => eventId === row.id).length > 0;
   const event = { ...attributes, hasAlternativeViews, pinned: !!pins(world).find(`${userId}/${row.id}`) };
   return toResource("event", event, {
-    owner: { data: { id: ownerId, type: "manufacturer", displayName: brand?.displayName ?? "", exclusive: false } },
+    owner: {
+      data: {
+        id: ownerId,
+        type: "manufacturer",
+        displayName: brand?.displayName ?? "",
+        exclusive: false,
+        flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
+      },
+    },
     self: { data: { id: userId, type: "customer", role, referral_link: `https://kes.example/r/${userId}-${row.id}` } },
   });
 }

@@ -24,6 +24,19 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
   async "the check-in page"(api) {
     return { tickets: (await api.get("events/101/check-in/summary")).data.check_in_summary.sold };
   },
+  async "the brand's sales"(api) {
+    const { totals } = (await api.get("brands/10/relationships/sales-summary?event_ids=101")).data.sales_summary;
+    return { tickets: totals.tickets, revenue: Math.round(totals.net_revenue * 100) };
+  },
+  async "the recap"(api) {
+    if ((await api.get("events/101/recap")).data.status === "preparing") api.world.clock.advance(5000);
+    const { totals } = (await api.get("events/101/recap")).data.recap;
+    return { tickets: totals.tickets, revenue: Math.round(totals.net_revenue * 100) };
+  },
+  async "the forecast"(api) {
+    const { tickets_sold, net_revenue } = (await api.get("events/101/sales-forecast")).data.sales_forecast;
+    return { tickets: tickets_sold, revenue: Math.round(net_revenue * 100) };
+  },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
     const types = lists.flatMap(({ data }) => data);

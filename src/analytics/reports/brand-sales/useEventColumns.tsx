@@ -4,7 +4,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
 import { useFormat } from "@/kernel/format/useFormat";
-import { moneyIn, WHOLE } from "../report-fields";
+import { counted, moneyIn, WHOLE } from "../report-fields";
 import { isMoneyHidden, type SalesEventRow, type SalesSummary } from "./sales-summary";
 
 type Column = DataTableColumn<SalesEventRow>;
@@ -71,7 +71,10 @@ export function useEventColumns(report: SalesSummary): Column[] {
         </span>
       ),
     },
-    figure("tickets", "tickets", ({ tickets }) => format.number(tickets), { isMobileSummary: true }),
+    figure("tickets", "tickets", ({ tickets }) => format.number(tickets), {
+      isMobileSummary: true,
+      renderMobile: ({ tickets }) => t("chart.ticketsCount", counted(format, tickets)),
+    }),
     figure("orders", "orders", ({ orders }) => format.number(orders)),
     ...(isMoneyHidden(report) ? [] : [revenue]),
     figure(

@@ -45,7 +45,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
     {
       key: "name",
       title: t("figures.figure"),
-      isMobileSummary: true,
+      width: "minmax(112px, 1.4fr)",
       render: ({ name, isPart }) => (
         <span className={isPart ? "tw:pl-4 tw:font-normal tw:text-ink-soft" : "tw:font-medium"}>{name}</span>
       ),
@@ -54,7 +54,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
       key: side,
       title: t(`figures.${side}`),
       align: "right" as const,
-      isMobileSummary: side === "thisEdition",
+      width: "minmax(100px, 1fr)",
       render: ({ write }: Line) => write(figures[side]),
     })),
   ];
@@ -86,6 +86,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
       />
       <DataTable
         variant="embedded"
+        isMobileView={false}
         aria-label={t("title")}
         columns={columns}
         data={lines}

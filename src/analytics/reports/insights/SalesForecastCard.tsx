@@ -38,16 +38,19 @@ export function SalesForecastCard({ eventId, brandId }: { eventId: string; brand
       subtitle={t("subtitle")}
       contentClassName="tw:flex tw:flex-col tw:gap-4"
       rightAction={
-        <EventPicker
-          brandId={brandId}
-          className="tw:w-72 tw:max-w-full"
-          ariaLabel={t("compareWith")}
-          placeholder={t("compareWith")}
-          isClearable={!!filters.against}
-          filter={({ value }) => value !== eventId}
-          value={filters.against || (query.data?.comparison?.eventId ?? "")}
-          onChange={(against: string) => setFilters({ against })}
-        />
+        <div className="tw:flex tw:max-w-full tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1">
+          <span className="tw:text-sm tw:text-ink-soft">{t("compareWith")}</span>
+          <EventPicker
+            brandId={brandId}
+            className="tw:w-72 tw:max-w-full"
+            ariaLabel={t("compareWith")}
+            placeholder={t("chooseEvent")}
+            isClearable={!!filters.against}
+            filter={({ value }) => value !== eventId}
+            value={filters.against || (query.data?.comparison?.eventId ?? "")}
+            onChange={(against: string) => setFilters({ against })}
+          />
+        </div>
       }
     >
       <ReportState of={query} texts={texts}>

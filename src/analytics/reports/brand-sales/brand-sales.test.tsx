@@ -1,0 +1,75 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test, vi } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../../local-api/seed.ts";
+import { signIn } from "../../../../local-api/test-client.ts";
+import { World } from "../../../../local-api/world.ts";
+
+const PAGE = "/brand/10/performance";
+
+test("a venue narrows the figures, the table and the export, which refuses a reversed range and outlasts a reload", async () => {
+  const { user, world, sent } = await openScreen(PAGE);
+  await screen.findByRole("link", { name: "Harvest Supper" });
+  await choose("Show sales for", "One venue");
+  await screen.findByText("Choose the events above to see their sales.");
+  await choose("One venue", /Lantern Hall/);
+  await screen.findByText("497");
+  expect(screen.queryByRole("link", { name: "Harvest Supper" })).toBeNull();
+
+  await press("Export transactions");
+  const dialog = await findDialog();
+  const to = (await screen.findByLabelText<HTMLInputElement>(/^To/, { selector: "input" })).value;
+  await fill({ To: "01/01/2020" }, dialog);
+  await user.tab();
+  await press("Start export", dialog);
+  await screen.findByText("The last date must be on or after the first date.");
+  await fill({ To: to }, dialog);
+  await user.tab();
+  await press("Start export", dialog);
+  await screen.findByText(/You can leave this page and come back|You can download it until/);
+  expect(sent(/POST .*transaction-exports\?venue_id=/)).toHaveLength(1);
+
+  const kept = Object.keys(localStorage).map((key) => [key, localStorage.getItem(key)!] as const);
+  world.clock.advance(5000);
+  await openScreen(PAGE, { world, before: () => kept.forEach(([key, value]) => localStorage.setItem(key, value)) });
+  await press("See export");
+  await screen.findByText(/Events: 2 · /);
+  const assign = vi.spyOn(location, "assign").mockImplementation(() => {});
+  await press("Download");
+  await waitFor(() => expect(assign).toHaveBeenCalledWith(expect.stringContaining("/api/exports/download/")));
+});
+
+test.each([
+  ["its own brand", "10", USERS.owner, /You can download it until/],
+  ["another brand", "11", USERS.owner, "We can't find this export any more."],
+  ["somebody who may not export", "10", USERS.stats, "You don't have access to this brand's exports."],
+])("a link to an export opened at %s", async (_, brandId, as, words) => {
+  const world = new World();
+  const range = { date_from: "2026-01-01", date_to: "2026-01-02" };
+  const { data } = await signIn(USERS.owner, world).post("brands/10/relationships/transaction-exports", range);
+  world.clock.advance(5000);
+  await openScreen(`/brand/${brandId}/performance?period=90d&export=${data.task_id}`, { world, as });
+  await screen.findByText(words);
+  await waitFor(() => expect(location.search).toBe("?period=90d"));
+});
+
+test("limited stats sees counts and no money; door staff are told that it isn't for them", async () => {
+  await openScreen(`${PAGE}?compare=101,102`, { as: USERS.limitedStats });
+  await screen.findByText("Came back");
+  expect(screen.getAllByText("Your role doesn't show money.")).toHaveLength(2);
+  expect(document.querySelector("main")!.textContent).not.toMatch(/[£¥]|Export transactions/);
+
+  await openScreen(PAGE, { as: USERS.doorStaff });
+  await screen.findByText(/You can't see this brand's sales/);
+});
+
+test("a failed read says so instead of showing the figures of the period before", async () => {
+  const { failNext } = await openScreen(PAGE);
+  await screen.findByText("840");
+  failNext("sales-summary", { times: 2 });
+  await choose("Time period", "Last 30 days");
+  await screen.findByText(/We couldn't load your sales/);
+  expect(screen.queryByText("840")).toBeNull();
+  await press("Try again");
+  await screen.findByText("Sales by day");
+});
