@@ -15,6 +15,12 @@ export type FieldErrors = Record<string, string>;
 
 const say = (key: string): string => getI18n()?.t(`common:${key}`) ?? key;
 
+/** The first request sets out beside the texts, and can fail before there are words for that. */
+export async function wordsForFailures(): Promise<void> {
+  const texts = getI18n();
+  if (texts?.isInitializing) await new Promise((loaded) => texts.on("initialized", loaded));
+}
+
 /** Read late, in the language of that moment. */
 export const transportErrorDetails = {
   get request_failed() {

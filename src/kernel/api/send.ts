@@ -1,6 +1,6 @@
 import { isAppScheme } from "../config";
 import { getCookie, removeCookie, SESSION_COOKIE, setCookie } from "./cookies";
-import { transportErrorDetails } from "./failures";
+import { transportErrorDetails, wordsForFailures } from "./failures";
 
 /** How long a request may take, its answer included, unless it sends or fetches a file or a stream. */
 export const DEADLINE_MS = 30_000;
@@ -39,9 +39,12 @@ export async function askApi(address: string, { deadline, read = "json", signal,
   try {
     const either = signal ? AbortSignal.any([signal, clock.signal]) : clock.signal;
     const answer = await sendToApi(address, { ...request, signal: either });
+    if (!answer.ok) await wordsForFailures();
     return { answer, body: await readBody(answer, answer.ok ? read : "json") };
   } catch (cause) {
-    throw signal?.aborted ? cause : new NetworkError(cause);
+    if (signal?.aborted) throw cause;
+    await wordsForFailures();
+    throw new NetworkError(cause);
   } finally {
     clearTimeout(timer);
   }
