@@ -45,16 +45,20 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
     {
       key: "name",
       title: t("figures.figure"),
-      width: "minmax(112px, 1.4fr)",
+      isMobileSummary: true,
       render: ({ name, isPart }) => (
-        <span className={isPart ? "tw:pl-4 tw:font-normal tw:text-ink-soft" : "tw:font-medium"}>{name}</span>
+        <span className={isPart ? "tw:sm:pl-4 tw:font-normal tw:text-ink-soft" : "tw:font-medium"}>{name}</span>
       ),
     },
     ...SIDES.filter((side) => phase !== "after" || side !== "lastAtSamePoint").map((side) => ({
       key: side,
       title: t(`figures.${side}`),
       align: "right" as const,
-      width: "minmax(100px, 1fr)",
+      ...(side === "thisEdition" && {
+        isMobileSummary: true,
+        renderMobile: ({ write }: Line) =>
+          t("figures.versus", { now: write(thisEdition), last: write(figures.lastAtSamePoint) }),
+      }),
       render: ({ write }: Line) => write(figures[side]),
     })),
   ];
@@ -86,7 +90,7 @@ export function EditionComparison({ figures }: { figures: ComparisonFigures }) {
       />
       <DataTable
         variant="embedded"
-        isMobileView={false}
+
         aria-label={t("title")}
         columns={columns}
         data={lines}
