@@ -6,7 +6,17 @@ export function buildGallery(outDir) {
   const env = { ...process.env, NODE_ENV: "production" };
   run(
     "npx",
-    ["vite", "build", "--config", "scripts/bench/gallery.config.ts", "--outDir", outDir, "--logLevel", "error"],
+    [
+      "vite",
+      "build",
+      "--bypass-lock",
+      "--config",
+      "scripts/bench/gallery.config.ts",
+      "--outDir",
+      outDir,
+      "--logLevel",
+      "error",
+    ],
     { env },
   );
   // The local server knows one page.
