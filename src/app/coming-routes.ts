@@ -24,7 +24,6 @@ const COMING: Record<string, Record<string, Right>> = {
     forms: "event.manage",
     faq: "event.manage",
     team: "event.manage",
-    settings: "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",
     "email-templates": "event.manage",

@@ -34,6 +34,12 @@ export const eventRoutes: AppRoute[] = [
     page: async () => (await import("./details/DetailsPage")).DetailsPage,
   },
   {
+    path: "/event/:id/settings",
+    right: "event.manage",
+    catalogues: ["events"],
+    page: async () => (await import("./settings/EventSettingsPage")).EventSettingsPage,
+  },
+  {
     path: "/event/:id/notes",
     right: "event.notes",
     catalogues: ["events"],

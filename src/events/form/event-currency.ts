@@ -21,3 +21,7 @@ export function currencyOptions(locale: string) {
   const codes = new Set(COUNTRIES.flatMap(({ currencies }) => Object.keys(currencies)));
   return [...codes].toSorted().map((value) => ({ value, label: `${value} – ${names.of(value)}` }));
 }
+
+/** The chosen codes as the event keeps them. A currency that it has already keeps its details. */
+export const toAdditionalCurrencies = (codes: string[], held: Record<string, EventCurrency> = {}) =>
+  Object.fromEntries(codes.map((code) => [code, held[code] ?? toEventCurrency(code)]));

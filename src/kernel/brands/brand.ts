@@ -1,5 +1,16 @@
 import { flag, id, optional, record, text, whereSent, type Infer } from "../api/record";
 
+/** What runs on the buyers' pages, for a whole brand or for one event. The dashboard never runs it. */
+export const TrackingCodes = record({
+  pagePixels: text,
+  checkoutPixels: text,
+  conversionPixels: text,
+  googleAnalyticsKey: text,
+  googleAnalyticsMeasurementId: text,
+  googleTagManagerKey: text,
+});
+export type TrackingCodes = Infer<typeof TrackingCodes>;
+
 /** A brand, with the signed-in user's standing in it. */
 export const Brand = record(
   {
@@ -12,6 +23,9 @@ export const Brand = record(
       /** A two-letter code in lower case; "uk" for the United Kingdom. */
       country: text,
       currency: text,
+      internalSupportEmail: text,
+      externalSupportEmail: text,
+      ...TrackingCodes.fields,
       isOwner: flag,
       isAdmin: flag,
       isMarketing: flag,

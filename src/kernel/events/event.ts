@@ -16,6 +16,7 @@ import {
   whereSent,
   type Infer,
 } from "../api/record";
+import { TrackingCodes } from "../brands/brand";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
 
@@ -260,6 +261,21 @@ export const Event = record(
       nftContracts: NftContracts,
       nftLists: NftLists,
       vlEventMetadataObj: PartnerListing,
+      /** These four are on unless they are false. */
+      walletPassesEnabled: optional(flag),
+      walletAppleEnabled: optional(flag),
+      walletGoogleEnabled: optional(flag),
+      walletPassAutoUpdate: optional(flag),
+      walletBarcodeReleaseHours: number,
+      walletRotatingBarcode: flag,
+      walletPassLinkLabel: text,
+      walletPassLinkUrl: text,
+      /** The checkout agreement, in any of the forms that it has had. */
+      customEventTermsHtml: field((value) => value),
+      confirmationEmailText: text,
+      confirmationEmailReplyTo: text,
+      ...TrackingCodes.fields,
+      hiveSegment: text,
       flagRegionHasTax: flag,
       flagApplyTax: flag,
       flagPaymentDetails: flag,

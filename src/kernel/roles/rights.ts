@@ -79,6 +79,7 @@ const RIGHTS = {
   "event.checkIn": managerOr("staff", "onsite", "support", "limited_support", "promoter"),
   "event.trackingLinks": any(eventAdmin, supportStaff),
   "event.embeds": staffThen("websiteEmbeds", eventAdmin),
+  "event.walletPasses": staffThen("walletPasses", eventAdmin),
   "event.experiments": staffThen("experiments", eventAdmin),
   "event.rewards": staffThen("prizes", eventAdmin),
   "event.sponsors": any(sponsorStaff, all(rolledOut("sponsorShowcase"), eventRole("owner", "admin", "marketing"))),

@@ -1,0 +1,20 @@
+import { useMemo } from "react";
+import { useTranslation } from "react-i18next";
+import { MultiSelectField } from "@/kit/form/fields";
+import { currencyOptions } from "./event-currency";
+
+/** The codes of the currencies that buyers may pay in, beside the event's own. */
+export function AdditionalCurrenciesField({ mainCurrency }: { mainCurrency: string | undefined }) {
+  const { t, i18n } = useTranslation("events", { keyPrefix: "additionalCurrencies" });
+  const all = useMemo(() => currencyOptions(i18n.language), [i18n.language]);
+  return (
+    <MultiSelectField
+      name="additionalCurrencies"
+      isSearchable
+      ariaLabel={t("addCurrency")}
+      hint={t("emptyMessage")}
+      placeholder={t("selectCurrencyPlaceholder")}
+      options={all.filter(({ value }) => value !== mainCurrency)}
+    />
+  );
+}
