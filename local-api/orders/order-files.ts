@@ -44,7 +44,7 @@ function cellsOf({ id, placedAt, currency }: Order, item: Item, name: string): u
 }
 
 function filteredTickets(world: World, event: EventRow, filters: Filter[]): unknown[][] {
-  const visits = visitCountsOf(world, event);
+  const visits = visitCountsOf(world, event, salesOf(world, event.id).orders);
   const alternatives: Filter[][] = [[]];
   for (const [at, filter] of filters.entries()) {
     if (at && filter.isAnd === false) alternatives.push([]);

@@ -22,11 +22,10 @@ export const promotionNameOf = (world: World, order: Order) => promoCodes(world)
 export const needsRefundCode = (world: World, event: EventRow): boolean =>
   !!event.flagFundsRemitted || (!!event.endDate && event.endDate < toApiTime(world.now()));
 
-/** At how many of the brand's events each customer has bought. */
-export function visitCountsOf(world: World, event: EventRow): (customerId: string) => number {
-  const events = new Map<string, Set<string>>();
-  for (const { customerId, eventId } of ordersOfBrand(world, event.ownerId))
-    events.set(customerId, (events.get(customerId) ?? new Set<string>()).add(eventId));
+/** At how many of the brand's events each buyer of these orders has bought. */
+export function visitCountsOf(world: World, event: EventRow, orders: Order[]): (customerId: string) => number {
+  const events = new Map(orders.map(({ customerId }) => [customerId, new Set<string>()]));
+  for (const { customerId, eventId } of ordersOfBrand(world, event.ownerId)) events.get(customerId)?.add(eventId);
   return (customerId) => events.get(customerId)?.size ?? 0;
 }
 
@@ -120,7 +119,7 @@ export function toDetail(world: World, event: EventRow, order: Order) {
   const otherSide = (other?: Order) =>
     other && { ...partyOf(other.billing), orderId: other.id, customerId: other.customerId };
   return {
-    ...toListItem(world, event, order, visitCountsOf(world, event)(order.customerId)),
+    ...toListItem(world, event, order, visitCountsOf(world, event, [order])(order.customerId)),
     notes: order.notes.map(({ id, text, at, userId }) => {
       const author = world.users.find(userId);
       return { id, note: text, createdAt: timeOf(at), createdBy: author && nameOf(author) };

@@ -25,8 +25,8 @@ export function addOrderRoutes(api: Api): void {
     const event = eventFor(c, "event.orders");
     const [offset, limit] = [Number(c.req.query("offset")) || 0, Number(c.req.query("limit")) || 100];
     const all = salesOf(world, event.id).orders.toReversed();
-    const visits = visitCountsOf(world, event);
     const page = all.slice(offset, offset + limit);
+    const visits = visitCountsOf(world, event, page);
     const orders = page.map((order) => toListItem(world, event, order, visits(order.customerId)));
     return c.json({
       data: { type: "orders", id: event.id, attributes: { orders } },

@@ -9,7 +9,7 @@ import {
 import type { PDFFont, PDFPage } from "pdf-lib";
 import QRCode from "qrcode";
 import { nameOf } from "../sales/customers.ts";
-import { toMoneyText } from "../sales/figures.ts";
+import { mainCurrencyOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import type { EventRow, World } from "../world.ts";
@@ -54,7 +54,8 @@ export async function drawTickets(world: World, event: EventRow, tickets: Item[]
 
   for (const ticket of tickets) {
     const page = pdf.addPage([WIDTH, HEIGHT]);
-    const price = toMoneyText(ticket.price - ticket.discount, findOrder(world, ticket.orderId)!.currency);
+    const currency = findOrder(world, ticket.orderId)?.currency ?? mainCurrencyOf(event);
+    const price = toMoneyText(ticket.price - ticket.discount, currency);
     const lines: [parts: (string | undefined)[], y: number, size: number, font: PDFFont][] = [
       [[event.displayName], 116, 14, bold],
       [[event.startDate?.slice(0, 16), event.venue?.displayName], 100, 9, plain],

@@ -28,12 +28,12 @@ export function printTickets(file: TicketFile): void {
   const frame =
     document.querySelector<HTMLIFrameElement>(`#${FRAME}`) ??
     Object.assign(document.createElement("iframe"), { id: FRAME, name: FRAME, hidden: true });
-  const address = URL.createObjectURL(toPdf(file));
+  // The viewer still reads the file after the frame has loaded, so an address lasts until the next.
+  URL.revokeObjectURL(frame.src);
   frame.onload = () => {
     frame.contentWindow?.focus();
     frame.contentWindow?.print();
-    URL.revokeObjectURL(address);
   };
-  frame.src = address;
+  frame.src = URL.createObjectURL(toPdf(file));
   if (!frame.isConnected) document.body.append(frame);
 }

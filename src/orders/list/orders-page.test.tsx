@@ -52,7 +52,7 @@ test("orders come two pages at a time; a failed page says so, warns before an ex
 
   await press("Try again");
   await screen.findByText("750 orders");
-  expect(screen.queryByText(/Only 300/)).toBeNull();
+  expect(screen.queryByText(/Only 300 of 750 orders loaded/)).toBeNull();
 });
 
 test("an approved order leaves the pending ones, and the panel goes on to the next", async () => {
