@@ -6,6 +6,7 @@ import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
 import { readApiTime } from "./event-rules.ts";
 import { createEvent, eventResource } from "./events.ts";
+import { copyFaqs } from "./faqs.ts";
 import { toApiTime } from "../seed.ts";
 import { copyInventory } from "../tickets/copy.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -55,6 +56,7 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
   if (copy.team)
     for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
   if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
+  if (copy.faqs) copyFaqs(world, source.id, event.id);
   copyInventory(world, source, event);
   return event;
 }

@@ -5,8 +5,10 @@ import { addDuplicateRoutes } from "./duplicate.ts";
 import { addEventStatusRoutes } from "./event-status.ts";
 import { addEventTemplateRoutes } from "./event-templates.ts";
 import { addEventRoutes } from "./events.ts";
+import { addFaqRoutes } from "./faqs.ts";
+import { addFormRoutes } from "./forms/forms.ts";
 import { addEventNoteRoutes } from "./notes.ts";
-import { addPasswordRoutes } from "./passwords.ts";
+import { settingsRoutes } from "./settings/routes.ts";
 import { addPlxImportRoutes } from "./plx-import.ts";
 import { addPosterRoutes } from "./posters.ts";
 import { addRecentEventRoutes } from "./recent-events.ts";
@@ -21,7 +23,9 @@ export const eventRoutes: AddRoutes[] = [
   addEventTemplateRoutes,
   addEventRoutes,
   addEventNoteRoutes,
-  addPasswordRoutes,
+  addFaqRoutes,
+  addFormRoutes,
+  ...settingsRoutes,
   addPlxImportRoutes,
   addPosterRoutes,
   addRecentEventRoutes,

@@ -21,8 +21,6 @@ const COMING: Record<string, Record<string, Right>> = {
     membership: "event.manage",
     "gift-cards": "event.manage",
     auctions: "event.manage",
-    forms: "event.manage",
-    faq: "event.manage",
     team: "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",
@@ -38,7 +36,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "marketing-assets": "event.marketingAssets",
     management: "event.workspace",
     travel: "event.travel",
-    contact: "event.contacts",
   },
   "/brand/:id": {
     "marketing-assets": "brand.view",

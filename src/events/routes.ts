@@ -36,8 +36,32 @@ export const eventRoutes: AppRoute[] = [
   {
     path: "/event/:id/settings",
     right: "event.manage",
-    catalogues: ["events"],
+    catalogues: ["events", "aiAssistantSales", "ticketDesigner"],
     page: async () => (await import("./settings/EventSettingsPage")).EventSettingsPage,
+  },
+  {
+    path: "/event/:id/nft",
+    right: "event.manage",
+    catalogues: ["events"],
+    page: async () => (await import("./settings/nft/NftPage")).NftPage,
+  },
+  {
+    path: "/event/:id/contact",
+    right: "event.contacts",
+    catalogues: ["events"],
+    page: async () => (await import("./settings/contact/ContactPage")).ContactPage,
+  },
+  {
+    path: "/event/:id/forms",
+    right: "event.manage",
+    catalogues: ["eventForms", "customers"],
+    page: async () => (await import("./forms/EventFormsPage")).EventFormsPage,
+  },
+  {
+    path: "/event/:id/faq",
+    right: "event.manage",
+    catalogues: ["events"],
+    page: async () => (await import("./faq/EventFAQ")).EventFAQ,
   },
   {
     path: "/event/:id/notes",

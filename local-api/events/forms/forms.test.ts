@@ -1,0 +1,51 @@
+import Papa from "papaparse";
+import { expect, test } from "vitest";
+import { SECOND } from "../../clock.ts";
+import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
+import { switchFeaturesOn } from "../../outside/settings.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { forms, madeUpSubmissions, submissions } from "./records.ts";
+
+const FORM = "event/101/form/1";
+
+test("with 2,000 answers the filters, the statistics and the CSV file agree", async () => {
+  const api = signIn();
+  for (const row of madeUpSubmissions(api.world, 2000)) submissions(api.world).add(row);
+  const { total, statuses, questions } = (await api.get(`${FORM}/statistics`)).data;
+  const role = questions.find(({ name }: { name: string }) => name === "role");
+  const counts = { "": 2000, "status=accepted": statuses.accepted, "question=role&answer=gate": role.answers[0].count };
+  expect(total).toBe(2000);
+  for (const [query, count] of Object.entries(counts)) {
+    const listed = (await api.get(`${FORM}/submissions?${query}`)).body.meta.total;
+    const exported = Papa.parse((await api.get(`${FORM}/export?${query}`)).body as string, { header: true }).data
+      .length;
+    expect([listed, exported]).toEqual([count, count]);
+  }
+  expect((await api.as(USERS.promoter).get(`${FORM}/export`)).status).toBe(403);
+});
+
+test("an answer obeys the rules, is routed, and can be changed until it is decided, which sends one email", async () => {
+  const { app, world, get, patch } = signIn();
+  switchFeaturesOn(world);
+  forms(world).change("1", { approvedEmailTemplateId: "1010" });
+  const email = "ada@example.com";
+  const send = (answers: object, path = "/_outside/shop/form/volunteers") =>
+    app.request(path, { method: "POST", body: new URLSearchParams({ full_name: "Ada King", email, ...answers }) });
+  const newest = async () => (await get(`${FORM}/submissions`)).data[0];
+
+  expect((await send({ role: "driving" })).status).toBe(422);
+  await send({ role: "bar", licence: "3" });
+  world.clock.advance(3 * SECOND);
+  const { id, answers, ...rest } = await newest();
+  expect(answers).toEqual({ full_name: "Ada King", email, role: "bar" });
+  expect(rest).toMatchObject({ firstName: "Ada", lastName: "King", routing: { status: "routed" } });
+
+  const link = lastMessageTo(world, email)!.link!.path;
+  await send({ role: "gate" }, link);
+  expect(await newest()).toMatchObject({ id, answers: { role: "gate" }, changedAt: expect.any(String) });
+  for (const change of [{ status: "accepted" }, { status: "accepted" }, { tags: ["Lead"] }])
+    await patch(`${FORM}/submissions/${id}`, change);
+  expect(messagesOf(world).all(({ subject }) => subject === "We've kept tickets for you")).toHaveLength(1);
+  expect((await send({ role: "bar" }, link)).status).toBe(403);
+});

@@ -1,0 +1,129 @@
+import { Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { csvFile, sendFile } from "../../files.ts";
+import { emailTemplates } from "../../messaging/email-templates.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { paged } from "../../paging.ts";
+import { addResource } from "../../resource.ts";
+import { eventFor } from "../../rights.ts";
+import { toApiTime } from "../../seed.ts";
+import { addFormPage } from "./form-page.ts";
+import { FORM_DEFAULTS, forms, personOf, questionsOf, submissions, submissionsOf } from "./records.ts";
+import type { Question, SubmissionRow } from "./records.ts";
+import { csvRowsOf, narrowed, statisticsOf } from "./reports.ts";
+import { hasWorkspace, route } from "./routing.ts";
+import { STARTERS } from "./starters.ts";
+
+const FILES_PATH = "/_outside/form-files";
+
+const withOptionIds = (question: Question): Question => ({
+  ...question,
+  options: question.options?.map((option) => ({ ...option, id: `${question.name}-${option.value}` })),
+  fields: question.fields?.map(withOptionIds),
+});
+
+export function addFormRoutes(api: Api): void {
+  const { app, world } = api;
+  const formOf = ({ formId }: SubmissionRow) => forms(world).find(formId)!;
+
+  app.get("/api/event/:id/form-starters", (c) => {
+    eventFor(c, "event.manage");
+    return c.json({ data: STARTERS });
+  });
+  app.get("/api/event/:id/form-routing", (c) =>
+    c.json({ data: { is_enabled: hasWorkspace(world, eventFor(c, "event.manage").id), advances: [] } }),
+  );
+
+  const formResource = addResource(api, {
+    path: "event/:eventId/form",
+    table: forms,
+    may: "event.manage",
+    type: "form",
+    version: "version",
+    fields: FORM_DEFAULTS,
+    check: ({ id, title, slug }) => ({
+      title: !title.trim() && "Required",
+      slug: /^[a-z\d-]+$/.test(slug)
+        ? forms(world)
+            .all()
+            .some((other) => other.slug === slug && other.id !== id) && "Another form has this web address."
+        : "Use lowercase letters, numbers and hyphens.",
+    }),
+    show: (form) => ({
+      ...form,
+      fields: questionsOf(form).map(withOptionIds),
+      submissionsCount: submissionsOf(world, form).length,
+    }),
+    onRemove(form) {
+      for (const { id } of submissionsOf(world, form)) submissions(world).remove(id);
+    },
+  });
+
+  app.get("/api/event/:eventId/form/:id/statistics", async (c) => {
+    const form = await formResource.rowFor(c);
+    return c.json({ data: statisticsOf(form, submissionsOf(world, form), +world.now()) });
+  });
+  app.get("/api/event/:eventId/form/:id/export", async (c) => {
+    const form = await formResource.rowFor(c);
+    return sendFile(
+      c,
+      csvFile(`${form.slug}-answers.csv`, csvRowsOf(form, narrowed(form, submissionsOf(world, form), c.req.query()))),
+    );
+  });
+
+  function tellDecision(row: SubmissionRow): void {
+    const { approvedEmailTemplateId, declinedEmailTemplateId } = formOf(row);
+    const template = emailTemplates(world).find(
+      row.status === "accepted" ? approvedEmailTemplateId : declinedEmailTemplateId,
+    );
+    if (template && row.answers.email)
+      sendMessage(world, { to: row.answers.email, subject: template.subject, html: template.body });
+  }
+
+  const answerResource = addResource(api, {
+    path: "event/:eventId/form/:formId/submissions",
+    table: submissions,
+    may: "event.manage",
+    only: ["list", "change"],
+    fields: { status: "new", tags: [] },
+    check(row, { before, sent }) {
+      if (!sent.status || row.status === before?.status) return {};
+      if (!["accepted", "declined"].includes(row.status)) return { status: "Accept or decline" };
+      // Only here is the earlier decision known, and nothing can refuse the change afterwards.
+      tellDecision(row);
+      return {};
+    },
+    perPage: 20,
+    arrange: (rows, { query }) => (rows[0] ? narrowed(formOf(rows[0]), rows, query) : rows),
+    list(page) {
+      const pending = submissions(world).all(({ routing }) => routing?.status === "pending").length;
+      return { ...paged.meta(page), pending };
+    },
+    show: ({ token: _secret, ...row }) => ({
+      ...row,
+      ...personOf(formOf(row), row),
+      files: row.files.map(({ file, ...rest }) => ({ ...rest, name: file?.name })),
+      createdAt: toApiTime(new Date(row.createdAt)),
+      changedAt: row.changedAt && toApiTime(new Date(row.changedAt)),
+    }),
+  });
+  answerResource.addAction("route", (row) => ({ routing: route(world, row) }));
+
+  app.get("/api/event/:eventId/form/:formId/submissions/:id/files/:fileId", (c) => {
+    const { id: submissionId, fileId, formId } = c.req.param();
+    const event = eventFor(c, "event.manage");
+    const row = submissions(world).find(submissionId);
+    const found = row?.eventId === event.id && row.formId === formId && row.files.find(({ id }) => id === fileId);
+    if (!found) throw new Refusal(404, "This file doesn't exist any more");
+    return c.json({ data: found.file ? { url: `${FILES_PATH}/${found.id}` } : { signed_name: found.signedName } });
+  });
+  app.get(`${FILES_PATH}/:id`, (c) => {
+    const stored = submissions(world)
+      .all()
+      .flatMap(({ files }) => files);
+    const file = stored.find(({ id }) => id === c.req.param("id"))?.file;
+    return file ? sendFile(c, file) : c.notFound();
+  });
+
+  addFormPage(api);
+}

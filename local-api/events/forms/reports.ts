@@ -1,0 +1,96 @@
+// The list, the statistics and the CSV file all read a form's answers through these.
+import { DAY } from "../../clock.ts";
+import { searchIn } from "../../paging.ts";
+import { toApiTime } from "../../seed.ts";
+import { askedIn, type FormRow, type Question, type SubmissionRow } from "./records.ts";
+
+const valuesIn = ({ type }: Question, answer = "") =>
+  (type === "select_multi" ? answer.split(",") : [answer]).filter(Boolean);
+
+function written(question: Question, answer = ""): string {
+  if (!question.settings.repeat)
+    return valuesIn(question, answer)
+      .map((value) => question.options?.find((each) => each.value === value)?.name ?? value)
+      .join(", ");
+  const rows: Record<string, string>[] = JSON.parse(answer || "[]");
+  const lineOf = (row: Record<string, string>) =>
+    (question.fields ?? [])
+      .filter(({ name }) => row[name])
+      .map((sub) => `${sub.label}: ${written(sub, row[sub.name])}`);
+  return rows.map((row) => lineOf(row).join("; ")).join("\n");
+}
+
+function textOf(question: Question, { answers, files }: SubmissionRow): string {
+  const names = files
+    .filter((each) => each.question === question.name)
+    .map((each) => each.file?.name ?? each.signedName);
+  return names.join(", ") || written(question, answers[question.name]);
+}
+
+/** The answers that a query's filters let through, the newest first. */
+export function narrowed(form: FormRow, rows: SubmissionRow[], query: Record<string, string | undefined>) {
+  const questions = askedIn(form);
+  const asked = questions.find(({ name }) => name === query.question);
+  const wanted = query.answer ?? "";
+  const isWanted = (value: string) =>
+    asked?.options && wanted ? value === wanted : value.toLowerCase().includes(wanted.toLowerCase());
+  const filtered = rows.filter(
+    ({ status, routing, answers }) =>
+      (!query.status || status === query.status) &&
+      (!query.routing || (routing?.status ?? "none") === query.routing) &&
+      (!asked || valuesIn(asked, answers[asked.name]).some(isWanted)),
+  );
+  return searchIn(filtered, query, (row) => [...row.tags, ...questions.map((each) => textOf(each, row))]).toReversed();
+}
+
+export const csvRowsOf = (form: FormRow, rows: SubmissionRow[]): string[][] => [
+  ["Sent (UTC)", "Decision", "Tags", ...askedIn(form).map(({ label }) => label)],
+  ...rows.map((row) => [
+    toApiTime(new Date(row.createdAt)),
+    row.status,
+    row.tags.join(", "),
+    ...askedIn(form).map((each) => textOf(each, row)),
+  ]),
+];
+
+function questionStatistics(question: Question, rows: SubmissionRow[]) {
+  const { name, label, type, options } = question;
+  const values = rows.flatMap(({ answers }) => valuesIn(question, answers[name]));
+  const answers = (options ?? []).map((option) => ({
+    value: option.value,
+    label: option.name,
+    count: values.filter((value) => value === option.value).length,
+  }));
+  const others = options ? values.length - answers.reduce((sum, { count }) => sum + count, 0) : 0;
+  const numbers = type === "number" ? values.map(Number) : [];
+  const average = numbers.reduce((sum, each) => sum + each, 0) / numbers.length;
+  return {
+    name,
+    label,
+    type,
+    answered: rows.filter((row) => textOf(question, row)).length,
+    answers: others ? [...answers, { value: "", label: "", count: others, other: true }] : answers,
+    numbers: numbers.length ? { average, lowest: Math.min(...numbers), highest: Math.max(...numbers) } : null,
+  };
+}
+
+export function statisticsOf(form: FormRow, rows: SubmissionRow[], now: number) {
+  const count = (test: (row: SubmissionRow) => unknown) => rows.filter(test).length;
+  const added = count(({ routing }) => routing?.status === "routed");
+  const today = Math.floor(now / DAY);
+  return {
+    total: rows.length,
+    this_week: count(({ createdAt }) => createdAt > now - 7 * DAY),
+    statuses: Object.fromEntries(
+      ["new", "accepted", "declined"].map((each) => [each, count(({ status }) => status === each)]),
+    ),
+    changed_by_applicant: count(({ changedAt }) => changedAt),
+    added_to_opsweave: added,
+    not_added: form.routing ? rows.length - added : 0,
+    days: Array.from({ length: 30 }, (_, index) => today - 29 + index).map((day) => ({
+      day: new Date(day * DAY).toISOString().slice(0, 10),
+      answers: count(({ createdAt }) => Math.floor(createdAt / DAY) === day),
+    })),
+    questions: askedIn(form).map((question) => questionStatistics(question, rows)),
+  };
+}

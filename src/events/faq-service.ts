@@ -1,0 +1,89 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readList, readRecord } from "@/kernel/api/loose-values";
+import { field, flag, list, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+const FaqQuestion = record({ id: text, title: text, content: text, isPublic: flag, sortOrder: number });
+export type FaqQuestion = Infer<typeof FaqQuestion>;
+export type QuestionDraft = Pick<FaqQuestion, "title" | "content" | "isPublic">;
+
+const inOrder = <Row extends { id: string; sortOrder: number }>(rows: Row[]): Row[] =>
+  rows.filter(({ id }) => id).sort((a, b) => a.sortOrder - b.sortOrder);
+
+const Section = record({
+  id: text,
+  title: text,
+  isPublic: flag,
+  sortOrder: number,
+  questions: field((questions) => inOrder(parse(list(FaqQuestion), readList(questions)))),
+});
+export type FaqSection = Infer<typeof Section>;
+
+const FaqSection = field((entry): FaqSection => {
+  const section = parse(Section, entry);
+  return { ...section, id: section.id || parse(text, readRecord(readRecord(entry).attributes).id) };
+});
+
+/** The sections' ids in their order, each with those of its questions. */
+export type FaqOrder = { id: string; questionIds: string[] }[];
+
+export const faqsPath = (eventId: string) => `events/${eventId}/relationships/faqs`;
+
+export const faqsQuery = (eventId: string) => ({
+  ...listQuery({ path: faqsPath(eventId), of: FaqSection }),
+  select: (sections: FaqSection[]) => inOrder(sections),
+});
+
+/** The question as the server has it at this moment. */
+export async function fetchQuestion(eventId: string, questionId: string): Promise<FaqQuestion | undefined> {
+  const { data: body } = await apiClient.get<unknown>(faqsPath(eventId));
+  const sections = parse(list(FaqSection), readRecord(body).data);
+  return sections.flatMap(({ questions }) => questions).find(({ id }) => id === questionId);
+}
+
+const document = (type: string, attributes: object, parent?: { type: string; id: string }) => ({
+  data: { attributes, type, ...(parent && { relationships: { [parent.type]: { data: parent } } }) },
+});
+
+export interface SectionDraft {
+  title: string;
+  isPublic: boolean;
+  questions?: QuestionDraft[];
+}
+
+export async function createSection(eventId: string, draft: SectionDraft, attempt: Attempt) {
+  const body = document("faq", draft, { type: "event", id: eventId });
+  return readAnswer(FaqSection, await apiClient.post("faq", body, attempt));
+}
+
+export const updateSection = (id: string, draft: SectionDraft) => apiClient.patch(`faq/${id}`, document("faq", draft));
+
+export const deleteSection = (id: string) => apiClient.delete(`faq/${id}`);
+
+export function sortFaqs(eventId: string, order: FaqOrder) {
+  const faqs = order.map(({ id, questionIds }, place) => ({
+    id,
+    sortOrder: place + 1,
+    questions: questionIds.map((questionId, at) => ({ id: questionId, sortOrder: at + 1 })),
+  }));
+  return apiClient.patch(faqsPath(eventId), document("faq", { faqs }, { type: "event", id: eventId }));
+}
+
+export const createQuestion = (sectionId: string, draft: QuestionDraft, attempt: Attempt) =>
+  apiClient.post("faq/question", document("question", draft, { type: "faq", id: sectionId }), attempt);
+
+export const updateQuestion = (id: string, { title, sortOrder, content, isPublic }: Partial<FaqQuestion>) =>
+  apiClient.patch(`faq/question/${id}`, document("question", { title, sortOrder, content, isPublic }));
+
+export const deleteQuestion = (id: string) => apiClient.delete(`faq/question/${id}`);
+
+const Extracted = record({ questions: list(record({ title: text, content: text })) });
+
+/** The questions and answers that the server finds in a document. Nothing is saved. */
+export async function extractQuestions(eventId: string, file: File) {
+  const body = new FormData();
+  body.append("file", file);
+  const answer = await apiClient.post(`${faqsPath(eventId)}/extract`, body, { deadline: 120_000 });
+  return readAnswer(Extracted, answer).questions;
+}

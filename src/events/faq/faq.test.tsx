@@ -1,0 +1,65 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { faqQuestions } from "../../../local-api/events/faqs.ts";
+
+const CLOAKROOM = "Public: Is there a cloakroom?";
+
+async function openSection() {
+  const opened = await openScreen("/event/101/faq");
+  await opened.user.click(await screen.findByRole("button", { name: /^On the night/ }));
+  return opened;
+}
+
+test("a new section opens for its questions; a failed question keeps its text and isn't called created", async () => {
+  const { failNext, sent } = await openScreen("/event/101/faq");
+  await screen.findByText("On the night");
+  await press("Create Section");
+  await fill({ "Name of Section": " on the night " });
+  await press("Create Section", await findDialog());
+  await screen.findByText(/A section with the name "on the night" already exists/);
+  await fill({ "Name of Section": "Tickets" });
+  await press("Create Section", await findDialog());
+  await screen.findByText("No Questions Yet");
+
+  await press("Add Question");
+  const dialog = await screen.findByRole("dialog", { name: "Create Question" });
+  await fill({ Question: " Can I resell? ", Answer: "Yes" }, dialog);
+  failNext("POST /api/faq/question");
+  await press("Create Question", dialog);
+  await within(dialog).findByRole("alert");
+  expect(screen.queryByText("Question created successfully")).toBeNull();
+  await press("Create Question", dialog);
+  await screen.findByText("Question created successfully");
+  await within(await screen.findByRole("dialog", { name: "Questions: Tickets" })).findByText("Can I resell?");
+  expect(sent("POST /api/faq/question").at(-1)).toMatchObject({
+    data: { attributes: { title: "Can I resell?", content: "Yes", isPublic: true } },
+  });
+});
+
+test("quick toggles end in one update, with the last state and the server's texts", async () => {
+  const { world, sent } = await openSection();
+  faqQuestions(world).change("21", { content: "A colleague's answer" });
+  for (let count = 0; count < 3; count++) fireEvent.click(screen.getByLabelText(CLOAKROOM));
+  await screen.findByText("A colleague's answer");
+  expect(sent("PATCH /api/faq/question/21")).toEqual([
+    {
+      data: {
+        type: "question",
+        attributes: { title: "Is there a cloakroom?", content: "A colleague's answer", isPublic: false },
+      },
+    },
+  ]);
+});
+
+test.each(["PATCH /api/faq/question", "GET /api/events/101/relationships/faqs"])(
+  "a toggle goes back when %s fails",
+  async (request) => {
+    const { failNext } = await openSection();
+    failNext(request);
+    const toggle = screen.getByLabelText<HTMLInputElement>(CLOAKROOM);
+    fireEvent.click(toggle);
+    expect(toggle.checked).toBe(false);
+    await waitFor(() => expect(toggle.checked).toBe(true));
+  },
+);

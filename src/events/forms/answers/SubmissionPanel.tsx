@@ -1,0 +1,133 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { SecondaryActions, type Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { FormControl } from "@/kit/form/FormControl";
+import { TagsInput } from "@/kit/inputs/TagsInput";
+import { Callout } from "@/kit/status/Callout";
+import type { CustomerForm } from "../customer-form";
+import { isAnswerable, kindOf, type FormQuestion } from "../questions";
+import { formatAnswer, parseRepeatAnswers } from "./answer-texts";
+import { DecisionBadge, RoutingBadge } from "./SubmissionBadges";
+import { nameOf, type Submission, type SubmissionFile } from "./submissions";
+import type { SubmissionActions } from "./useSubmissionActions";
+
+interface SubmissionPanelProps {
+  form: CustomerForm;
+  submission: Submission;
+  actions: SubmissionActions;
+  /** What can be done besides deciding. */
+  more: Actions;
+  onClose: () => void;
+}
+
+/** All that one person has sent. */
+export function SubmissionPanel({ form, submission, actions, more, onClose }: SubmissionPanelProps) {
+  const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
+  const format = useFormat();
+  const { id, status, answers, files, routing, createdAt, changedAt } = submission;
+  const { setStatus, setTags, openFile } = actions;
+  const questions = form.fields.filter((each) => isAnswerable(each) || kindOf(each) === "repeat");
+  const isAsked = (name: string) => questions.some((each) => each.name === name);
+
+  const decide = (next: "accepted" | "declined") => ({
+    "data-confirms": true,
+    disabled: status === next || setStatus.isPending,
+    isLoading: setStatus.pendingInput?.status === next,
+    onClick: () => setStatus.start({ id, status: next }),
+  });
+
+  const fileLink = (file: SubmissionFile, isSignature = false) => (
+    <button
+      key={file.id}
+      type="button"
+      className="tw:link tw:block tw:text-left"
+      onClick={() => openFile.start({ id, fileId: file.id })}
+    >
+      {file.signedName
+        ? t("signatureTyped", { name: file.signedName })
+        : isSignature
+          ? t("signatureDrawn")
+          : t("openFile", { name: file.name })}
+    </button>
+  );
+
+  function answerTo(question: FormQuestion) {
+    const stored = answers[question.name] ?? "";
+    const own = files.filter((file) => file.question === question.name);
+    if (own.length) return own.map((file) => fileLink(file, question.type === "signature"));
+    if (kindOf(question) !== "repeat") return formatAnswer(question, stored, t("yes"));
+    const rows = parseRepeatAnswers(stored, question.fields ?? [], t("yes"));
+    return rows
+      .map((row, at) => `${at + 1}. ${row.map(({ label, answer }) => `${label}: ${answer}`).join(" · ")}`)
+      .join("\n");
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={nameOf(submission) || t("noName")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" {...decide("declined")}>
+            {t("decline")}
+          </Button>
+          <Button {...decide("accepted")}>{t("accept")}</Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+          <DecisionBadge {...submission} />
+          {form.routing && <RoutingBadge {...submission} />}
+          <span className="tw:grow tw:text-sm tw:text-ink-soft">{format.moment(createdAt)}</span>
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            <SecondaryActions size="sm" actions={more} />
+          </div>
+        </div>
+        {routing.status === "failed" && routing.error && (
+          <Callout iconName="warning">{t("notAddedBecause", { reason: routing.error })}</Callout>
+        )}
+        {changedAt && <Callout iconName="info">{t("changedByThem", { date: format.moment(changedAt) })}</Callout>}
+        <DefinitionList>
+          {questions.map((question) => (
+            <DefinitionItem key={question.name} label={question.label || question.name}>
+              <span className="tw:wrap-anywhere tw:whitespace-pre-line">{answerTo(question) || "—"}</span>
+            </DefinitionItem>
+          ))}
+          {Object.entries(answers).map(
+            ([name, answer]) =>
+              !isAsked(name) && (
+                <DefinitionItem key={name} label={t("removedQuestion")}>
+                  {answer}
+                </DefinitionItem>
+              ),
+          )}
+          {files.map(
+            (file) =>
+              !isAsked(file.question) && (
+                <DefinitionItem key={file.id} label={t("removedQuestion")}>
+                  {fileLink(file)}
+                </DefinitionItem>
+              ),
+          )}
+        </DefinitionList>
+        <FormControl label={t("tags")} htmlFor="submission-tags">
+          <TagsInput
+            id="submission-tags"
+            allowSpaces
+            placeholder={t("addTag")}
+            addButtonLabel={t("addTagButton")}
+            value={setTags.pendingInput?.tags ?? submission.tags}
+            onChange={(tags) => setTags.start({ id, tags })}
+          />
+        </FormControl>
+        <p className="tw:text-sm tw:text-ink-soft">{t("decisionEmail")}</p>
+      </div>
+    </BaseModal>
+  );
+}

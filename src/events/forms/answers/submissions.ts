@@ -1,0 +1,102 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readText } from "@/kernel/api/loose-values";
+import {
+  dictionary,
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  oneOf,
+  optional,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { saveDownload } from "@/kernel/downloads/save-file";
+import type { KnownRecipient } from "@/orders/guest-upload";
+import { formsPath } from "../customer-form";
+
+export const STATUSES = ["new", "accepted", "declined"] as const;
+export const ROUTING_STATES = ["none", "routed", "failed", "pending"] as const;
+
+/** Several choices are one text, with commas between them. */
+export const toAnswerText = (value: unknown): string =>
+  Array.isArray(value) ? value.join(",") : (readText(value) ?? "");
+
+const RoutingState = record({ status: oneOf(...ROUTING_STATES), error: text });
+const SubmissionFile = record({ id, question: text, name: text, signedName: text });
+export type SubmissionFile = Infer<typeof SubmissionFile>;
+
+const Submission = record({
+  id,
+  status: oneOf(...STATUSES),
+  firstName: text,
+  lastName: text,
+  email: text,
+  tags: list(text),
+  answers: dictionary(field(toAnswerText)),
+  files: list(SubmissionFile),
+  routing: RoutingState,
+  createdAt: moment,
+  /** When the person last changed their answers. */
+  changedAt: moment,
+});
+export type Submission = Infer<typeof Submission>;
+
+export const nameOf = ({ firstName, lastName }: Submission) => `${firstName} ${lastName}`.trim();
+export const recipientOf = ({ firstName, lastName, email }: Submission): KnownRecipient => ({
+  firstName,
+  lastName,
+  email,
+});
+
+const FormStatistics = record({
+  total: number,
+  thisWeek: number,
+  statuses: record({ new: number, accepted: number, declined: number }),
+  changedByApplicant: number,
+  addedToOpsweave: number,
+  notAdded: number,
+  days: list(record({ day: text, answers: number })),
+  questions: list(
+    record({
+      name: text,
+      label: text,
+      type: text,
+      answered: number,
+      answers: list(record({ value: text, label: text, count: number, other: flag })),
+      numbers: optional(record({ average: optional(number), lowest: optional(number), highest: optional(number) })),
+    }),
+  ),
+});
+export type FormStatistics = Infer<typeof FormStatistics>;
+
+export interface FormRef {
+  eventId: string;
+  formId: string;
+}
+
+const pathOf = ({ eventId, formId }: FormRef, below: string) => `${formsPath(eventId)}/${formId}/${below}`;
+
+export const submissionsQuery = (form: FormRef) => pagedQuery({ path: pathOf(form, "submissions"), of: Submission });
+export const statisticsQuery = (form: FormRef) => recordQuery({ path: pathOf(form, "statistics"), of: FormStatistics });
+
+export const changeSubmission = async (
+  form: FormRef,
+  submissionId: string,
+  change: Partial<Pick<Submission, "status" | "tags">>,
+) => readAnswer(Submission, await apiClient.patch(pathOf(form, `submissions/${submissionId}`), change));
+
+export const routeSubmission = async (form: FormRef, submissionId: string) =>
+  readAnswer(Submission, await apiClient.post(pathOf(form, `submissions/${submissionId}/route`), {}));
+
+export const downloadAnswers = async (form: FormRef, params: Record<string, string>) =>
+  saveDownload(await apiClient.get<Blob>(pathOf(form, "export"), { params, responseType: "blob" }), "answers.csv");
+
+const FileLink = record({ url: text, signedName: text });
+export const fetchFileLink = async (form: FormRef, submissionId: string, fileId: string) =>
+  readAnswer(FileLink, await apiClient.get(pathOf(form, `submissions/${submissionId}/files/${fileId}`)));

@@ -1,0 +1,59 @@
+import { useTranslation } from "react-i18next";
+import { ShownFailure } from "@/kernel/api/failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { showToast } from "@/kit/popups/toast";
+import { toSafeAddress } from "@/kit/values/web-address";
+import { formsPath } from "../customer-form";
+import {
+  changeSubmission,
+  downloadAnswers,
+  fetchFileLink,
+  routeSubmission,
+  type FormRef,
+  type Submission,
+} from "./submissions";
+
+/** `onChange` gets each answer as the server has it after a change. */
+export function useSubmissionActions(form: FormRef, onChange: (submission: Submission) => void) {
+  const { t } = useTranslation("eventForms");
+  const refreshes = { path: formsPath(form.eventId) };
+  return {
+    setStatus: useWrite({
+      write: ({ id, status }: { id: string; status: "accepted" | "declined" }) =>
+        changeSubmission(form, id, { status }),
+      onSuccess: onChange,
+      refreshes,
+      success: (_, { status }) => t(`answers.toasts.${status}`),
+    }),
+    setTags: useWrite({
+      write: ({ id, tags }: Pick<Submission, "id" | "tags">) => changeSubmission(form, id, { tags }),
+      onSuccess: onChange,
+      refreshes,
+    }),
+    route: useWrite({
+      write: (id: string) => routeSubmission(form, id),
+      onSuccess(submission) {
+        const { status, error } = submission.routing;
+        if (status === "routed") showToast(t("answers.toasts.added"));
+        else showToast(error || t("answers.toasts.notAdded"), "warning");
+        onChange(submission);
+      },
+      refreshes,
+    }),
+    exportAnswers: useWrite({
+      write: (filters: Record<string, string>) => downloadAnswers(form, filters),
+      success: t("answers.toasts.exported"),
+    }),
+    openFile: useWrite({
+      async write({ id, fileId }: { id: string; fileId: string }) {
+        const { url, signedName } = await fetchFileLink(form, id, fileId);
+        if (!url) return void showToast(t("answers.typedSignature", { name: signedName }));
+        const address = toSafeAddress(url);
+        if (!address) throw new ShownFailure(t("errors.generic"));
+        location.assign(address);
+      },
+    }),
+  };
+}
+
+export type SubmissionActions = ReturnType<typeof useSubmissionActions>;

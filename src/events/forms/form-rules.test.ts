@@ -1,0 +1,80 @@
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { parseRepeatAnswers } from "./answers/answer-texts";
+import { formDocument, valuesOfStarter } from "./customer-form";
+import { findFormProblems } from "./form-problems";
+import { followingOptions, FormQuestion, withRenamedOption } from "./questions";
+
+const ask = (type: string, settings: object = {}, more: object = {}) =>
+  parse(FormQuestion, { type, name: type, label: "Label", settings, ...more });
+const ruleOn = (field: string, operator = "is", value = "a") =>
+  ask("textarea", { rules: [{ field, operator, value }] });
+const section = (...fields: object[]) => ask("heading", { repeat: { max: 3 } }, { fields });
+const radio = ask("radio", {}, { options: [{ name: "A", value: "a" }] });
+const fee = (amount: string, currency: string) => ask("fee_acknowledgement", { amount, currency });
+
+test.each<[FormQuestion[], string]>([
+  [[ask("paragraph", {}, { label: "" }), ask("text", {}, { label: " " })], "noLabel 1"],
+  [[ask("text", { repeat: { max: 3 } }), ask("heading", { repeat: { max: 21 } })], "repeatNotHeading 0, repeatRange 1"],
+  [[section(ask("file"), ask("text", { prefill: "phone" }))], "repeatType 0, prefillType 0"],
+  [
+    [ask("text", { prefill: "age" }), ask("number", { prefill: "phone" }), ask("email", { prefill: "email" })],
+    "prefillType 0, prefillType 1",
+  ],
+  [[section(ask("text")), ruleOn("text")], "ruleRepeat 1"],
+  [[ask("text"), ruleOn("text", "is", " "), ruleOn("text", "answered", "")], "ruleAnswer 1"],
+  [[radio, ruleOn("radio"), ruleOn("radio", "is", "removed")], "ruleAnswer 2"],
+  [[ruleOn("text"), ask("text"), ask("file"), ruleOn("file")], "ruleAbove 0, ruleAbove 3"],
+  [[ask("select", {}, { options: [{ name: " " }] })], "noOptions 0"],
+  [[fee("0", "EUR"), fee("-1", "eur"), fee("", "GBP")], "feeAmount 1, feeCurrency 1, feeAmount 2"],
+  [[ask("number", { min: 2, max: 1 }), ask("number", { min: 2, max: "" })], "numberRange 0"],
+])("problems %#", (questions, found) => {
+  expect(
+    findFormProblems(questions)
+      .map(({ code, index }) => `${code} ${index}`)
+      .join(", "),
+  ).toBe(found);
+});
+
+test("a saved option keeps its value; a new one's is unique, and the rules follow it", () => {
+  const options = [
+    { id: "7", name: "Bar", value: "bar" },
+    { name: "A", value: "a" },
+  ];
+  expect(withRenamedOption(options, 0, "Pub")[0]).toEqual({ id: "7", name: "Pub", value: "bar" });
+  expect(withRenamedOption(options, 1, "門")[1]?.value).toBe("2");
+  const [follower] = followingOptions([ruleOn("radio")], { ...radio, options }, withRenamedOption(options, 1, "Bar"));
+  expect(follower?.settings.rules?.[0]?.value).toBe("bar_2");
+});
+
+test("a form is sent with its dates in minutes, and with options only on choices", () => {
+  const fields = [radio, { ...radio, type: "text" }];
+  const { attributes } = formDocument({
+    ...valuesOfStarter(),
+    fields,
+    startDate: "2025-03-01T18:30:00",
+    endDate: "soon",
+  }).data;
+  expect(attributes).toMatchObject({
+    startDate: "2025-03-01 18:30",
+    endDate: null,
+    fields: [{ type: "custom_fields" }],
+  });
+  expect(attributes.fields[0]?.attributes.fields.map((each) => "options" in each)).toEqual([true, false]);
+});
+
+test.each([
+  [
+    '[{"radio":"a","text":["x","y"]},{"text":""},7]',
+    [
+      [
+        { label: "Label", answer: "A" },
+        { label: "text", answer: "x,y" },
+      ],
+    ],
+  ],
+  ['{"text":"x"}', []],
+  ["[", []],
+])("the repeated answers %s", (stored, rows) => {
+  expect(parseRepeatAnswers(stored, [radio, ask("text", {}, { label: "" })], "Yes")).toEqual(rows);
+});

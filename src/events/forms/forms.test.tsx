@@ -1,0 +1,56 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { forms, submissions } from "../../../local-api/events/forms/records.ts";
+
+test("a starter's link opens the editor, and a problem in a folded question on another step is brought forward", async () => {
+  const { user, sent } = await openScreen("/event/101/forms?starter=guest_list");
+  const editor = await findDialog();
+  await user.click(within(editor).getByText("Questions"));
+  await press("Add a question", editor);
+  await user.click(await screen.findByRole("menuitem", { name: "Number" }));
+  await user.click(within(editor).getByText("Details"));
+  await press("Create form", editor);
+  await screen.findByText("Enter the question.");
+  await waitFor(() => expect(document.activeElement?.getAttribute("name")).toBe("fields.4.label"));
+  await user.keyboard("Age");
+  await press("Create form", editor);
+  await screen.findByText("/form/guest-list-request");
+  const fields = [
+    {},
+    { name: "email", disabled: true },
+    {},
+    { fields: [{ name: "guest_name" }] },
+    { label: "Age", order: 5 },
+  ];
+  expect(sent("POST /api/event/101/form")).toMatchObject([
+    { data: { attributes: { starterKey: "guest_list", fields: [{ attributes: { fields } }] } } },
+  ]);
+});
+
+test("a save over a colleague's asks, and keeps what only they changed", async () => {
+  const { user, world } = await openScreen("/event/101/forms");
+  await press(/^More actions/);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit form" }));
+  await fill({ Title: "Helpers" }, await findDialog());
+  forms(world).change("1", { subtitle: "Theirs", version: 2 });
+  await press("Update form");
+  await press(/mine|my /i);
+  await screen.findByText("Form saved");
+  expect(forms(world).find("1")).toMatchObject({ title: "Helpers", subtitle: "Theirs", slug: "volunteers" });
+});
+
+test("an answer stays open when a decision takes it out of the filter, and a failed routing says why", async () => {
+  const { user, world } = await openScreen("/event/101/forms?answers=1&status=new");
+  const row = submissions(world)
+    .all(({ status }) => status === "new")
+    .at(-1)!;
+  await user.click(await screen.findByText(row.answers.full_name!));
+  const panel = await screen.findByRole("dialog", { name: row.answers.full_name });
+  await press("Accept", panel);
+  await screen.findByText("Accepted.");
+  await user.type(within(panel).getByLabelText("Tags"), "Team lead{Enter}");
+  await waitFor(() => expect(row).toMatchObject({ status: "accepted", tags: ["Team lead"] }));
+  await press("Add to the Opsweave", panel);
+  await within(panel).findByText("Not added to the Opsweave: The Opsweave is off for this event.");
+});

@@ -1,0 +1,129 @@
+import { flag, list, number, optional, record, text, whereSent, type Infer } from "@/kernel/api/record";
+import { slugify } from "@/kit/values/slug";
+
+const Option = record({ ...whereSent({ id: text }), name: text, value: text });
+export type FormOption = Infer<typeof Option>;
+
+const Rule = record({ field: text, operator: text, value: text });
+export type VisibilityRule = Infer<typeof Rule>;
+
+const Settings = record(
+  whereSent({
+    prefill: text,
+    repeat: record({ max: optional(number), addLabel: text }),
+    amount: text,
+    currency: text,
+    min: optional(number),
+    max: optional(number),
+    rules: list(Rule),
+  }),
+  { keepsOthers: true },
+);
+
+const SubQuestion = record(
+  {
+    label: text,
+    type: text,
+    /** The key of its answer. */
+    name: text,
+    defaultValue: text,
+    order: number,
+    settings: Settings,
+    /** It can't be changed or removed. */
+    disabled: flag,
+    required: flag,
+    description: text,
+    ...whereSent({ options: list(Option) }),
+  },
+  { keepsOthers: true },
+);
+export const FormQuestion = record(
+  { ...SubQuestion.fields, ...whereSent({ fields: list(SubQuestion) }) },
+  { keepsOthers: true },
+);
+export type FormQuestion = Infer<typeof FormQuestion>;
+
+/** What can be added. "repeat" is a heading with the setting `repeat` and questions of its own. */
+export const TYPE_GROUPS = {
+  text: ["text", "textarea", "email", "number"],
+  choice: ["select", "radio", "select_multi", "fee_acknowledgement"],
+  files: ["file", "signature"],
+  layout: ["heading", "paragraph", "repeat"],
+};
+export const CHOICE_TYPES = ["select", "radio", "select_multi"];
+export const REPEATABLE_TYPES = [...TYPE_GROUPS.text, ...CHOICE_TYPES];
+export const PREFILL_TYPES = ["text", "email"];
+export const PREFILL_SOURCES = ["first_name", "last_name", "full_name", "email", "phone"];
+export const VALUE_OPERATORS = ["is", "is_not", "includes"];
+export const OPERATORS = [...VALUE_OPERATORS, "answered", "not_answered"];
+export const REPEAT_RANGE = { min: 1, max: 20 };
+
+export const kindOf = ({ type, settings }: FormQuestion) => (type === "heading" && settings.repeat ? "repeat" : type);
+export const isChoice = ({ type }: FormQuestion) => CHOICE_TYPES.includes(type);
+export const isAnswerable = ({ type }: FormQuestion) => !TYPE_GROUPS.layout.includes(type);
+/** Its answer is one text, which a rule, a filter or the workspace can use. */
+export const hasPlainAnswer = (question: FormQuestion) =>
+  isAnswerable(question) && !!question.name && !TYPE_GROUPS.files.includes(question.type);
+
+const BLANK = {
+  label: "",
+  defaultValue: "",
+  order: 1,
+  settings: {},
+  disabled: false,
+  required: false,
+  description: "",
+};
+
+export const EMAIL_QUESTION: FormQuestion = {
+  ...BLANK,
+  label: "Email",
+  type: "email",
+  name: "email",
+  disabled: true,
+  required: true,
+};
+
+/** Its name is never one that a removed question had, whose answers it would inherit. */
+export function newQuestion(kind: string, currency: string): FormQuestion {
+  const question = { ...BLANK, type: kind, name: `question_${Math.random().toString(36).slice(2, 10)}` };
+  if (kind === "repeat")
+    return {
+      ...question,
+      type: "heading",
+      settings: { repeat: { max: 5, addLabel: "" } },
+      fields: [newQuestion("text", currency)],
+    };
+  if (kind === "fee_acknowledgement") return { ...question, required: true, settings: { amount: "", currency } };
+  return CHOICE_TYPES.includes(kind) ? { ...question, options: [{ name: "", value: "" }] } : question;
+}
+
+export const renumbered = (questions: FormQuestion[]): FormQuestion[] =>
+  questions.map((question, index) => ({ ...question, order: index + 1 }));
+
+/** A saved option keeps its value, which answers hold; a new one's follows its name. */
+export function withRenamedOption(options: FormOption[], index: number, name: string): FormOption[] {
+  const option = options[index]!;
+  if (option.id) return options.with(index, { ...option, name });
+  const wish = slugify(name, "_") || String(index + 1);
+  let value = wish;
+  for (let count = 2; options.some((other) => other !== option && other.value === value); count++)
+    value = `${wish}_${count}`;
+  return options.with(index, { name, value });
+}
+
+/** The rules that look for an option go on doing so when its value has changed. */
+export function followingOptions(
+  questions: FormQuestion[],
+  before: FormQuestion,
+  options: FormOption[],
+): FormQuestion[] {
+  if (before.options?.length !== options.length) return questions;
+  const follow = (rule: VisibilityRule) => {
+    const option = options[before.options!.findIndex(({ value }) => value && value === rule.value)];
+    return rule.field === before.name && option ? { ...rule, value: option.value } : rule;
+  };
+  return questions.map((each) =>
+    each.settings.rules ? { ...each, settings: { ...each.settings, rules: each.settings.rules.map(follow) } } : each,
+  );
+}
