@@ -313,6 +313,8 @@ export function seedEvents(now: Date): EventRow[] {
       flagEnableWaitingList: !!more?.hasSales,
       flagIsStripeConnected: true,
       flagFundlarkPaymentsReady: true,
+      flagIsStripePaymentMethod: true,
+      flagAuctionsEnabled: true,
       referralTier1Sales: 3,
       referralTier1Percentage: 20,
       referralTier2Sales: 6,

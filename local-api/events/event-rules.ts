@@ -5,6 +5,7 @@ import { refuseFields } from "../answers.ts";
 import { slugOf, toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import type { EventRow, World } from "../world.ts";
+import { savedPixels } from "./settings/meta-pixels.ts";
 
 /** What a request may carry for an event: a currency may come as its bare code. */
 export type EventInput = Omit<Partial<EventRow>, "currency"> & {
@@ -17,7 +18,7 @@ export type EventInput = Omit<Partial<EventRow>, "currency"> & {
 const SET_BY_THE_PLATFORM = new Set([
   "id", "version", "ownerId", "owner", "tourId", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
-  "currency", "metadata", "countryPayout", "hasAlternativeViews",
+  "currency", "metadata", "countryPayout", "hasAlternativeViews", "flagIsStripePaymentMethod", "flagAuctionsEnabled",
 ]);
 
 /** Sent one by one, and kept together in `bankingDetails`. */
@@ -108,6 +109,7 @@ export function applyEventInput(world: World, before: EventRow, input: EventInpu
   if (code && !event.currency) fields.currency = "This currency is not supported";
   if (input.venue) event.venue = { ...before.venue, ...input.venue, notifyTicketHolders: undefined };
   if (input.metadata) event.vlEventMetadataObj = { ...before.vlEventMetadataObj, ...input.metadata };
+  if (input.pixels) event.pixels = savedPixels(before.pixels, input.pixels);
   if (input.imageURLs) {
     event.imageURL = input.imageURLs.en || null;
     event.blurredBackgroundUrl = input.imageURLs.en ?? "";

@@ -95,6 +95,8 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
     descriptions: {},
     imageURLs: {},
     imageURL: null,
+    flagIsStripePaymentMethod: true,
+    flagAuctionsEnabled: true,
     flagIsStripeConnected:
       world.events.all((one) => one.ownerId === brand.id && !!one.flagIsStripeConnected).length > 0,
   };

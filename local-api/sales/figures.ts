@@ -73,6 +73,10 @@ export function toDecimal(amount: number, currency: string): string {
   return (amount / 10 ** digits).toFixed(digits);
 }
 
+/** 24.5 GBP as 2450. */
+export const toMinor = (amount: number, currency: string): number =>
+  Math.round(amount / Number(toDecimal(1, currency)));
+
 /** "£24.50", for e-mails and the outside pages. */
 export const toMoneyText = (amount: number, currency: string): string =>
   formatOf(currency).format(Number(toDecimal(amount, currency)));

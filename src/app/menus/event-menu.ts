@@ -73,6 +73,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
       entry("pre-registration-ico", "Forms", "forms"),
       entry("question", "FAQs", "faq"),
       entry("team", "Team", "team"),
+      entry("payments", "Payments", "payment"),
       entry("settings", "Settings", "settings"),
     ]),
     group("people", "Interact", [

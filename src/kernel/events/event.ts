@@ -16,7 +16,7 @@ import {
   whereSent,
   type Infer,
 } from "../api/record";
-import { TrackingCodes } from "../brands/brand";
+import { MetaPixel, TrackingCodes } from "../brands/brand";
 import { getWhiteLabelConfig } from "../frame/white-label";
 import { appStore } from "../store/store";
 
@@ -240,6 +240,9 @@ export const Event = record(
       isPlxEvent: flag,
       externalEventPartner: text,
       flagIsStripeConnected: flag,
+      flagIsStripePaymentMethod: flag,
+      flagHasStripePaymentPlanCurrency: flag,
+      flagAuctionsEnabled: flag,
 
       flagInvitationsOnly: flag,
       flagCarer: flag,
@@ -275,6 +278,7 @@ export const Event = record(
       confirmationEmailText: text,
       confirmationEmailReplyTo: text,
       ...TrackingCodes.fields,
+      pixels: list(MetaPixel),
       hiveSegment: text,
       flagRegionHasTax: flag,
       flagApplyTax: flag,

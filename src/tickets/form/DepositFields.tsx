@@ -17,7 +17,7 @@ export function DepositFields({ context }: { context: TicketFormContext }) {
     <span className="tw:text-ink-soft">
       {t("tickets.fundlarkCardUnavailable")}{" "}
       {context.eventId && (
-        <Link to={`/event/${context.eventId}/settings`} target="_blank" className="tw:text-accent tw:underline">
+        <Link to={`/event/${context.eventId}/payment`} target="_blank" className="tw:text-accent tw:underline">
           {t("tickets.fundlarkOpenPayments")}
         </Link>
       )}
