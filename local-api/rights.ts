@@ -36,6 +36,7 @@ const RIGHTS = {
   "event.scan": [...MANAGERS, "staff", "onsite"],
   "event.marketing": [...MANAGERS, "marketing"],
   "event.ownCommission": ["promoter"],
+  "event.contacts": [...MANAGERS, "support"],
   "event.notes": SUPPORT_STAFF,
 
   "brand.view": ROLES,

@@ -101,6 +101,8 @@ export const seedBrands = (): BrandRow[] => [
     id: "10",
     displayName: "Lantern Hall",
     slug: "lantern-hall",
+    externalSupportEmail: "help@lanternhall.example",
+    internalSupportEmail: "mara@lanternhall.example",
     country: "uk",
     currency: "GBP",
     imageURL: null,

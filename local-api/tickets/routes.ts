@@ -3,6 +3,10 @@ import { addAddOnRoutes } from "./add-ons.ts";
 import { addSalesControlRoutes } from "./sales-control.ts";
 import { addSeatMapCreator } from "./seat-map-creator.ts";
 import { addSeatMapRoutes } from "./seat-maps.ts";
+import { addSeatChartRoutes } from "./seating/chart-routes.ts";
+import { addSeatInvitationRoutes } from "./seating/invitations.ts";
+import { addSeatRoutes } from "./seating/map-routes.ts";
+import { addSeatChartProvider } from "./seating/provider.ts";
 import { addSlotRemovalRoutes } from "./slot-removal.ts";
 import { addTicketDesignRoutes } from "./ticket-designs.ts";
 import { addTicketTypeRoutes } from "./ticket-types.ts";
@@ -11,8 +15,12 @@ import { addPaymentPlanRoutes } from "./payment-plans.ts";
 export const ticketRoutes: AddRoutes[] = [
   addAddOnRoutes,
   addSalesControlRoutes,
+  addSeatChartProvider,
+  addSeatChartRoutes,
+  addSeatInvitationRoutes,
   addSeatMapCreator,
   addSeatMapRoutes,
+  addSeatRoutes,
   addSlotRemovalRoutes,
   addTicketDesignRoutes,
   addTicketTypeRoutes,

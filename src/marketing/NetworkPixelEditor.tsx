@@ -21,8 +21,8 @@ import {
 const nameOf = ({ platform }: NetworkPixel) =>
   PIXEL_NETWORKS.find(({ value }) => value === platform)?.label ?? platform;
 
-/** A brand's advertising pixels; every change is saved at once. */
-export function NetworkPixelEditor({ brand }: { brand: { id: string } }) {
+/** The advertising pixels of a brand, or of one of its events; every change is saved at once. */
+export function NetworkPixelEditor({ brand, eventId }: { brand: { id: string }; eventId?: string }) {
   const { t } = useTranslation("events", { keyPrefix: "networkPixels" });
   const id = useId();
   const client = useQueryClient();
@@ -30,8 +30,8 @@ export function NetworkPixelEditor({ brand }: { brand: { id: string } }) {
   const [snippet, setSnippet] = useState("");
   const [error, setError] = useState("");
 
-  const path = `organizations/${brand.id}/pixels`;
-  const queryKey = ["network-pixels", brand.id];
+  const path = eventId ? `events/${eventId}/pixels` : `organizations/${brand.id}/pixels`;
+  const queryKey = ["network-pixels", brand.id, eventId];
   const pixels = useQuery({
     queryKey,
     queryFn: async () => {

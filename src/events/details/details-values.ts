@@ -1,5 +1,5 @@
 import type { Event, EventResource, PartnerListing } from "@/kernel/events/event";
-import { toEventCurrency } from "../form/event-currency";
+import { toAdditionalCurrencies } from "../form/event-currency";
 import { chosenKeys } from "../form/field-rules";
 import { filledOnly } from "../form/languages";
 import { splitVenue, toVenueValues } from "../form/venue/venue-values";
@@ -160,9 +160,7 @@ function inPersonAttributes(values: DetailsValues, event: Event): Partial<Event>
     flagNftOwnershipRequired: values.flagNftOwnershipRequired,
     nftContracts: { ethereum: values.ethereum, polygon: values.polygon },
     nftLists: { "solana-mainnet": values.mainnet },
-    additionalCurrencies: Object.fromEntries(
-      currencies.map((code) => [code, event.additionalCurrencies?.[code] ?? toEventCurrency(code)]),
-    ),
+    additionalCurrencies: toAdditionalCurrencies(currencies, event.additionalCurrencies),
     eventRules: {
       ...event.eventRules,
       ticket_scan_rules: values.scanRules.map(({ period, quantity }) => ({ period, quantity: Number(quantity) })),

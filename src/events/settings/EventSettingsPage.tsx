@@ -6,24 +6,40 @@ import { normalizeEventResource } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
 import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { eventSettingsWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useIsVlDomain } from "../form/form-config";
+import { AgreementCard } from "./agreement/AgreementCard";
 import { AccessCard } from "./cards/AccessCard";
-import { ListingCard, OptionsCard, SeatsCard } from "./cards/selling-cards";
-import { useEventSave } from "./event-save";
-import { changedAttributes, settingsOf, settingsProblems } from "./settings-values";
+import { ListingCard, NftTicketsCard, OptionsCard, SeatsCard } from "./cards/selling-cards";
+import { SellingChannelsCard } from "./cards/SellingChannelsCard";
+import { CustomFieldsCard } from "./custom-fields/CustomFieldsCard";
+import { refreshOf, saveEvent } from "./event-save";
+import { BuyerCopyCard } from "./previews/BuyerCopyCard";
+import { TicketDesignCard } from "./previews/TicketDesignCard";
+import { changedAttributes, settingsOf, settingsProblems, type Settings } from "./settings-values";
+import { MetaPixelsCard } from "./tracking/MetaPixelsCard";
+import { SalesTrackingCard } from "./tracking/SalesTrackingCard";
+import { AdvancedOptionsCard, TrackingPixelsCard } from "./tracking/tracking-cards";
 import { trackingCodesOf } from "./tracking/tracking-codes";
+import { WalletPassesCard } from "./wallet/WalletPassesCard";
 
 export function EventSettingsPage() {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   const isVlDomain = useIsVlDomain();
   const hasWalletPasses = useMay("event.walletPasses");
-  const brandCodes = trackingCodesOf(useQuery(eventBrandQuery(event.id)).data);
-  const save = useEventSave(event, t("eventSettings.saved"));
+  const canManage = useMay("event.manage");
+  const brand = useQuery(eventBrandQuery(event.id)).data;
+  const brandCodes = trackingCodesOf(brand);
+  const save = useWrite({
+    write: (edits: Partial<Settings>) => saveEvent(event, changedAttributes(edits, event)),
+    refreshes: refreshOf(event),
+    success: t("eventSettings.saved"),
+  });
   useWalkthrough(eventSettingsWalkthrough);
 
   return (
@@ -37,12 +53,23 @@ export function EventSettingsPage() {
             settingsProblems(values, { event, brandCodes, hasWalletPasses }).map(([name, key]) => [name, t(key)]),
           )
         }
-        onSubmit={(_, { changes }) => save(changedAttributes(changes, event))}
+        onSubmit={(_, { changes }) => save(changes)}
       >
         <OptionsCard />
         <AccessCard />
         {isVlDomain && <ListingCard />}
+        {hasWalletPasses && <WalletPassesCard />}
+        <TicketDesignCard />
         <SeatsCard />
+        <BuyerCopyCard />
+        <AgreementCard />
+        <CustomFieldsCard eventId={event.id} />
+        <SellingChannelsCard eventId={event.id} brandId={event.owner.id} canManage={canManage} />
+        <SalesTrackingCard eventId={event.id} />
+        <NftTicketsCard />
+        <MetaPixelsCard brandPixels={brand?.pixels ?? []} />
+        <TrackingPixelsCard />
+        <AdvancedOptionsCard brandCodes={brandCodes} />
         <p data-walkthrough="event-settings-save" className="tw:text-sm tw:text-ink-soft">
           {t("eventSettings.saveNote")}
         </p>

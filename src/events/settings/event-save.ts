@@ -1,7 +1,8 @@
 import { readRecord } from "@/kernel/api/loose-values";
+import { keepAnswer } from "@/kernel/cache/patch";
 import type { Event } from "@/kernel/events/event";
+import { takeIn } from "@/kernel/events/event-query";
 import { EventService, eventKeys } from "@/kernel/events/event-service";
-import { useWrite } from "@/kernel/form/useWrite";
 
 // prettier-ignore
 const CORE = [
@@ -10,19 +11,16 @@ const CORE = [
 ];
 
 /** What the platform wants with every save of an event. */
-export function eventCoreAttributes(event: Event): Record<string, unknown> {
+function eventCoreAttributes(event: Event): Record<string, unknown> {
   const held = readRecord(event);
   const all: Record<string, unknown> = { ...held, country: held.country ?? event.venue?.country };
   return Object.fromEntries(CORE.filter((name) => all[name] !== undefined).map((name) => [name, all[name]]));
 }
 
-/** Saves some attributes. The core ones go with the version that they were read at, so they undo nobody's edit. */
-export const useEventSave = (event: Event, success?: string) =>
-  useWrite({
-    write: (attributes: Record<string, unknown>) =>
-      EventService.updateEvent(event.id, {
-        attributes: { ...eventCoreAttributes(event), ...attributes, version: event.version },
-      }),
-    refreshes: { queryKey: eventKeys.detail(event.id) },
-    success,
-  });
+/** The core attributes go with the version that they were read at, so they never undo a colleague's edit. */
+export async function saveEvent(event: Event, changes: Record<string, unknown>): Promise<Event> {
+  const attributes = { ...eventCoreAttributes(event), ...changes, version: event.version };
+  return keepAnswer(eventKeys.detail(event.id), takeIn(await EventService.updateEvent(event.id, { attributes })));
+}
+
+export const refreshOf = (event: Event) => ({ queryKey: eventKeys.detail(event.id) });

@@ -1,4 +1,4 @@
-import { flag, id, optional, record, text, whereSent, type Infer } from "../api/record";
+import { flag, id, list, optional, record, text, whereSent, type Infer } from "../api/record";
 
 /** What runs on the buyers' pages, for a whole brand or for one event. The dashboard never runs it. */
 export const TrackingCodes = record({
@@ -10,6 +10,10 @@ export const TrackingCodes = record({
   googleTagManagerKey: text,
 });
 export type TrackingCodes = Infer<typeof TrackingCodes>;
+
+/** Its access token is written, and never read back. */
+export const MetaPixel = record({ id: text, pixelId: text, hasAccessToken: flag });
+export type MetaPixel = Infer<typeof MetaPixel>;
 
 /** A brand, with the signed-in user's standing in it. */
 export const Brand = record(
@@ -26,6 +30,7 @@ export const Brand = record(
       internalSupportEmail: text,
       externalSupportEmail: text,
       ...TrackingCodes.fields,
+      pixels: list(MetaPixel),
       isOwner: flag,
       isAdmin: flag,
       isMarketing: flag,

@@ -1,30 +1,23 @@
 // Who may buy and enter, in which currencies, and where the money goes.
-import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { usesIban } from "@/banking/payout-details";
 import { FormControl } from "@/kit/form/FormControl";
-import { Select } from "@/kit/select/Select";
-import { TagsInput } from "@/kit/inputs/TagsInput";
 import { Toggle } from "@/kit/inputs/Toggle";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
-import { countryOf, currencyOptions } from "../../form/event-currency";
+import { AdditionalCurrenciesField } from "../../form/AdditionalCurrenciesField";
+import { countryOf } from "../../form/event-currency";
 import { SelectField, ToggleField } from "../../form/fields";
+import { NftAddressFields } from "../../form/NftAddressFields";
 import { useEventFields } from "../../form/useEventFields";
 import { CountrySelect } from "../../form/venue/CountrySelect";
 import type { DetailsValues } from "../details-values";
 import { bankFieldsOf, PAYOUT_COUNTRIES, payoutCodeOf, type BankField } from "../payout";
 import { FormCard } from "./FormCard";
 
-const CHAINS = [
-  { name: "ethereum", label: "nftForm.ethereumLabel", placeholder: "nftForm.addContractPlaceholder" },
-  { name: "polygon", label: "nftForm.polygonLabel", placeholder: "nftForm.addContractPlaceholder" },
-  { name: "mainnet", label: "nftLists.solanaMainnetLabel", placeholder: "nftLists.addAddressPlaceholder" },
-] as const;
-
 export function NftCard() {
   const { t } = useTranslation("events");
-  const { values, updateField, updateFields, errorOf } = useEventFields<DetailsValues>();
+  const { values, updateFields } = useEventFields<DetailsValues>();
   return (
     <FormCard name="nft" isUnused={!values.flagNftOwnershipRequired}>
       <ToggleField
@@ -34,55 +27,16 @@ export function NftCard() {
           updateFields({ flagNftOwnershipRequired: isOn, ...(!isOn && { ethereum: [], polygon: [], mainnet: [] }) })
         }
       />
-      {values.flagNftOwnershipRequired && (
-        <>
-          <p className="tw:text-sm tw:text-ink-soft">
-            {t("nftCard.instructionsBefore")} <b>{t("nftCard.instructionsOr")}</b> {t("nftCard.instructionsAfter")}
-          </p>
-          {CHAINS.map(({ name, label, placeholder }) => (
-            <FormControl key={name} data-field-name={name} label={t(label)} htmlFor={name} error={errorOf(name)}>
-              <TagsInput
-                id={name}
-                value={values[name]}
-                placeholder={t(placeholder)}
-                addOnBlur
-                onChange={(addresses) => updateField(name, addresses)}
-              />
-            </FormControl>
-          ))}
-        </>
-      )}
+      {values.flagNftOwnershipRequired && <NftAddressFields />}
     </FormCard>
   );
 }
 
 export function CurrenciesCard() {
-  const { t, i18n } = useTranslation("events", { keyPrefix: "additionalCurrencies" });
-  const { values, updateField, errorOf } = useEventFields<DetailsValues>();
-  const all = useMemo(() => currencyOptions(i18n.language), [i18n.language]);
-  const options = all.filter(({ value }) => value !== values.currency?.currency);
+  const { values } = useEventFields<DetailsValues>();
   return (
     <FormCard name="currencies" isUnused={!values.additionalCurrencies.length}>
-      <FormControl
-        data-field-name="additionalCurrencies"
-        hint={t("emptyMessage")}
-        error={errorOf("additionalCurrencies")}
-      >
-        <Select
-          isMulti
-          isSearchable
-          ariaLabel={t("addCurrency")}
-          placeholder={t("selectCurrencyPlaceholder")}
-          options={options}
-          value={options.filter(({ value }) => values.additionalCurrencies.includes(value))}
-          onChange={(chosen) =>
-            updateField(
-              "additionalCurrencies",
-              chosen.map(({ value }) => value),
-            )
-          }
-        />
-      </FormControl>
+      <AdditionalCurrenciesField mainCurrency={values.currency?.currency} />
     </FormCard>
   );
 }

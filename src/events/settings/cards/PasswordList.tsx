@@ -59,6 +59,7 @@ export function PasswordList() {
                   detail={`${t("passwords.expires")}: ${row.expiresAt ? format.venueTime(row.expiresAt) : t("passwords.never")}`}
                 >
                   <RowMenu
+                    name={row.password}
                     actions={[
                       {
                         label: t("passwords.changeExpiry"),

@@ -1,13 +1,13 @@
 // The passwords that open a protected event's sale.
 import type { Context } from "hono";
 import { html } from "hono/html";
-import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts";
-import type { Api } from "../api.ts";
-import { joinCheckout } from "../outside/checkout.ts";
-import { oncePerRequestKey } from "../request-keys.ts";
-import { eventFor } from "../rights.ts";
-import { table } from "../table.ts";
-import { clockAt, readApiTime } from "./event-rules.ts";
+import { readAttributes, Refusal, refuseFields, toResource } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { joinCheckout } from "../../outside/checkout.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
+import { eventFor } from "../../rights.ts";
+import { table } from "../../table.ts";
+import { clockAt, readApiTime } from "../event-rules.ts";
 
 interface PasswordRow {
   id: string;

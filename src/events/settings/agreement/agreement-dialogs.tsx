@@ -1,0 +1,86 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RichTextField } from "@/kernel/form/upload-fields";
+import { Button } from "@/kit/actions/Button";
+import { TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { buildConsentSentence, referenceTo, visibleText, withSection, type Agreement } from "./agreement";
+import { ConsentPreview } from "./ConsentPreview";
+
+interface AgreementDialogProps {
+  agreement: Agreement;
+  onSave: (agreement: Agreement) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** Adds a section, or edits the one at `index`. */
+export function SectionDialog({ agreement, index, onSave, onClose }: AgreementDialogProps & { index?: number }) {
+  const { t } = useTranslation("events", { keyPrefix: "customTerms" });
+  const section = index === undefined ? undefined : agreement.htmlArray[index];
+  const checkVisible = (html: string) => !visibleText(html) && t("errorInvalidContent");
+  const isTaken = (name: string) => agreement.htmlArray.some((other) => other !== section && other.label === name);
+  return (
+    <FormDialog
+      title={t(section ? "editRuleTitle" : "addRuleTitle")}
+      size="lg"
+      initialValues={section ?? { label: "", html: "" }}
+      onSubmit={(draft) => onSave(withSection(agreement, draft, section && index))}
+      onClose={onClose}
+    >
+      <TextField
+        name="label"
+        label={t("nameLabel")}
+        placeholder={t("namePlaceholder")}
+        required={t("errorLabelRequired")}
+        check={(name) =>
+          checkVisible(name) ||
+          (/[{}]/.test(name) && t("errorLabelBraces")) ||
+          (isTaken(visibleText(name)) && t("errorLabelTaken"))
+        }
+        isFirst
+      />
+      <RichTextField
+        name="html"
+        label={t("contentLabel")}
+        required={t("errorContentRequired")}
+        check={checkVisible}
+        disableEmbeds
+      />
+    </FormDialog>
+  );
+}
+
+export function SentenceDialog({ agreement, onSave, onClose }: AgreementDialogProps) {
+  const { t } = useTranslation("events", { keyPrefix: "customTerms" });
+  const { htmlArray } = agreement;
+  const automatic = buildConsentSentence(htmlArray);
+  const example = referenceTo(htmlArray[0]?.label ?? "");
+  return (
+    <FormDialog
+      title={t("editConsentTitle")}
+      initialValues={{ mainLabel: agreement.mainLabel || automatic }}
+      onSubmit={({ mainLabel }) => onSave({ mainLabel: mainLabel.trim(), htmlArray })}
+      onClose={onClose}
+      actions={({ values, set }) => (
+        <Button variant="ghost" disabled={values.mainLabel === automatic} onClick={() => set("mainLabel", automatic)}>
+          {t("resetToDefault")}
+        </Button>
+      )}
+    >
+      {({ values }) => (
+        <>
+          <TextAreaField
+            name="mainLabel"
+            label={t("consentSentenceLabel")}
+            placeholder={t("consentSentencePlaceholder")}
+            hint={`${t("sectionLinkHint")} ${example} – ${t("sectionLinkHintSuffix")}`}
+            required={t("errorMainLabelRequired")}
+            check={(sentence) => !visibleText(sentence) && t("errorInvalidContent")}
+            isFirst
+          />
+          <ConsentPreview mainLabel={values.mainLabel} htmlArray={htmlArray} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,86 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readList, readRecord, readText } from "@/kernel/api/loose-values";
+import { field, flag, id, number, parse, record, text, type Infer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+// prettier-ignore
+export const FIELD_TYPES = [
+  "text", "textarea", "number", "email", "phone", "date", "checkbox", "radio", "select", "multiSelect", "file",
+];
+export const TOGGLES = ["required", "enabled", "visible", "editable"] as const;
+const FIRST_GROUPS = ["order", "ticket"];
+
+export const hasOptions = (type: string): boolean => ["radio", "select", "multiSelect"].includes(type);
+
+const onUnlessOff = field((value) => value == null || parse(flag, value));
+
+const SentField = record({
+  id,
+  type: text,
+  label: text,
+  name: text,
+  defaultValue: field((value) => readText(Array.isArray(value) ? value[0] : value) ?? ""),
+  order: number,
+  options: field((sent) => readList(sent).map((one) => ({ value: readText(readRecord(one).value ?? one) ?? "" }))),
+  required: flag,
+  enabled: onUnlessOff,
+  visible: onUnlessOff,
+  editable: flag,
+});
+
+/** `parentType` is its group's type. A new field has no id. */
+export type CustomField = Infer<typeof SentField> & { parentType: string };
+
+export interface CustomFieldGroup {
+  type: string;
+  fields: CustomField[];
+}
+
+/** Orders and tickets come first, also where they have no fields yet. */
+export function parseCustomFieldGroups(resource: unknown): CustomFieldGroup[] {
+  const sent = readList(readRecord(resource).attributes).flatMap((entry) => Object.entries(readRecord(entry)));
+  const groups = new Map<string, unknown>([...FIRST_GROUPS.map((type) => [type, {}] as const), ...sent]);
+  return [...groups].map(([type, held]) => ({
+    type,
+    fields: readList(readRecord(readRecord(held).group).fields)
+      .map((one) => ({ ...parse(SentField, one), parentType: type }))
+      .toSorted((one, other) => one.order - other.order),
+  }));
+}
+
+export const newField = ({ type, fields }: CustomFieldGroup): CustomField => ({
+  ...parse(SentField, { id: "new", type: "text", order: Math.max(0, ...fields.map(({ order }) => order)) + 1 }),
+  id: "",
+  parentType: type,
+});
+
+/** The keys of the problems' texts, by field. */
+export function validateCustomField(draft: CustomField, groups: CustomFieldGroup[]): Record<string, string> {
+  const problems: Record<string, string> = {};
+  if (hasOptions(draft.type)) {
+    const values = draft.options.map(({ value }) => value.trim()).filter(Boolean);
+    if (!values.length) problems.options = "atLeastOneOption";
+    if (new Set(values.map((value) => value.toLowerCase())).size < values.length) problems.options = "duplicateOptions";
+    if (draft.defaultValue && !values.includes(draft.defaultValue)) problems.defaultValue = "invalidDefaultValue";
+  }
+  if (/[\d\s]/.test(draft.name)) problems.name = "invalid";
+  const siblings = groups.find(({ type }) => type === draft.parentType)?.fields ?? [];
+  if (siblings.some((other) => other.id !== draft.id && other.name === draft.name)) problems.name = "uniqueFieldName";
+  return problems;
+}
+
+export const customFieldsPath = (eventId: string) => `events/${eventId}/custom-fields`;
+
+export const customFieldsQuery = (eventId: string) =>
+  recordQuery({ path: customFieldsPath(eventId), of: field(parseCustomFieldGroups) });
+
+export function saveCustomField(eventId: string, { id: fieldId, ...draft }: CustomField, attempt: Attempt) {
+  const options = draft.options.map(({ value }) => ({ value: value.trim() })).filter(({ value }) => value);
+  const attributes = { ...draft, label: draft.label.trim(), options: hasOptions(draft.type) ? options : [] };
+  const [path, body] = [customFieldsPath(eventId), { data: { attributes } }];
+  return fieldId ? apiClient.patch(`${path}/${fieldId}`, body, attempt) : apiClient.post(path, body, attempt);
+}
+
+export const deleteCustomField = (eventId: string, { id: fieldId }: CustomField) =>
+  apiClient.delete(`${customFieldsPath(eventId)}/${fieldId}`);

@@ -1,0 +1,113 @@
+import { useQuery } from "@tanstack/react-query";
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { notifyError } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Badge, type BadgeProps } from "@/kit/badges/Badge";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { contractPath, contractQuery, contractValuesOf, deployEventContract } from "./contract";
+import { interactionsQuery, saveContract, type NftContractFormValues } from "./contract";
+import { ContractFields } from "./ContractFields";
+import { NftBroadcastingStatuses } from "./NftBroadcastingStatuses";
+
+const STATUSES: Record<string, BadgeProps["variant"]> = {
+  "not-exist": "silver",
+  "not-ready": "silver",
+  deploying: "pending",
+  deployed: "success",
+  failed: "danger",
+};
+const DEPLOYABLE = ["not-ready", "failed"];
+
+function Broadcasts({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "nft" });
+  const isBusy = (pending: object) => Object.keys(pending).length > 0;
+  const { data = {}, hasTimedOut, keepWaiting } = usePolledQuery(interactionsQuery(eventId), { isBusy, every: 3000 });
+  const isBroadcasting = isBusy(data);
+  // The end of a broadcast changes the contract's status.
+  useEffect(
+    () => (isBroadcasting ? () => void refresh({ path: contractPath(eventId) }) : undefined),
+    [isBroadcasting, eventId],
+  );
+  return (
+    <NftBroadcastingStatuses statuses={data}>
+      {hasTimedOut && (
+        <Callout iconName="info">
+          <p>{t("slow")}</p>
+          <Button variant="tertiary" size="xs" fitContent onClick={keepWaiting}>
+            {t("checkAgain")}
+          </Button>
+        </Callout>
+      )}
+    </NftBroadcastingStatuses>
+  );
+}
+
+export function NftPage() {
+  const { t } = useTranslation("events", { keyPrefix: "nft" });
+  const { id: eventId } = useOpenEvent();
+  const contract = useQuery(contractQuery(eventId));
+  const status = contract.data?.status ?? "not-exist";
+  const refreshes = { path: contractPath(eventId) };
+
+  const save = useWrite({
+    write: (values: NftContractFormValues, attempt) => saveContract(eventId, !contract.data, values, attempt),
+    refreshes,
+    onSuccess: (problems) => problems.forEach((problem) => notifyError(problem || t("saveFailed"))),
+    success: (problems) => (problems.length ? undefined : t("saved")),
+  });
+  const deploy = useWrite({
+    write: (_: void, attempt) => deployEventContract(eventId, attempt),
+    refreshes,
+    confirm: { title: t("deployTitle"), message: t("deployMessage"), confirmLabel: t("deploy") },
+    success: t("deployStarted"),
+  });
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("subtitle")}
+      width="focused"
+      back={{ to: `/event/${eventId}/settings`, label: t("back") }}
+      badge={
+        contract.data !== undefined && (
+          <Badge text={status in STATUSES ? t(`status.${status}`) : status} variant={STATUSES[status] ?? "silver"} />
+        )
+      }
+    >
+      {contract.data && <Broadcasts eventId={eventId} />}
+      <LoadState of={contract}>
+        {(saved) => (
+          <Form
+            initialValues={contractValuesOf(saved)}
+            onSubmit={async (values, { keepEditing }) => (await save(values)).length && keepEditing()}
+          >
+            {({ isDirty }) => (
+              <>
+                {DEPLOYABLE.includes(status) && (
+                  <Callout iconName="info">
+                    <p>{t(isDirty ? "saveFirst" : "readyToDeploy")}</p>
+                    <Button size="sm" fitContent disabled={isDirty} onClick={() => deploy.start()}>
+                      {t("deploy")}
+                    </Button>
+                  </Callout>
+                )}
+                <ContractFields isLocked={!!saved && !DEPLOYABLE.includes(status)} />
+                <SaveBar saveLabel={saved ? undefined : t("create")} />
+              </>
+            )}
+          </Form>
+        )}
+      </LoadState>
+      {deploy.dialog}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,244 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { channelSwitches } from "../../../local-api/events/settings/selling-channels.ts";
+import { World } from "../../../local-api/world.ts";
+import { appendReference, normalizeCustomTerms, withoutSection, withSection } from "./agreement/agreement";
+import { renderConfirmationEmailPreview } from "./previews/confirmation-email";
+
+const SETTINGS = "/event/101/settings";
+const toggle = async (name: string) => (await screen.findByRole("switch", { name })).click();
+const dialogGone = () => waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+async function pickAction(row: string, action: string) {
+  await press(`More actions: ${row}`);
+  (await screen.findByRole("menuitem", { name: action })).click();
+}
+
+test("a save keeps the settings, and never undoes a colleague's edit", async () => {
+  const { world } = await openScreen(SETTINGS);
+  const event = world.events.find("101")!;
+  await toggle("Use a seat map");
+  await toggle("Sell by invitation only");
+  await press("Sell by invitation only", await findDialog());
+  await dialogGone();
+  await fill({ "Reply-to address": "box@lanternhall.example" });
+  Object.assign(event, { displayName: "Renamed", flagCarer: true, version: event.version + 1 });
+
+  await press("Save changes");
+  await press(/Keep my/);
+  await screen.findByText("Settings saved");
+  expect(event).toMatchObject({
+    displayName: "Renamed",
+    flagCarer: true,
+    flagSeatMapAllowed: true,
+    flagInvitationsOnly: true,
+    confirmationEmailReplyTo: "box@lanternhall.example",
+  });
+  await waitFor(() => expect(screen.queryByText("Save changes")).toBeNull());
+});
+
+test("password protection needs a password", async () => {
+  const { world, sent } = await openScreen(SETTINGS);
+  await toggle("Ask buyers for a password");
+  await screen.findByText("There are no passwords.");
+  await press("Save changes");
+  await screen.findByText("Please add at least one password");
+
+  await press("Create password");
+  const dialog = await findDialog();
+  await fill({ Password: "encore" }, dialog);
+  await press("Save", dialog);
+  await dialogGone();
+  await press("Save changes");
+  await screen.findByText("Settings saved");
+  expect(world.events.find("101")?.flagPasswordProtected).toBe(true);
+
+  await pickAction("encore", "Delete password");
+  await press("Delete password", await findDialog());
+  await screen.findByText("There are no passwords.");
+  expect(sent(/(POST|DELETE) .*passwords/).map((body: any) => body.data.attributes)).toEqual([
+    { password: "encore", expires_at: null },
+    { password: "encore" },
+  ]);
+});
+
+test("the agreement saves by itself, and the page's unsaved edits still save afterwards", async () => {
+  const world = new World();
+  const event = world.events.change("101", {
+    customEventTermsHtml: {
+      mainLabel: "",
+      htmlArray: ["<p>No glass</p>", null, { label: "Refunds", content: "<p>None</p>" }, { label: "Age", html: "18+" }],
+    },
+  });
+  await openScreen(SETTINGS, { world });
+  await toggle("Offer carer tickets");
+  await pickAction("Age", "Remove");
+  await press("Remove", await findDialog());
+  await screen.findByText("Agreement saved");
+  expect(event.customEventTermsHtml).toMatchObject({
+    mainLabel: "I have read and agree to the {SECTION: Section 1} and {SECTION: Refunds}.",
+  });
+  expect(event.flagCarer).toBeFalsy();
+
+  await press("Save changes");
+  await screen.findByText("Settings saved");
+  expect(event.flagCarer).toBe(true);
+});
+
+test("the consent sentence follows the sections, and a written one is only added to", async () => {
+  await openScreen(SETTINGS);
+  const add = (stored: unknown, ...labels: string[]) =>
+    labels.reduce((held, label) => withSection(held, { label, html: "<p>Text</p>" }), normalizeCustomTerms(stored));
+  const three = add(null, "A", "B & b", "C");
+  expect(three.mainLabel).toBe("I have read and agree to the {SECTION: A}, {SECTION: B & b}, and {SECTION: C}.");
+  expect(withoutSection(add(null, "A"), 0)).toEqual({ mainLabel: "", htmlArray: [] });
+
+  const written = { mainLabel: "I accept the {SECTION: A}", htmlArray: [{ label: "A", html: "a" }] };
+  expect(add(written, "B", "C").mainLabel).toBe("I accept the {SECTION: A} and {SECTION: B}, and {SECTION: C}.");
+  expect(add({ ...written, mainLabel: "See {section:B}" }, "B").mainLabel).toBe("See {section:B}");
+  expect(appendReference(" I accept ", "A")).toBe("I accept {SECTION: A}.");
+
+  const video = `<iframe></iframe><video src="film.mp4"></video>`;
+  expect(normalizeCustomTerms(`<p>${video}</p>`).htmlArray).toEqual([{ label: "Section 1", html: "" }]);
+});
+
+test("the email's preview takes names and texts as they are, and none as code", async () => {
+  await openScreen(SETTINGS);
+  const html = renderConfirmationEmailPreview(`<p onclick="x()">$& {{order_id}}</p><script>x()</script>`, {
+    displayName: "<b>$`",
+  });
+  const page = new DOMParser().parseFromString(html, "text/html");
+  expect(page.querySelector("h1")?.textContent).toBe("<b>$`");
+  expect(page.querySelector(".custom")?.innerHTML).toBe("<p>$&amp; {{order_id}}</p>");
+  expect(renderConfirmationEmailPreview("", {}).match(/Your Event/g)).toHaveLength(2);
+});
+
+test("closing the ticket's preview releases its file, and a failed drawing can be tried again", async () => {
+  const revoke = vi.fn();
+  Object.assign(URL, { createObjectURL: () => "about:blank", revokeObjectURL: revoke });
+  const { failNext } = await openScreen(SETTINGS);
+  failNext("ticket-designs/preview");
+  await press("See a preview");
+  await press("Try again", await findDialog());
+  await screen.findByRole("link", { name: "Open the PDF" });
+  expect(revoke).not.toHaveBeenCalled();
+  await press("Close", await findDialog());
+  await waitFor(() => expect(revoke).toHaveBeenCalledOnce());
+});
+
+test("wallet passes are messaged, then revoked and turned off", async () => {
+  const { world, sent } = await openScreen(SETTINGS);
+  await press("Message holders");
+  await fill({ Message: "Doors open at 7" }, await findDialog());
+  await press("Send message");
+  await screen.findByText(/Message sent to \d+ wallet pass holders/);
+  await dialogGone();
+
+  await press("Revoke passes");
+  const dialog = await findDialog();
+  await press("Revoke passes", dialog);
+  await screen.findByText("Tick this to go on");
+  expect(sent("wallet-passes/revoke")).toEqual([]);
+  for (const box of within(dialog).getAllByRole("checkbox")) box.click();
+  await press("Revoke passes", dialog);
+  await dialogGone();
+  expect(world.events.find("101")?.walletPassesEnabled).toBe(false);
+  await screen.findByRole("switch", { name: "Offer wallet passes", checked: false });
+  expect(screen.queryByText("Save changes")).toBeNull();
+});
+
+test("a selling channel is paused, and a change over a stale one says so", async () => {
+  const { world } = await openScreen(SETTINGS);
+  await screen.findByRole("link", { name: "Open brand payments" });
+  await press("Pause selling on Lumen Assistant");
+  await press("Pause", await findDialog());
+  await screen.findByText("Paused for this event");
+
+  channelSwitches(world).change("event/101/lumen", { revision: 9 });
+  await press("Resume selling on Lumen Assistant");
+  await press("Resume", await findDialog());
+  await screen.findByText(/Somebody else has just changed this/);
+  screen.getByText("Paused for this event");
+});
+
+test("a custom field, a tracking link and a Meta pixel are created", async () => {
+  const { sent, world } = await openScreen(SETTINGS);
+  await press("Create custom field", await screen.findByRole("region", { name: "Ticket custom fields" }));
+  let dialog = await findDialog();
+  await choose(/Type/, "Radio buttons", dialog);
+  await fill({ Label: "Shirt size?", Name: "size", "Option 1": "M" }, dialog);
+  await press("Create", dialog);
+  await dialogGone();
+  await screen.findByText("Shirt size?");
+
+  await press("Generate Sales Tracking Link");
+  dialog = await findDialog();
+  await fill({ Name: "Reseller" }, dialog);
+  await choose("Ticket Type", /^General/, dialog);
+  await press("Create", dialog);
+  await dialogGone();
+  await pickAction("Reseller", "Show Selection");
+  await within(await findDialog()).findByText(/^General/);
+  await press("Close", (await findDialog()).querySelector("footer") ?? undefined);
+  await dialogGone();
+
+  await press("Meta pixels");
+  await press("Add Meta pixel");
+  await fill({ "Pixel ID": "12345", "Access Token": "secret" }, await findDialog());
+  await press("Save", await findDialog());
+  await dialogGone();
+  await pickAction("12345", "Edit");
+  await fill({ "Pixel ID": "678" }, await findDialog());
+  await press("Save", await findDialog());
+  await dialogGone();
+  expect(JSON.stringify(sent("PATCH /api/events/101").at(-1))).not.toContain("accessToken");
+  expect(world.events.find("101")?.pixels).toMatchObject([{ pixelId: "678", hasAccessToken: true }]);
+});
+
+test("an event has its own contacts, or the brand's", async () => {
+  const { sent } = await openScreen("/event/101/contact");
+  await screen.findByText("help@lanternhall.example");
+  await toggle("Use Brand Contacts");
+  await fill({ "Point of Contact Email for Kestrune Support": "mara" });
+  await press("Save");
+  await screen.findByText("Required");
+  screen.getByText("Please enter a valid email address.");
+
+  await fill({
+    "Contact Email for Escalations": "a@b.example",
+    "Point of Contact Email for Kestrune Support": "c@d.example",
+  });
+  await press("Save");
+  await screen.findByText("Contacts saved");
+  await toggle("Use Brand Contacts");
+  await press("Save");
+  await waitFor(() =>
+    expect(sent("PUT /api/events/101/support")).toEqual([
+      { externalSupportEmail: "a@b.example", internalSupportEmail: "c@d.example" },
+      { externalSupportEmail: null, internalSupportEmail: null },
+    ]),
+  );
+});
+
+test("an NFT contract is created with the wallet's address, deployed and updated", async () => {
+  const account = `0x${"ab".repeat(20)}`;
+  vi.stubGlobal("ethereum", { isMetaMask: true, request: async () => [account] });
+  onTestFinished(() => void vi.unstubAllGlobals());
+  const { world } = await openScreen("/event/101/nft");
+  await fill({ "NFT Collection Name": "Winter Lights", "NFT Collection Symbol": "WL", "Token Name": "Ticket" });
+  await press(/MetaMask/);
+  await screen.findByDisplayValue(account);
+  await press("Create contract");
+  await press("Deploy contract");
+  await press("Deploy contract", await findDialog());
+  await screen.findByText("Broadcasting");
+
+  world.clock.advance(10 * SECOND);
+  await screen.findByText("Deployed");
+  expect(screen.queryByText("Broadcasting")).toBeNull();
+  await fill({ "Token Name": "Souvenir" });
+  await press("Save changes");
+  await screen.findByText("Token Details Update");
+});
