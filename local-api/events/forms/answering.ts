@@ -9,7 +9,9 @@ export const isShown = (rules: Rules, answers: Record<string, string | undefined
     const [answer, wanted] = [(answers[field] ?? "").trim().toLowerCase(), value.trim().toLowerCase()];
     if (operator.endsWith("answered")) return !!answer === (operator === "answered");
     const isAmong = answer === wanted || answer.split(",").includes(wanted);
-    return operator === "includes" ? answer.includes(wanted) : isAmong === (operator === "is");
+    return operator === "includes"
+      ? ` ${answer.replaceAll(/[,.\n]/g, " ")} `.includes(` ${wanted} `)
+      : isAmong === (operator === "is");
   });
 
 function problemOf({ type, required, options, settings: { min, max } }: Question, answer: string) {

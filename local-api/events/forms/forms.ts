@@ -72,6 +72,8 @@ export function addFormRoutes(api: Api): void {
   });
 
   function tellDecision(row: SubmissionRow): void {
+    if (row.status === (row.toldStatus ?? "new")) return;
+    row.toldStatus = row.status;
     const { approvedEmailTemplateId, declinedEmailTemplateId } = formOf(row);
     const template = emailTemplates(world).find(
       row.status === "accepted" ? approvedEmailTemplateId : declinedEmailTemplateId,
@@ -86,13 +88,10 @@ export function addFormRoutes(api: Api): void {
     may: "event.manage",
     only: ["list", "change"],
     fields: { status: "new", tags: [] },
-    check(row, { before, sent }) {
-      if (!sent.status || row.status === before?.status) return {};
-      if (!["accepted", "declined"].includes(row.status)) return { status: "Accept or decline" };
-      // Only here is the earlier decision known, and nothing can refuse the change afterwards.
-      tellDecision(row);
-      return {};
-    },
+    check: ({ status }, { sent }) => ({
+      status: "status" in sent && !["accepted", "declined"].includes(status) && "Accept or decline",
+    }),
+    onChange: tellDecision,
     perPage: 20,
     arrange: (rows, { query }) => (rows[0] ? narrowed(formOf(rows[0]), rows, query) : rows),
     list(page) {

@@ -51,6 +51,8 @@ export interface SubmissionRow {
   eventId: string;
   formId: string;
   status: string;
+  /** The decision that the person last heard of. */
+  toldStatus?: string;
   tags: string[];
   /** By question name. Several choices have commas between them; a repeat section's rows are JSON. */
   answers: Record<string, string>;

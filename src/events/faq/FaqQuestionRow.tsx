@@ -23,7 +23,7 @@ export function FaqQuestionRow({ question, handle, actions }: FaqQuestionRowProp
   return (
     <div className="tw:flex tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-2">
       {handle}
-      <button type="button" className="tw:min-w-0 tw:grow tw:text-left" onClick={() => actions.edit(question)}>
+      <button type="button" className="tw:min-w-0 tw:flex-1 tw:text-left" onClick={() => actions.edit(question)}>
         <span className="tw:block tw:font-medium tw:wrap-anywhere">{title}</span>
         <span className="tw:line-clamp-2 tw:text-sm tw:wrap-anywhere tw:text-ink-soft">
           {question.content || t("noAnswer")}
@@ -33,6 +33,7 @@ export function FaqQuestionRow({ question, handle, actions }: FaqQuestionRowProp
         {t("public")}
       </span>
       <Toggle
+        className="tw:shrink-0"
         aria-label={`${t("public")}: ${title}`}
         data-confirms
         checked={actions.isPublic(question)}

@@ -60,15 +60,6 @@ export function EventFormsPage() {
   const columns: DataTableColumn<CustomerForm>[] = [
     { key: "title", title: t("columns.title"), width: "minmax(180px, 2fr)", sortable: true },
     {
-      key: "submissionsCount",
-      title: t("submissions"),
-      width: "130px",
-      align: "right",
-      sortable: true,
-      isMobileSummary: true,
-      render: (form) => format.number(form.submissionsCount),
-    },
-    {
       key: "startDate",
       title: t("columns.startDate"),
       width: "170px",
@@ -91,6 +82,16 @@ export function EventFormsPage() {
           {`/form/${slug}`}
         </a>
       ),
+    },
+    {
+      key: "submissionsCount",
+      title: t("submissions"),
+      width: "130px",
+      align: "right",
+      sortable: true,
+      isMobileSummary: true,
+      renderMobile: ({ submissionsCount: count }) => count !== null && tForms("list.answers", { count }),
+      render: (form) => format.number(form.submissionsCount),
     },
   ];
 

@@ -1,5 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
+import { apiClient } from "@/kernel/api/api-client";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { forms, submissions } from "../../../local-api/events/forms/records.ts";
 
@@ -53,4 +54,15 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await waitFor(() => expect(row).toMatchObject({ status: "accepted", tags: ["Team lead"] }));
   await press("Add to the Opsweave", panel);
   await within(panel).findByText("Not added to the Opsweave: The Opsweave is off for this event.");
+});
+
+test("a file's link that is no web address isn't followed", async () => {
+  const { user, world } = await openScreen("/event/101/forms");
+  const row = submissions(world).all().at(-1)!;
+  row.files = [{ id: "1", question: "cv", file: new File([], "cv.pdf") }];
+  await user.click(await screen.findByText("46"));
+  await user.click(await screen.findByText(row.answers.email!));
+  vi.spyOn(apiClient, "get").mockResolvedValueOnce({ data: { data: { url: "javascript:alert(1)" } } } as never);
+  await press("Open cv.pdf");
+  await screen.findByText("Something went wrong. Try again.");
 });

@@ -22,15 +22,18 @@ export interface StatStripProps {
   items: readonly StatStripItem[];
   caption?: ReactNode;
   ariaLabel?: string;
+  /** For many short figures: two to a line on phones too. */
+  isDense?: boolean;
 }
 
-export function StatStrip({ items, caption, ariaLabel }: StatStripProps) {
+export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps) {
   return (
     <section aria-label={ariaLabel}>
       <div
         className={cn(
           "tw:grid tw:grid-cols-1 tw:gap-3",
           columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
+          isDense && "tw:grid-cols-2 tw:md:grid-cols-4",
         )}
       >
         {items.map(({ key, iconName, label, value, highlight }) => (

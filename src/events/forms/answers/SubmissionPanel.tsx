@@ -93,7 +93,7 @@ export function SubmissionPanel({ form, submission, actions, more, onClose }: Su
           <Callout iconName="warning">{t("notAddedBecause", { reason: routing.error })}</Callout>
         )}
         {changedAt && <Callout iconName="info">{t("changedByThem", { date: format.moment(changedAt) })}</Callout>}
-        <DefinitionList>
+        <DefinitionList className="tw:grid-cols-1 tw:gap-y-3">
           {questions.map((question) => (
             <DefinitionItem key={question.name} label={question.label || question.name}>
               <span className="tw:wrap-anywhere tw:whitespace-pre-line">{answerTo(question) || "—"}</span>

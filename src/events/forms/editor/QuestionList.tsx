@@ -73,6 +73,7 @@ export function QuestionList({ currency, section }: QuestionListProps) {
       </div>
       <Menu
         placement="bottom-start"
+        className="tw:sm:grid tw:sm:max-w-none tw:sm:grid-cols-2"
         trigger={
           <Button
             variant="tertiary"
@@ -132,7 +133,7 @@ function QuestionCard({ question, handle, menu, isNew, children }: QuestionCardP
           type="button"
           aria-expanded={isOpen}
           onClick={() => setOpen(!isOpen)}
-          className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:gap-2 tw:text-left"
+          className="tw:flex tw:min-w-0 tw:flex-1 tw:items-center tw:gap-2 tw:text-left"
         >
           <span className="tw:min-w-0 tw:grow">
             <span className="tw:block tw:truncate tw:font-medium">{title}</span>
