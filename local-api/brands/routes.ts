@@ -3,5 +3,20 @@ import { addBrandRoutes } from "./brands.ts";
 import { addTeamRoutes } from "./team.ts";
 import { addTourRoutes } from "./tours.ts";
 import { addGuidelinesRoutes } from "./guidelines.ts";
+import { addWebhookRoutes } from "./webhooks.ts";
+import { addMarketplaceRoutes } from "./marketplace.ts";
+import { addVenueClaimRoutes } from "./venues/claims.ts";
+import { addVenuePageRoutes } from "./venues/page.ts";
+import { addVenueTeamRoutes } from "./venues/team.ts";
 
-export const brandRoutes: AddRoutes[] = [addBrandRoutes, addTeamRoutes, addTourRoutes, addGuidelinesRoutes];
+export const brandRoutes: AddRoutes[] = [
+  addBrandRoutes,
+  addTeamRoutes,
+  addTourRoutes,
+  addGuidelinesRoutes,
+  addWebhookRoutes,
+  addMarketplaceRoutes,
+  addVenueClaimRoutes,
+  addVenuePageRoutes,
+  addVenueTeamRoutes,
+];

@@ -4,6 +4,7 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { clockAt, readApiTime } from "./event-rules.ts";
+import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { eventResource, publishWhenDue } from "./events.ts";
 import { startTask } from "../kernel/tasks.ts";
 import type { EventRow, UserRow } from "../world.ts";
@@ -41,6 +42,7 @@ export function addEventStatusRoutes({ app, world }: Api): void {
       return change(c, event, { status: event.flagDraft ? "draft" : status, scheduledAt: "" });
     if (status !== "published" && status !== "scheduled") throw new Refusal(422, "This status is not known");
     checkPublishable(event, userOf(c, world));
+    if (status === "published" && event.status !== status) notifyWebhooks(world, event, "event_published");
     if (status === "published") return change(c, event, { status, scheduledAt: "" });
     const scheduledAt = readApiTime(scheduled_at);
     if (!scheduledAt || scheduledAt <= clockAt(event, world.now()))

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -57,7 +58,7 @@ export function publishWhenDue(world: World, event: EventRow): void {
   if (event.status !== "scheduled" || !event.scheduledAt) return;
   world.clock.at(momentAt(event, event.scheduledAt), () => {
     if (event.status === "scheduled" && event.scheduledAt && event.scheduledAt <= clockAt(event, world.now()))
-      Object.assign(event, { status: "published", scheduledAt: "" });
+      notifyWebhooks(world, Object.assign(event, { status: "published", scheduledAt: "" }), "event_published");
   });
 }
 
@@ -102,7 +103,9 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
   };
   const name = input.displayName ?? "";
   const defaults = { slug: input.slug || freeSlug(world, name), shortName: input.shortName || name.slice(0, 17) };
-  return world.events.create(applyEventInput(world, blank, { flagDraft: false, ...input, ...defaults }));
+  const event = world.events.create(applyEventInput(world, blank, { flagDraft: false, ...input, ...defaults }));
+  notifyWebhooks(world, event, "new_events");
+  return event;
 }
 
 export function addEventRoutes({ app, world }: Api): void {
@@ -152,6 +155,7 @@ export function addEventRoutes({ app, world }: Api): void {
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
     const changed = applyEventInput(world, event, input);
     publishWhenDue(world, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
+    notifyWebhooks(world, event, "event_updates");
     return answer(c, event);
   });
 

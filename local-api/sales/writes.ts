@@ -1,5 +1,6 @@
 // The only ways in which the ledger changes. Each is carried out whole or refused whole; rights are the route's to check.
 import { Refusal } from "../answers.ts";
+import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { isCount } from "../tickets/checks.ts";
@@ -65,8 +66,14 @@ function placeOrders(world: World, event: EventRow, drafts: OrderDraft[], option
     const order = enterOrder(orders, event, customerFor(world, buyer), { ...details, billing: buyer, placedAt });
     enterLines(world, event, order, { tickets, addOns });
     if (!options.withholdsTickets) sendTickets(world, order);
+    tellWebhooks(world, order);
     return order;
   });
+}
+
+function tellWebhooks(world: World, order: Order): void {
+  const { id, status, billing } = order;
+  notifyWebhooks(world, eventOfOrder(world, order), "orders", { order: { id, status, billing } });
 }
 
 /** Also mails the tickets, and makes the buyer a customer. */
@@ -129,9 +136,10 @@ export function changeOrder(world: World, order: Order, values: Partial<OrderDet
   }
   Object.assign(order, values);
   openSales(world, order.eventId);
+  tellWebhooks(world, order);
 }
 
-type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "tags" | "note" | "attendees">>;
+type TicketChange = Partial<Pick<Item, "typeId" | "holder" | "seatName" | "seatDayId" | "tags" | "note" | "attendees">>;
 
 /** Changes tickets of one order. In another type they take its stock, and keep their price. */
 export function changeTickets(world: World, tickets: Item[], values: TicketChange, options: Options = {}): void {
@@ -155,6 +163,7 @@ function liveItemsOf(order: Order, items = itemsOf(order)): Item[] {
 export function cancelOrder(world: World, order: Order, items?: Item[]): void {
   enterEnd(order, liveItemsOf(order, items), "Cancelled");
   openSales(world, order.eventId);
+  tellWebhooks(world, order);
 }
 
 /** Pays back an order or some of its items, which return to stock. With a smaller `amount` they stay good. */
@@ -167,7 +176,9 @@ export function refundOrder(
   if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > sum(live, netOf)))
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
-  return enterRefund(order, live, { ...details, at: world.now().getTime() });
+  const refund = enterRefund(order, live, { ...details, at: world.now().getTime() });
+  tellWebhooks(world, order);
+  return refund;
 }
 
 function refusalOf(world: World, event: EventRow, item: Item | undefined): ScanRefusal | undefined {

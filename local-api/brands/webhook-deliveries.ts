@@ -1,0 +1,89 @@
+import { html } from "hono/html";
+import type { Api } from "../api.ts";
+import { addOutsidePage } from "../outside/frame.ts";
+import { table } from "../table.ts";
+import type { Scope } from "../teams.ts";
+import type { EventRow, World } from "../world.ts";
+
+/** The one host that deliveries reach. Nothing is ever sent over the network. */
+export const RECEIVER = "https://hooks.kestrune.example";
+
+export interface WebhookRow {
+  id: string;
+  scope: Scope;
+  scopeId: string;
+  url: string;
+  notificationType: string;
+  responseFormat: string;
+  source: string;
+  enabled: boolean;
+  version: number;
+  createdAt: string;
+  createdById: string;
+}
+
+export const webhooks = table<WebhookRow>(({ startedAt }) => [
+  {
+    id: "1",
+    scope: "brand",
+    scopeId: "10",
+    url: `${RECEIVER}/ok/box-office-sheet`,
+    notificationType: "orders",
+    responseFormat: "zapier",
+    source: "zapier",
+    enabled: true,
+    version: 1,
+    createdAt: startedAt.toISOString(),
+    createdById: "1",
+  },
+]);
+
+export const deliveries = table<{ id: string; at: string; url: string; status: number; body: object }>();
+
+/** Gives the status that the address answers with, or null where nobody answers. */
+export function deliver(world: World, { url, notificationType, responseFormat }: WebhookRow, about: object) {
+  const { origin, pathname } = new URL(url);
+  if (origin !== RECEIVER || pathname.startsWith("/silent")) return null;
+  const status = pathname.startsWith("/broken") ? 500 : 200;
+  const body = { notificationType, responseFormat, ...about };
+  return deliveries(world).create({ at: world.now().toISOString(), url, status, body }).status;
+}
+
+/** Tells the webhooks of an event's brand and tour; of an order, the event's own too. */
+export function notifyWebhooks(
+  world: World,
+  event: EventRow,
+  type: "orders" | "new_events" | "event_updates" | "event_published",
+  about: object = {},
+): void {
+  const owners = { brand: event.ownerId, tour: event.tourId, event: type === "orders" && event.id };
+  const { id, displayName, startDate } = event;
+  for (const webhook of webhooks(world).all())
+    if (webhook.enabled && webhook.notificationType === type && owners[webhook.scope] === webhook.scopeId)
+      deliver(world, webhook, { event: { id, displayName, startDate }, ...about });
+}
+
+export function addWebhookReceiver(api: Api): void {
+  const page = { name: "webhooks", title: "Webhook receiver", about: "What webhooks have delivered." };
+  addOutsidePage(
+    api,
+    page,
+    () =>
+      html`<p class="card">
+          <b>${RECEIVER}/ok</b> answers 200, <b>/broken</b> answers 500 and <b>/silent</b> nothing, whatever follows. No
+          other host is reached.
+        </p>
+        ${deliveries(api.world)
+          .all()
+          .slice(-100)
+          .toReversed()
+          .map(
+            ({ at, url, status, body }) =>
+              html`<article class="${status === 200 ? "good" : "bad"}">
+                <h2>${status} ${url}</h2>
+                <small>${at}</small>
+                <p>${JSON.stringify(body)}</p>
+              </article>`,
+          )}`,
+  );
+}
