@@ -1,10 +1,14 @@
 import type { Context } from "hono";
-import type { GuestDraft } from "../../src/auth/guest-draft/guest-draft-service.ts";
+import type { GuestDraft } from "../../src/auth/guest-draft-service.ts";
+import type { EventWizardValues } from "../../src/events/wizard/wizard-values.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { currencyOf, freeSlug, readApiTime } from "../events/event-rules.ts";
+import { createEvent } from "../events/events.ts";
 import { brandFor } from "../rights.ts";
 import { seedEvents, slugOf } from "../seed.ts";
 import { table } from "../table.ts";
+import { addOns, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { newToken } from "./one-time.ts";
 import { visitorOf } from "./team-invitations.ts";
@@ -17,6 +21,63 @@ export function createDraftEvent(world: World, ownerId: string, displayName: str
   if (!model) throw new Error("The seed has no draft event.");
   const names = { displayName, shortName: displayName.slice(0, 17), slug: slugOf(displayName), descriptions: {} };
   return world.events.create({ ...model, ...names, ...values, ownerId });
+}
+
+/** Gives the event what was typed, unchecked: the wizard asks about whatever is missing or wrong. */
+function fillIn(world: World, event: EventRow, { displayName, values }: GuestDraft): void {
+  const typed: Partial<EventWizardValues> = JSON.parse(values);
+  const { venueName = "", streetNumber, street, city, state, postalCode, country, latitude, longitude } = typed;
+  const { eventType, timezone = event.timezone, createdFrom, tickets = [], tableTypes = [], addons = [] } = typed;
+  Object.assign(event, displayName && { displayName, shortName: "", slug: freeSlug(world, displayName) }, {
+    eventType,
+    timezone,
+    createdFrom: createdFrom ?? undefined,
+    minimumAge: Number(typed.minimumAge ?? 0),
+    startDate: readApiTime(typed.startDate) ?? "",
+    endDate: readApiTime(typed.endDate) ?? "",
+    currency: currencyOf(typed.currency?.currency ?? "") ?? event.currency,
+    venue: { displayName: venueName, streetNumber, street, city, state, postalCode, country, latitude, longitude },
+  });
+
+  const minor = (price: string) => Math.round(Number(price) * 10 ** (event.currency?.decimal_places ?? 2)) || 0;
+  const count = (text?: string) => Number(text) || undefined;
+  [...tickets, ...tableTypes].forEach((row, place) => {
+    if (!row.displayName.trim()) return;
+    ticketTypes(world).create({
+      eventId: event.id,
+      kind: place < tickets.length ? "ticket" : "table",
+      displayName: row.displayName.trim(),
+      description: row.description,
+      faceValue: minor(row.faceValue),
+      maxInventory: count(row.maxInventory) ?? 0,
+      ...(place >= tickets.length && {
+        seats: count(row.seats),
+        minGuests: count(row.minGuests),
+        maxGuests: count(row.maxGuests),
+      }),
+      flagRefundedUponCheckIn: row.flagRefundedUponCheckIn,
+      sortOrder: place + 1,
+      active: true,
+      quantityIncrement: 1,
+      flagAlwaysAvailable: true,
+    });
+  });
+  addons.forEach(({ name, description, price, stock, flagLimitToTicketQuantity }, place) =>
+    addOns(world).create({
+      name,
+      description,
+      flagLimitToTicketQuantity,
+      eventId: event.id,
+      faceValue: minor(price),
+      stock: count(stock) ?? null,
+      sortOrder: place + 1,
+      active: true,
+      prerequisiteTicketTypeIds: null,
+      maxQuantity: null,
+      limitPerTicket: null,
+      withholdFromResale: false,
+    }),
+  );
 }
 
 export function addGuestDraftRoutes({ app, world }: Api): void {
@@ -50,12 +111,13 @@ export function addGuestDraftRoutes({ app, world }: Api): void {
   });
 
   app.post("/api/guest-event-drafts/claim-into-brand", async (c) => {
-    userOf(c, world);
+    const user = userOf(c, world);
     const { id, draft } = await open(c);
     const { brandId } = await readAttributes<{ brandId?: string }>(c);
     const brand = brandFor(c, "brand.createEvents", String(brandId));
+    const event = createEvent(world, user, { owner: brand.id, flagDraft: true, displayName: "Untitled event" });
+    fillIn(world, event, draft);
     drafts(world).remove(id);
-    const event = createDraftEvent(world, brand.id, draft.displayName);
     return c.json({ data: { eventId: event.id, templateId: draft.templateId } });
   });
 }

@@ -2,6 +2,7 @@ import { html } from "hono/html";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { outsidePage } from "../outside/frame.ts";
+import { SHOP_PATH } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { addResource } from "../resource.ts";
 import { brandFor } from "../rights.ts";
@@ -121,7 +122,7 @@ export function addSeriesRoutes(api: Api): void {
     show: (row) => ({
       ...row,
       event_count: eventsOfSeries(world, row.id).length,
-      public_url: row.is_public ? `/_outside/series/${row.brandId}/${row.slug}` : null,
+      public_path: row.is_public ? `/series/${row.brandId}/${row.slug}` : null,
     }),
     arrange: (rows) => rows.toSorted((one, other) => one.name.localeCompare(other.name)),
   });
@@ -143,7 +144,7 @@ export function addSeriesRoutes(api: Api): void {
     return c.json({ data: { series_id: series?.id ?? null } });
   });
 
-  app.get("/_outside/series/:brandId/:slug", (c) => {
+  app.get(`${SHOP_PATH}/series/:brandId/:slug`, (c) => {
     const series = ofBrand(c.req.param("brandId")).find((one) => one.is_public && one.slug === c.req.param("slug"));
     if (!series) return c.notFound();
     const events = eventsOfSeries(world, series.id).filter(({ status }) => status === "published");

@@ -2,15 +2,22 @@ import { randomUUID } from "node:crypto";
 import { cors } from "hono/cors";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { table } from "../table.ts";
+import type { World } from "../world.ts";
 
 /** Where the storage service of the platform stands in this server. */
 const STORAGE = "/_outside/storage";
 const MEDIA = "/_outside/media";
 
+const storedFiles = table<{ id: string; file: File }>();
+
+/** The uploaded file at a path or a full address. */
+export const storedFileAt = (world: World, address: string): File | undefined =>
+  storedFiles(world).find(URL.parse(address, "http://localhost")?.pathname)?.file;
+
 /** Plays the file storage: signs upload forms, takes the files posted with them and serves these. */
 export function addUploadRoutes({ app, world }: Api): void {
   const signatures = new Map<string, string>();
-  const files = new Map<string, File>();
 
   app.post("/api/uploads", async (c) => {
     userOf(c, world);
@@ -30,12 +37,12 @@ export function addUploadRoutes({ app, world }: Api): void {
     const isSigned = typeof key === "string" && signatures.get(key) === signature;
     if (!isSigned || !(file instanceof File)) return c.text("AccessDenied", 403);
     signatures.delete(key);
-    files.set(key, file);
+    storedFiles(world).add({ id: `${MEDIA}/${key}`, file });
     return c.body(null, 200);
   });
 
   app.get(`${MEDIA}/*`, (c) => {
-    const file = files.get(new URL(c.req.url).pathname.slice(MEDIA.length + 1));
+    const file = storedFileAt(world, c.req.url);
     if (!file) return c.notFound();
     // These files come from anywhere and share the dashboard's origin here.
     return c.body(file.stream(), 200, {

@@ -6,8 +6,10 @@ import {
   pushGraphicsState,
   StandardFonts,
 } from "pdf-lib";
-import type { PDFFont, PDFPage } from "pdf-lib";
+import type { PDFFont, PDFImage, PDFPage } from "pdf-lib";
 import QRCode from "qrcode";
+import { sponsorsOfTicketType } from "../events/sponsors.ts";
+import { storedFileAt } from "../kernel/uploads.ts";
 import { nameOf } from "../sales/customers.ts";
 import { mainCurrencyOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
@@ -45,12 +47,34 @@ function printable(text: string, font: PDFFont): string {
   return [...text].map((letter) => [letter, letter.normalize("NFD")[0]].find(isKnown) ?? "?").join("");
 }
 
+/** Nothing for a logo that is no stored PNG or JPEG. */
+async function embedLogo(world: World, pdf: PDFDocument, address: string): Promise<PDFImage | undefined> {
+  const file = storedFileAt(world, address);
+  const bytes = await file?.arrayBuffer();
+  return bytes && (file?.type === "image/png" ? pdf.embedPng(bytes) : pdf.embedJpg(bytes)).catch(() => undefined);
+}
+
+/** Logos side by side, a name in place of a missing one, smaller where they are many. */
+function drawSponsors(page: PDFPage, marks: (PDFImage | string)[], font: PDFFont, room: number): void {
+  const [height, textSize, gap, y] = [16, 7, 8, 28];
+  const widthOf = (mark: PDFImage | string) =>
+    typeof mark === "string" ? font.widthOfTextAtSize(mark, textSize) : (mark.width * height) / mark.height;
+  const scale = Math.min(1, room / marks.reduce((total, mark) => total + widthOf(mark) + gap, 0));
+  let x = MARGIN;
+  for (const mark of marks) {
+    if (typeof mark === "string") page.drawText(mark, { x, y: y + 5 * scale, font, size: textSize * scale });
+    else page.drawImage(mark, { x, y, width: widthOf(mark) * scale, height: height * scale });
+    x += (widthOf(mark) + gap) * scale;
+  }
+}
+
 /** A PDF with one page for each ticket, whose QR code the door reads. */
 export async function drawTickets(world: World, event: EventRow, tickets: Item[]): Promise<Uint8Array> {
   const pdf = await PDFDocument.create();
   const plain = pdf.embedStandardFont(StandardFonts.Helvetica);
   const bold = pdf.embedStandardFont(StandardFonts.HelveticaBold);
   const room = WIDTH - CODE_SIZE - 2 * MARGIN;
+  const marks = new Map<string, PDFImage | string>();
 
   for (const ticket of tickets) {
     const page = pdf.addPage([WIDTH, HEIGHT]);
@@ -67,6 +91,15 @@ export async function drawTickets(world: World, event: EventRow, tickets: Item[]
       const text = printable(parts.filter(Boolean).join(" · "), font);
       page.drawText(text, { x: MARGIN, y, font, size: Math.min(size, room / font.widthOfTextAtSize(text, 1)) });
     }
+    const sponsors = sponsorsOfTicketType(world, ticket.typeId);
+    for (const { id, logo_url, sponsor_name } of sponsors.filter((one) => !marks.has(one.id)))
+      marks.set(id, (await embedLogo(world, pdf, logo_url)) ?? printable(sponsor_name, plain));
+    drawSponsors(
+      page,
+      sponsors.flatMap(({ id }) => marks.get(id) ?? []),
+      plain,
+      room,
+    );
     drawQrCode(page, ticket.id, WIDTH - CODE_SIZE - MARGIN / 2, (HEIGHT - CODE_SIZE) / 2, CODE_SIZE);
   }
   return pdf.save();

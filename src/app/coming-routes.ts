@@ -32,7 +32,6 @@ const COMING: Record<string, Record<string, Right>> = {
     embeds: "event.embeds",
     experiments: "event.experiments",
     rewards: "event.rewards",
-    sponsors: "event.sponsors",
     "marketing-assets": "event.marketingAssets",
     management: "event.workspace",
     travel: "event.travel",
@@ -46,13 +45,11 @@ const COMING: Record<string, Record<string, Right>> = {
     details: "brand.manage",
     team: "brand.manage",
     payments: "brand.manage",
-    "event-templates": "brand.manage",
     "ticket-designs": "brand.manage",
     webhooks: "brand.manage",
     "email-templates": "brand.manage",
     websites: "brand.manage",
     venues: "brand.manage",
-    "event-series": "brand.manage",
     "event-operations": "brand.manage",
     onboarding: "brand.manage",
     messaging: "brand.messaging",
@@ -74,23 +71,15 @@ const COMING: Record<string, Record<string, Right>> = {
   },
 };
 
-const guestStart: AppRoute = {
-  path: "/start",
-  for: "everyone",
-  catalogues: ["auth"],
-  page: async () => (await import("./GuestStartComingPage")).GuestStartComingPage,
-};
-
 const serves = ({ path }: AppRoute, base: string, name: string) =>
   path.includes(`/${name}`) && !!matchPath(path, `${base}/${name}`);
 
 /** The routes that stand in for pages which none of the real routes serves. */
 export function comingRoutes(real: AppRoute[]): AppRoute[] {
   const page = async () => (await import("./ComingPage")).ComingPage;
-  const coming = Object.entries(COMING).flatMap(([base, rights]) =>
+  return Object.entries(COMING).flatMap(([base, rights]) =>
     Object.entries(rights)
       .filter(([name]) => !real.some((route) => serves(route, base, name)))
       .map(([name, right]): AppRoute => ({ path: `${base}/${name}/*`, right, page })),
   );
-  return real.some((route) => serves(route, "", "start")) ? coming : [guestStart, ...coming];
 }

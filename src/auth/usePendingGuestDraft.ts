@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { fetchPendingGuestDraft } from "./guest-draft/guest-draft-service";
+import { fetchPendingGuestDraft } from "./guest-draft-service";
 
 export const guestDraftKeys = { all: ["guest-event-drafts"], pending: ["guest-event-drafts", "pending"] } as const;
 

@@ -27,7 +27,7 @@ export const EventSeries = record({
   matchRule,
   isPublic: flag,
   slug: text,
-  publicUrl: text,
+  publicPath: text,
   eventCount: optional(number),
   lockVersion: number,
 });

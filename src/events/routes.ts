@@ -70,4 +70,29 @@ export const eventRoutes: AppRoute[] = [
     page: async () => (await import("./notes/EventNotesPage")).EventNotesPage,
     sample: { as: "platformStaff" },
   },
+  {
+    path: "/event/:id/sponsors",
+    right: "event.sponsorTeam",
+    catalogues: ["eventSponsors"],
+    page: async () => (await import("./sponsors/EventSponsorsPage")).EventSponsorsPage,
+  },
+  {
+    path: "/brand/:id/event-series",
+    right: "brand.manage",
+    catalogues: ["socialSeries", "event-series"],
+    page: async () => (await import("./series/EventSeriesPage")).EventSeriesPage,
+  },
+  {
+    path: "/brand/:id/event-templates",
+    right: "brand.manage",
+    catalogues: ["eventTemplates", "events"],
+    page: async () => (await import("./brand-templates/BrandTemplatesPage")).BrandTemplatesPage,
+  },
+  {
+    path: "/start",
+    for: "everyone",
+    catalogues: ["events", "auth"],
+    page: async () => (await import("./guest-start/GuestStartPage")).GuestStartPage,
+    sample: { as: "visitor", unlinked: true },
+  },
 ];

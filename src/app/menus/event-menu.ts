@@ -27,7 +27,7 @@ function buildEventMarketingItems(inputs: Inputs): NavItem[] {
     entry("link", "Website Embeds", "embeds"),
     entry("performance", "Experiments", "experiments"),
     entry("promotions", "Rewards", "rewards", { exact: true }),
-    entry("promotions", "Sponsors", "sponsors", { exact: true }),
+    entry("promotions", "Sponsors", "sponsors", { exact: true, right: "event.sponsors" }),
     entry("promotions", "Marketing Assets", "marketing-assets/download", {
       active: isAtOrBelow(inputs.path, `/event/${inputs.itemId}/marketing-assets`),
     }),
@@ -51,6 +51,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
   const inputs = { ...given, path: given.path.replace("/v2/", "/") };
   const entry = entriesOf(inputs);
   const isOwnCommission = isAtOrBelow(inputs.path, `/event/${inputs.itemId}/performance/my-commission`);
+  const isNftContract = isAtOrBelow(inputs.path, `/event/${inputs.itemId}/nft`);
 
   return [
     group("statistics", "Statistics", [
@@ -74,7 +75,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
       entry("question", "FAQs", "faq"),
       entry("team", "Team", "team"),
       entry("payments", "Payments", "payment"),
-      entry("settings", "Settings", "settings"),
+      entry("settings", "Settings", "settings", isNftContract ? { active: true } : {}),
     ]),
     group("people", "Interact", [
       entry("orders", "Orders", "orders"),

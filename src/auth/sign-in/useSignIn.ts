@@ -4,7 +4,7 @@ import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppDispatch } from "@/kernel/store/store";
 import { ShownFailure } from "@/kernel/api/failures";
 import { serverMessageOf } from "../form/failure";
-import { claimPendingGuestDraft } from "../guest-draft/guest-draft-service";
+import { claimPendingGuestDraft } from "../guest-draft-service";
 import { markPromptAfterLogin } from "../passkeys/enrollment-state";
 import { invitationTokenOf } from "../post-auth-next";
 import { clearCodeCountdown } from "./code-countdown";

@@ -8,7 +8,7 @@ import { routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLink } from "../AuthLink";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
-import { guestDraftContinuePath } from "../guest-draft/guest-draft-service";
+import { guestDraftContinuePath } from "../guest-draft-service";
 import { clearSignupCompletionHandoff, signupCompletionAttributes } from "../handoff/signup-completion";
 import { readPostAuthNext, withPostAuthNext } from "../post-auth-next";
 import { updateBrandReferral } from "../referrals/refferers";

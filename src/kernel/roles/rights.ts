@@ -82,6 +82,7 @@ const RIGHTS = {
   "event.walletPasses": staffThen("walletPasses", eventAdmin),
   "event.experiments": staffThen("experiments", eventAdmin),
   "event.rewards": staffThen("prizes", eventAdmin),
+  "event.sponsorTeam": any(sponsorStaff, eventRole("owner", "admin", "marketing")),
   "event.sponsors": any(sponsorStaff, all(rolledOut("sponsorShowcase"), eventRole("owner", "admin", "marketing"))),
   "event.marketingAssets": ({ event }) => !!event && event.self?.role !== "staff",
   "event.workspace": managerOr("producer"),

@@ -16,6 +16,9 @@ export interface ClaimedGuestDraft {
   templateId: string | null;
 }
 
+/** Where signing in and signing up lead back to, for the draft to be taken into a brand. */
+export const GUEST_HANDOFF_PATH = "/start";
+
 const TOKEN_KEY = "guest-event-draft";
 
 export const hasGuestDraftHandoff = (): boolean => !!browserStorage.read(TOKEN_KEY);

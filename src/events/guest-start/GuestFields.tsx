@@ -1,0 +1,84 @@
+import { useTranslation } from "react-i18next";
+import { FieldRow } from "@/kit/form/Field";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { eventTypeOptions } from "../event-types";
+import { chosenKeys } from "../form/field-rules";
+import { DateField, SelectField } from "../form/fields";
+import { EventVenue } from "../form/venue/EventVenue";
+import { chooseStart, zoneFor } from "../wizard/basics/event-times";
+import { EventNameField } from "../wizard/basics/EventNameField";
+import { RailItem, StepRail } from "../wizard/StepRail";
+import { currencyCodeOf, type EventWizardValues } from "../wizard/wizard-values";
+import { isPrice } from "./guest-values";
+
+/** The wizard's first questions, and its tickets in short. */
+export function GuestFields() {
+  const { t } = useTranslation("events");
+  const { values, set, patch } = useForm<EventWizardValues>();
+  const placeholder = t("newEvent.selectDateTime");
+  return (
+    <StepRail>
+      <RailItem label={t("wizard.basics.name")} anchor="guest-start-form">
+        <EventNameField />
+      </RailItem>
+      <RailItem label={t("wizard.basics.when")} hint={t("wizard.basics.whenHint")}>
+        <FieldRow>
+          <DateField
+            name="startDate"
+            label={t("dates.startDate")}
+            placeholder={placeholder}
+            onChange={(chosen, isDayOnly) => patch(chooseStart(values, chosen, isDayOnly))}
+          />
+          <DateField name="endDate" label={t("dates.endDate")} placeholder={placeholder} />
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.what")}>
+        <FieldRow>
+          <SelectField
+            name="eventType"
+            label={t("eventForm.eventType")}
+            options={eventTypeOptions(t)}
+            value={chosenKeys(values.eventType)[0] ?? ""}
+            isSearchable
+            onChange={(type) => set("eventType", { [type]: true })}
+          />
+        </FieldRow>
+      </RailItem>
+      <RailItem label={t("wizard.basics.where")}>
+        <EventVenue hideFlags withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
+      </RailItem>
+      <RailItem label={t("guestStart.tickets.title")} hint={t("guestStart.tickets.hint")}>
+        <TicketRows currency={currencyCodeOf(values)} />
+      </RailItem>
+    </StepRail>
+  );
+}
+
+function TicketRows({ currency }: { currency: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "guestStart.tickets" });
+  return (
+    <RowsField name="tickets" newRow={{ displayName: "", faceValue: "", maxInventory: "" }} addLabel={t("add")}>
+      {(at) => (
+        <>
+          <TextField name={`${at}.displayName`} label={t("name")} required />
+          <TextField
+            name={`${at}.faceValue`}
+            label={t("price", { currency })}
+            inputMode="decimal"
+            required
+            check={(typed) => !!typed && !isPrice(typed) && t("priceInvalid")}
+          />
+          <TextField
+            name={`${at}.maxInventory`}
+            label={t("quantity")}
+            inputMode="numeric"
+            required
+            check={(typed) => !/^\d*$/.test(typed) && t("quantityInvalid")}
+          />
+        </>
+      )}
+    </RowsField>
+  );
+}

@@ -1,0 +1,36 @@
+import type { GuestDraft } from "@/auth/guest-draft-service";
+import { readRecord } from "@/kernel/api/loose-values";
+import { toEventCurrency } from "../form/event-currency";
+import type { Translate } from "../wizard/templates/apply-template";
+import { findEventTemplate } from "../wizard/templates/catalogue";
+import { defaultAnswers } from "../wizard/templates/template";
+import { buildWizardValuesFromTemplate } from "../wizard/templates/template-values";
+import { currencyCodeOf, toWizardValues, type EventWizardValues } from "../wizard/wizard-values";
+
+function valuesOf(draft: GuestDraft | null): EventWizardValues {
+  try {
+    return { ...toWizardValues(), ...readRecord(JSON.parse(draft?.values ?? "{}")) };
+  } catch {
+    return { ...toWizardValues(), displayName: draft?.displayName ?? "" };
+  }
+}
+
+/** What was typed so far. A template that it didn't start from is laid over it. */
+export function startingValues(draft: GuestDraft | null, templateId: string, t: Translate): EventWizardValues {
+  const base = valuesOf(draft);
+  const template = findEventTemplate(templateId);
+  if (!template || base.createdFrom?.templateId === template.id) return base;
+  const currencyCode = currencyCodeOf(base);
+  return buildWizardValuesFromTemplate(template, defaultAnswers(template, currencyCode), t, { base, currencyCode })
+    .values;
+}
+
+/** With the currency that the prices were shown in. */
+export const toGuestDraft = (values: EventWizardValues): GuestDraft => ({
+  values: JSON.stringify({ ...values, currency: toEventCurrency(currencyCodeOf(values)) }),
+  displayName: values.displayName.trim(),
+  templateId: values.createdFrom?.templateId ?? null,
+});
+
+/** The wizard's rows hold prices as decimal text. */
+export const isPrice = (typed: string): boolean => /^\d+(\.\d*)?$/.test(typed.trim());

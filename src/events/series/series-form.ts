@@ -1,0 +1,31 @@
+import { slugify } from "@/kit/values/slug";
+import type { EventSeries, SeriesInput } from "../event-series-service";
+
+export const seriesFormValues = (series?: EventSeries, eventIds: string[] = []) => ({
+  name: series?.name ?? "",
+  description: series?.description ?? "",
+  nameContains: series?.matchRule.nameContains ?? "",
+  nameStartsWith: series?.matchRule.nameStartsWith ?? "",
+  isPublic: series?.isPublic ?? false,
+  slug: series?.slug ?? "",
+  eventIds,
+  lockVersion: series?.lockVersion ?? 0,
+});
+export type SeriesFormValues = ReturnType<typeof seriesFormValues>;
+
+/** The form has no field for the rule's venues: they stay as they are. Without a link, the server makes one of the name. */
+export function toSeriesInput(values: SeriesFormValues, series?: EventSeries): SeriesInput & { name: string } {
+  const slug = slugify(values.slug.trim());
+  return {
+    name: values.name,
+    description: values.description.trim() || null,
+    matchRule: {
+      nameContains: values.nameContains.trim() || null,
+      nameStartsWith: values.nameStartsWith.trim() || null,
+      venueIds: series?.matchRule.venueIds ?? [],
+    },
+    isPublic: values.isPublic,
+    slug: slug || null,
+    slugAuto: !slug,
+  };
+}
