@@ -7,6 +7,8 @@ import { ownTeamOf, permissions } from "../teams.ts";
 import { readApiTime } from "./event-rules.ts";
 import { createEvent, eventResource } from "./events.ts";
 import { copyFaqs } from "./faqs.ts";
+import { copyCustomFields } from "./settings/custom-fields.ts";
+import { copyPasswords } from "./settings/passwords.ts";
 import { toApiTime } from "../seed.ts";
 import { copyInventory } from "../tickets/copy.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
@@ -57,6 +59,8 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
     for (const row of ownTeamOf(world, "event", source.id)) permissions(world).create({ ...row, scopeId: event.id });
   if (copy.teamInvitations) copyTeamInvitations(world, user, source, event);
   if (copy.faqs) copyFaqs(world, source.id, event.id);
+  if (copy.customFields) copyCustomFields(world, source.id, event.id);
+  copyPasswords(world, source.id, event.id);
   copyInventory(world, source, event);
   return event;
 }

@@ -2,6 +2,7 @@ import type { CustomField } from "../../../src/events/settings/custom-fields/cus
 import type { Api } from "../../api.ts";
 import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
 
 const GROUPS = ["order", "ticket"];
 
@@ -22,6 +23,11 @@ const BLANK: Omit<CustomField, "id"> = {
 export const customFields = table<CustomField & { eventId: string }>(() => [
   { ...BLANK, id: "811", eventId: "101", type: "textarea", label: "Any access needs?", name: "accessNeeds", order: 1 },
 ]);
+
+export function copyCustomFields(world: World, sourceId: string, eventId: string): void {
+  for (const row of customFields(world).all((one) => one.eventId === sourceId))
+    customFields(world).create({ ...row, eventId });
+}
 
 export function addCustomFieldRoutes(api: Api): void {
   addResource(api, {

@@ -7,6 +7,7 @@ import { joinCheckout } from "../../outside/checkout.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
 import { clockAt, readApiTime } from "../event-rules.ts";
 
 interface PasswordRow {
@@ -19,6 +20,12 @@ interface PasswordRow {
 export const passwords = table<PasswordRow>(() => [
   { id: "801", eventId: "102", password: "soundcheck", expires_at: null },
 ]);
+
+/** The copy of a protected event would otherwise be closed to everybody. */
+export function copyPasswords(world: World, sourceId: string, eventId: string): void {
+  for (const row of passwords(world).all((one) => one.eventId === sourceId))
+    passwords(world).create({ ...row, eventId });
+}
 
 export function addPasswordRoutes({ app, world }: Api): void {
   const path = "/api/event/:eventId/passwords";

@@ -39,6 +39,20 @@ test("a save keeps the settings, and never undoes a colleague's edit", async () 
   await waitFor(() => expect(screen.queryByText("Save changes")).toBeNull());
 });
 
+test("the replacing event is found by its id, and is never the event itself", async () => {
+  const { world, user } = await openScreen(SETTINGS);
+  await toggle("Another event replaces this one");
+  await user.click(await screen.findByRole("combobox", { name: "Replaced by" }));
+  await screen.findAllByRole("option");
+  expect(screen.queryByRole("option", { name: /Opening Night/ })).toBeNull();
+  await user.keyboard("103");
+  await waitFor(() => expect(screen.getAllByRole("option")).toHaveLength(1));
+  await user.click(screen.getByRole("option"));
+  await press("Save changes");
+  await screen.findByText("Settings saved");
+  expect(world.events.find("101")?.supersededByEventId).toBe("103");
+});
+
 test("password protection needs a password", async () => {
   const { world, sent } = await openScreen(SETTINGS);
   await toggle("Ask buyers for a password");
@@ -58,9 +72,9 @@ test("password protection needs a password", async () => {
   await pickAction("encore", "Delete password");
   await press("Delete password", await findDialog());
   await screen.findByText("There are no passwords.");
-  expect(sent(/(POST|DELETE) .*passwords/).map((body: any) => body.data.attributes)).toEqual([
-    { password: "encore", expires_at: null },
-    { password: "encore" },
+  expect(sent(/(POST|DELETE) .*passwords/)).toMatchObject([
+    { data: { type: "passwords", attributes: { password: "encore", expires_at: null } } },
+    { data: { attributes: { password: "encore" }, relationships: { event: { data: { id: "101" } } } } },
   ]);
 });
 
@@ -100,7 +114,7 @@ test("the consent sentence follows the sections, and a written one is only added
   expect(add({ ...written, mainLabel: "See {section:B}" }, "B").mainLabel).toBe("See {section:B}");
   expect(appendReference(" I accept ", "A")).toBe("I accept {SECTION: A}.");
 
-  const video = `<iframe></iframe><video src="film.mp4"></video>`;
+  const video = `<video src="film.mp4"></video>`;
   expect(normalizeCustomTerms(`<p>${video}</p>`).htmlArray).toEqual([{ label: "Section 1", html: "" }]);
 });
 

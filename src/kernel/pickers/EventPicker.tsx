@@ -25,9 +25,15 @@ const toOption = (event: Event): EventOption => ({
   event,
 });
 
-const eventSource = (brands: string): OptionSource<EventOption> => ({
-  key: ["events", "picker", brands],
+async function optionsById(id: string, brands: string): Promise<EventOption[]> {
+  const event = await fetchEvent(id).catch(() => undefined);
+  return event && (!brands || brands.split(",").includes(event.owner.id)) ? [toOption(event)] : [];
+}
+
+const eventSource = (brands: string, findsById: boolean): OptionSource<EventOption> => ({
+  key: ["events", "picker", brands, findsById],
   async search(text, { offset }) {
+    if (findsById && /^\d+$/.test(text)) return { options: await optionsById(text, brands), hasMore: false };
     const asked = { brands: brands || undefined, search_query: text || undefined, compact: "event-list" };
     const { events, pagination } = await EventService.listEvents({ ...asked, offset, limit: PAGE_SIZE });
     return { options: events.map(toOption), hasMore: offset + events.length < pagination.total };
@@ -35,14 +41,19 @@ const eventSource = (brands: string): OptionSource<EventOption> => ({
   find: async (id) => toOption(await fetchEvent(id)),
 });
 
-/** The events of one brand or of several; without it, all that the user may see. */
-type OfBrands<Props> = Props extends unknown ? Omit<Props, "source"> & { brandId?: string | readonly string[] } : never;
+interface Scope {
+  /** The events of one brand or of several; without it, all that the user may see. */
+  brandId?: string | readonly string[];
+  /** Takes a search of digits alone for an event's id. */
+  findsById?: boolean;
+}
+type OfBrands<Props> = Props extends unknown ? Omit<Props, "source"> & Scope : never;
 
-function useEventSelect(brandId: string | readonly string[] = "") {
+function useEventSelect({ brandId = "", findsById = false }: Scope) {
   const { t } = useTranslation();
   const format = useFormat();
   return {
-    source: eventSource(String(brandId)),
+    source: eventSource(String(brandId), findsById),
     noOptionsMessage: t("noEventsFoundMatching"),
     // Many events share their name.
     formatOptionLabel: ({ label, event }: SelectOption & { event?: Event }) => (
@@ -56,10 +67,10 @@ function useEventSelect(brandId: string | readonly string[] = "") {
   };
 }
 
-export function EventPicker({ brandId, ...select }: OfBrands<SearchSelectProps<EventOption>>) {
-  return <SearchSelect {...useEventSelect(brandId)} {...select} />;
+export function EventPicker({ brandId, findsById, ...select }: OfBrands<SearchSelectProps<EventOption>>) {
+  return <SearchSelect {...useEventSelect({ brandId, findsById })} {...select} />;
 }
 
-export function EventField({ brandId, ...field }: OfBrands<SearchFieldProps<EventOption>>) {
-  return <SearchField {...useEventSelect(brandId)} {...field} />;
+export function EventField({ brandId, findsById, ...field }: OfBrands<SearchFieldProps<EventOption>>) {
+  return <SearchField {...useEventSelect({ brandId, findsById })} {...field} />;
 }

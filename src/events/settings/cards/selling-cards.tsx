@@ -59,6 +59,7 @@ export function OptionsCard() {
           placeholder={t("eventSettings.supersededByEventPickerPlaceholder")}
           brandId={event.owner.id}
           filter={({ value }) => value !== event.id}
+          findsById
           isClearable
         />
       </ToggleField>

@@ -81,7 +81,9 @@ function Contacts({ eventId }: { eventId: string }) {
           required={t("common:required")}
           check={(address) => !isValidEmail(address) && t("common:invalidEmail")}
         />
-        <Clipboard text={values[name]} ariaLabel={t(`support.${copy}`)} className="tw:mt-8" />
+        <div className="tw:mt-8 tw:w-5 tw:shrink-0">
+          {values[name] && <Clipboard text={values[name]} ariaLabel={t(`support.${copy}`)} />}
+        </div>
       </div>
     ));
 

@@ -1,0 +1,35 @@
+import { expect, test } from "vitest";
+import { DAY } from "../../clock.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { toApiTime, USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+
+test("a protected event sells only with a password that hasn't expired", async () => {
+  const api = signIn(USERS.owner);
+  await api.patch("events/101", { flagPasswordProtected: true });
+  const expires_at = toApiTime(new Date(+api.world.now() + DAY));
+  await api.post("event/101/passwords", { password: "encore", expires_at });
+  async function buys(accessPassword: string) {
+    const before = salesOf(api.world, "101").orders.length;
+    const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "1", accessPassword });
+    await api.app.request("/_outside/shop/event/winter-lights-opening-night", { method: "POST", body });
+    return salesOf(api.world, "101").orders.length > before;
+  }
+
+  expect([await buys("soundcheck"), await buys("encore")]).toEqual([false, true]);
+  api.world.clock.advance(2 * DAY);
+  expect(await buys("encore")).toBe(false);
+  expect((await api.as(USERS.stats).get("events/101/relationships/passwords")).status).toBe(403);
+});
+
+test("an event sells on a platform only once its brand does", async () => {
+  const api = signIn(USERS.owner);
+  const change = { platformId: "juniper", revision: 0 };
+  const pause = () => api.post("events/101/selling-channels", { ...change, action: "pause" });
+  expect((await pause()).body).toMatchObject({ code: "brand_not_selling" });
+
+  await api.post("brands/10/selling-channels", { ...change, action: "turn_on" });
+  expect((await pause()).data).toContainEqual(
+    expect.objectContaining({ platformId: "juniper", brandSelling: true, paused: true, revision: 1 }),
+  );
+});
