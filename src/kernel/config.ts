@@ -6,6 +6,8 @@ export interface AppConfig {
   /** The same of the two white-label partners. */
   VL_CONSUMER: string;
   QUIL_CONSUMER: string;
+  /** The dashboard on the web, for links that the desktop app gives out. */
+  WEB_DASHBOARD: string;
   /** One more host that counts as the product's own. */
   OWN_HOST: string;
   /** Where uploaded pictures and files are served from. */
@@ -28,6 +30,8 @@ export interface AppConfig {
   OEMBED_URL: string;
   IFRAME_API_KEY: string;
   SEAT_MAP_CREATOR_HOST: string;
+  /** Draws the seat chart provider's charts and its designer. */
+  SEAT_CHART_SCRIPT: string;
   MEETING_BOOKING_SCRIPT: string;
   /** The account at the booking service, and the field of its form that must be sent empty. */
   MEETING_BOOKING_ACCOUNT: string;
@@ -63,6 +67,7 @@ const defaults: AppConfig = {
   API_CONSUMER: "https://www.kestrune.example",
   VL_CONSUMER: "https://www.velmora.example",
   QUIL_CONSUMER: "",
+  WEB_DASHBOARD: "https://dashboard.kestrune.example",
   OWN_HOST: "",
   CDN_URL: "",
   ASSET_URL: "",
@@ -81,6 +86,7 @@ const defaults: AppConfig = {
   OEMBED_URL: "",
   IFRAME_API_KEY: "",
   SEAT_MAP_CREATOR_HOST: "",
+  SEAT_CHART_SCRIPT: "",
   MEETING_BOOKING_SCRIPT: "",
   MEETING_BOOKING_ACCOUNT: "",
   MEETING_BOOKING_FIELD: "",

@@ -1,5 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { flag, id, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import type { AddOn } from "@/tickets/add-on";
 import { fetchTicketTrackingData } from "@/tickets/sales-tracking-service";
 import type { TicketType } from "@/tickets/ticket-type";
@@ -19,7 +20,8 @@ export const trackingLinksQuery = (eventId: string) =>
     queryFn: async () => parse(list(TrackingLink), await fetchTicketTrackingData(eventId)),
   });
 
-export const addressOf = ({ token }: TrackingLink) => `${location.origin}/sales-tracking/${encodeURIComponent(token)}`;
+export const addressOf = ({ token }: TrackingLink) =>
+  shareableAddressOf(`/sales-tracking/${encodeURIComponent(token)}`);
 
 // Groups of time slots count their ids apart from the types, so the same number may name one of each.
 const GROUP = "group:";
