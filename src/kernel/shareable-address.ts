@@ -1,5 +1,4 @@
-import { appConfig } from "./config";
-import { isAppScheme } from "./config";
+import { appConfig, isAppScheme } from "./config";
 
 /** A page's address for other people: the desktop app's own opens nowhere else. */
 export const shareableAddressOf = (path: string): string =>
