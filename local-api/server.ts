@@ -24,6 +24,7 @@ import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/setti
 import { promoterRoutes } from "./promoters/routes.ts";
 import { salesRoutes } from "./sales/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
+import { addSeatedEvents } from "./tickets/seating/seed.ts";
 import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
@@ -107,6 +108,7 @@ export interface LocalServer {
 export function start(options: ServerOptions = {}): Promise<LocalServer> {
   const { port = 0, pages, config, world = new World(), isDemo } = options;
   if (isDemo) switchFeaturesOn(world);
+  if (isDemo) addSeatedEvents(world);
   const app = new Hono({ strict: false }).use("/api/*", compress()).route("/", createApi(world));
   if (pages)
     servePages(app, pages, (origin) => ({ ...outsideSettings, ...(isDemo && demoSettings(origin)), ...config }));

@@ -12,6 +12,7 @@ import { issueGuestTickets, type OrderDraft } from "../sales/writes.ts";
 import { toApiTime } from "../seed.ts";
 import { isCount } from "../tickets/checks.ts";
 import { addOns } from "../tickets/inventory.ts";
+import { withSeats } from "../tickets/seating/guest-seats.ts";
 import type { UserRow, World } from "../world.ts";
 import { delegations } from "./delegations.ts";
 import { emailProblem, rowProblems, sortedBy, typeNameOf } from "./guest-lists.ts";
@@ -96,7 +97,8 @@ export function addGuestTicketRoutes({ app, world }: Api): void {
     const count = oncePerRequestKey(c, world, () => {
       refuseFields(items.length === 1 ? problemsOf(items[0]!) : rowProblems("recipients", items, problemsOf));
       const drafts = items.map((item) => draftOf(item, user));
-      const orders = issueGuestTickets(world, event, drafts, { overridesStock: flagOverrideStock });
+      const issue = () => issueGuestTickets(world, event, drafts, { overridesStock: flagOverrideStock });
+      const orders = withSeats(world, event, items, drafts, issue);
       for (const order of orders)
         for (const addOn of order.addOns)
           addOn.ticketId = order.tickets.find(({ holder }) => holder === addOn.holder)?.id;

@@ -12,6 +12,7 @@ import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order, OrderStatus } from "../sales/records.ts";
 import { addToOrder, cancelOrder, changeOrder, changeTickets, refundOrder, sendTickets } from "../sales/writes.ts";
 import { ticketTypeOf } from "../tickets/inventory.ts";
+import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow } from "../world.ts";
 import { needsRefundCode, toTicket } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
@@ -144,11 +145,14 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     const { firstName, lastName, email, phone } = { ...ticket.holder, ...sent };
     if (typeId !== ticket.typeId) userFor(c, "event.refund", event.id);
     const holdsSeat = (other: Item) => other !== ticket && isLive(other) && other.seatName === sent.seatName;
+    const seating = seatingOf(world, event, ticket.seatDayId);
+    const isOnMap = seating.isSeated(typeId);
+    const isFree = () => seatName === ticket.seatName || seating.freeFor(typeId).some(({ name }) => name === seatName);
     refuseFields({
       email: !isValidEmail(email) && "Enter a valid email address",
       seatName:
         !!sent.seatName &&
-        salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat)) &&
+        (isOnMap ? !isFree() : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat))) &&
         "Somebody else has this seat",
     });
     const holder = { firstName, lastName, email, phone };

@@ -1,5 +1,6 @@
 import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
+import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
 import type { World } from "../world.ts";
 import { SHOP_PATH } from "./checkout.ts";
 import { MAPS_SCRIPT_PATH } from "./maps.ts";
@@ -12,6 +13,7 @@ export const outsideSettings = {
   GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
   OEMBED_URL: OEMBED_PATH,
   PLAIN_MAPS_SCRIPT: MAPS_SCRIPT_PATH,
+  SEAT_CHART_SCRIPT: SEAT_CHART_SCRIPT_PATH,
   SEAT_MAP_CREATOR_HOST: SEAT_MAP_CREATOR_PATH,
 };
 

@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../api.ts";
+import { addEventPromoterRoutes } from "./event-promoters.ts";
 
-export const promoterRoutes: AddRoutes[] = [];
+export const promoterRoutes: AddRoutes[] = [addEventPromoterRoutes];

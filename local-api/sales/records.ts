@@ -60,6 +60,8 @@ export interface Item {
   /** The first admission. */
   checkIn?: Pick<Scan, "at" | "staff" | "zone">;
   seatName?: string;
+  /** The one day of a season that the seat is for. */
+  seatDayId?: string;
   tags?: string[];
   note?: string;
   /** The hold of its type that it came out of. */

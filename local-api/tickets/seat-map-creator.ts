@@ -13,11 +13,12 @@ main { max-width: 1100px }
 ul { margin: 0; padding: 0 } li { margin-top: 8px } li button { width: auto; padding: 4px 10px }
 canvas { display: block; max-width: 100%; margin: auto }`;
 
-// The document is `{ sections: [{ name, rows, seats }] }`. Only the page that framed this one is heard and answered.
+// The document is `{ sections: [{ name, rows, seats }] }`; what else it has is kept as it is.
+// Only the page that framed this one is heard and answered.
 const script = `
 const SEAT = 22, COLOURS = ["#2b50d6", "#0f8a6a", "#c9731a", "#8a4bd0"];
 const [form, list, canvas] = ["form", "ul", "canvas"].map((name) => document.querySelector(name));
-let sections = [], dashboard;
+let sections = [], rest, dashboard;
 const tell = (message) => dashboard && parent.postMessage(JSON.stringify(message), dashboard);
 
 function draw() {
@@ -52,7 +53,7 @@ function draw() {
 function change(next) {
   sections = next;
   draw();
-  tell({ type: "SEND_JSON_DATA", data: { sections } });
+  tell({ type: "SEND_JSON_DATA", data: { ...rest, sections } });
   tell({ type: "SEND_IMAGE", image: canvas.toDataURL() });
 }
 
@@ -61,7 +62,7 @@ addEventListener("message", ({ source, origin, data }) => {
   const message = JSON.parse(data);
   if (message.type !== "SEND_DATA") return;
   dashboard = origin;
-  sections = message.data?.sections ?? [];
+  ({ sections = [], ...rest } = message.data ?? {});
   draw();
   document.querySelector(".tool").inert = false;
 });
@@ -74,7 +75,7 @@ form.onsubmit = (event) => {
 document.getElementById("exit").onclick = () => tell({ type: "EXIT" });
 document.getElementById("save").onclick = () => {
   tell({ type: "SEND_IMAGE", image: canvas.toDataURL() });
-  tell({ type: "SAVE_AND_EXIT", data: { sections } });
+  tell({ type: "SAVE_AND_EXIT", data: { ...rest, sections } });
 };`;
 
 const tool = html`${raw(`<style>${style}</style>`)}

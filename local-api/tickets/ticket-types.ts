@@ -23,6 +23,7 @@ import {
   ticketTypes,
   type TicketTypeRow,
 } from "./inventory.ts";
+import { seatMaps } from "./seat-maps.ts";
 
 /** The whole inventory would tell what is sold; those who hand tickets out or move them learn only what is left. */
 function figuresOf(c: Context, row: TicketTypeRow) {
@@ -118,6 +119,12 @@ function withChanges(world: World, event: EventRow, row: TicketTypeRow, sent: Ti
       (changesQuantity &&
         next.maxInventory < taken &&
         `Must be at least ${least}: that many are sold, held or in carts`),
+    seatMapId:
+      (next.seatMapId ?? null) !== (row.seatMapId ?? null) &&
+      ((!!next.seatMapId &&
+        seatMaps(world).find(next.seatMapId)?.eventId !== event.id &&
+        "There is no such seat map") ||
+        (!!row.seatMapId && sold > 0 && "This can't be changed once tickets are sold")),
     flagRefundedUponCheckIn:
       sold > 0 &&
       !!next.flagRefundedUponCheckIn !== !!row.flagRefundedUponCheckIn &&

@@ -16,7 +16,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    seating: "event.seating",
     passes: "event.manage",
     membership: "event.manage",
     "gift-cards": "event.manage",

@@ -12,7 +12,7 @@ export interface GuestTicketsModalProps {
   event: Event;
   enableCsvUpload?: boolean;
   selectedSubmission?: KnownRecipient;
-  /** For an event whose seats are on the provider's chart. */
+  /** For seats that were picked on the provider's chart beforehand; else the dialog shows the chart itself. */
   seating?: GuestSeating;
   /** Takes the place of the dialog's own toast. */
   onIssued?: (items: GuestTicketUploadItem[]) => void;

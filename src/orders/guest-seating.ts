@@ -25,7 +25,7 @@ export interface GuestSeating {
   /** Seats that were picked before the form opened. */
   seats?: ChartSeat[];
   /** Draws the chart, which reports all selected seats at every change. */
-  renderChart?: (onSelect: (seats: ChartSeat[]) => void) => ReactNode;
+  renderChart?: (onSelect: (seats: ChartSeat[]) => void, selected: { id: string }[]) => ReactNode;
   /** Runs before the tickets are issued; a failure stops that. */
   prepareGuestSeats: (
     eventId: string,
@@ -39,6 +39,10 @@ interface Reservation {
   userId: string;
   /** In milliseconds since the epoch. */
   expiresAt: number;
+  /** What the guest form starts with. */
+  tickets?: { ticketTypeID: string; quantity: number };
+  /** What the seat map page needs to show it again. */
+  details?: object;
 }
 
 const ID = "reservationId";
@@ -56,6 +60,9 @@ export function forgetReservation(): void {
 }
 
 onSignOut(forgetReservation);
+
+export const runningReservation = (eventId: string, userId: string | undefined): Reservation | null =>
+  runningReservationId(eventId, userId) ? (browserStorage.readJson(ABOUT) as Reservation) : null;
 
 export function runningReservationId(eventId: string, userId: string | undefined): string | null {
   const about = readRecord(browserStorage.readJson(ABOUT));

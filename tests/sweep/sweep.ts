@@ -2,6 +2,7 @@
 import axe from "axe-core";
 import type { Browser, Page } from "playwright-core";
 import { start, type LocalServer } from "../../local-api/server.ts";
+import { addSeatedEvents } from "../../local-api/tickets/seating/seed.ts";
 import { launchBrowser } from "../browser.ts";
 import { Visitor, type Role } from "../visitor.ts";
 
@@ -28,7 +29,9 @@ export class Sweep {
   #busy = 0;
 
   static async start(): Promise<Sweep> {
-    return new Sweep(await launchBrowser(), await start({ pages: process.env.PAGES_DIR }));
+    const server = await start({ pages: process.env.PAGES_DIR });
+    addSeatedEvents(server.world);
+    return new Sweep(await launchBrowser(), server);
   }
 
   private constructor(

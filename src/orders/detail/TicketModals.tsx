@@ -9,6 +9,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { PhoneField, TagsField, TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { isValidEmail } from "@/kit/values/email-address";
+import { SeatField } from "@/tickets/SeatField";
 import { TicketField } from "@/tickets/TicketPicker";
 import { typeIdOf, type OrderTicket } from "../order";
 import { useOrderRights } from "../order-rights";
@@ -103,7 +104,7 @@ export function SeatEditModal({ order, ticket, onClose }: TicketDialogProps) {
       onSubmit={({ seatName }) => update({ seatName: seatName.trim() })}
       onClose={onClose}
     >
-      <TextField name="seatName" label={t("seat")} required isFirst />
+      <SeatField name="seatName" label={t("seat")} eventId={order.eventId} ticket={ticket} />
     </FormDialog>
   );
 }

@@ -14,11 +14,12 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { guestTicketsModalWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { forgetReservation, runningReservationId, type GuestSeating } from "../guest-seating";
+import { useGuestSeating } from "@/tickets/useGuestSeating";
+import { forgetReservation, runningReservation, runningReservationId, type GuestSeating } from "../guest-seating";
 import type { GuestTicketUploadItem, KnownRecipient } from "../guest-upload";
 import { StockOverride, useMayOverrideStock } from "./guest-fields";
 import { guestFile, timeSlotFile } from "./guest-files";
-import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm } from "./guest-form";
+import { blankGuestForm, refusedLabels, uploadItemsOf, validateGuestTicketForm, withHoldersFor } from "./guest-form";
 import type { GuestFormValues, GuestRecipient, GuestWay } from "./guest-form";
 import { classifyIssuableInventory, computeStockStatus, type GuestInventory } from "./guest-inventory";
 import { uploadGuestTickets } from "./guest-ticket-service";
@@ -40,9 +41,10 @@ interface GuestTicketDialogProps {
 }
 
 export function GuestTicketDialog(props: GuestTicketDialogProps) {
+  const ownSeating = useGuestSeating(props.event);
   return (
     <WithInventory eventId={props.event.id} title={props.title} onClose={props.onClose}>
-      {(inventory) => <IssueDialog {...props} inventory={inventory} />}
+      {(inventory) => <IssueDialog {...props} seating={props.seating ?? ownSeating} inventory={inventory} />}
     </WithInventory>
   );
 }
@@ -62,9 +64,12 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
   const connectedIds = seating?.categories.flatMap((each) => each.ticketTypes.map((type) => type.ticketType));
   const issuable = classifyIssuableInventory(event, inventory, connectedIds ?? []);
   const [initialValues] = useState((): GuestFormValues => {
-    const hasSeats = seating?.seats?.length || runningReservationId(event.id, userId);
+    const reservation = runningReservation(event.id, userId);
+    const hasSeats = seating?.seats?.length || reservation;
     const startsOnMap = (seating || event.flagSeatMapAllowed) && (hasSeats || !issuable.regular.length);
-    return { ...blankGuestForm(recipient, seating), ...(startsOnMap && { selectedTab: "ticketsOnMap" }) };
+    const blank = blankGuestForm(recipient, seating);
+    const ticketHolders = withHoldersFor(reservation?.tickets?.quantity ?? 1, blank.ticketHolders);
+    return startsOnMap ? { ...blank, ...reservation?.tickets, ticketHolders, selectedTab: "ticketsOnMap" } : blank;
   });
 
   function wayOf({ recipients, selectedTab }: GuestFormValues): GuestWay {
@@ -99,7 +104,8 @@ function IssueDialog(props: GuestTicketDialogProps & { inventory: GuestInventory
         const reservation_id = runningReservationId(event.id, userId);
         const upload = { isSeatMap: !!event.flagSeatMapAllowed, flagOverrideStock };
         await uploadGuestTickets(event.id, { ...upload, items: [{ ...items[0]!, reservation_id }] }, attempt);
-        if (reservation_id) forgetReservation();
+        // Tickets without seats leave the held ones as they are.
+        if (reservation_id && (values.selectedTab === "ticketsOnMap" || !upload.isSeatMap)) forgetReservation();
       }
       return items;
     },

@@ -97,7 +97,10 @@ function Seats({ seating, inventory }: { seating: GuestSeating; inventory: Guest
     <Field<GuestSeatTicket[]> name="seat_io_tickets" required={t("guestTickets.pickSeats")}>
       {({ value: seats, set }) => (
         <div className="tw:flex tw:flex-col tw:gap-4">
-          {seating.renderChart?.((picked) => set(seatTicketsOf(picked, seating, seats)))}
+          {seating.renderChart?.(
+            (picked) => set(seatTicketsOf(picked, seating, seats)),
+            seats.map((seat) => ({ id: seat.seats_io_seats })),
+          )}
           {seats.map(({ seats_io_seats: seatId, seatsIoLabel, ticketTypeOptions }, place) => (
             <Holder
               key={seatId}

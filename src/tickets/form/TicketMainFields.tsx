@@ -4,6 +4,7 @@ import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
 import type { TicketKind } from "../ticket-type";
 import { AmountField, CountField } from "./fields";
+import { SeatMapField } from "./SeatMapField";
 import { SlidingScaleFields } from "./SlidingScaleFields";
 import type { TicketFormContext } from "./ticket-form-context";
 import { quantityField } from "./ticket-payload";
@@ -16,7 +17,7 @@ export interface SectionProps {
 }
 
 export const MAIN_FIELDS = [
-  ..."displayName faceValue stock maxInventory currencies".split(" "),
+  ..."displayName faceValue stock maxInventory currencies seatMapId".split(" "),
   ..."minGuests maxGuests guestPrice seats depositPercent".split(" "),
   ..."minPrice fundraisingGoal slidingScaleEndDate finalPrice priceRanges slotGroupName timeSlots".split(" "),
 ];
@@ -69,6 +70,7 @@ export function TicketMainFields({ kind, context }: SectionProps) {
           />
         ))}
       </FieldRow>
+      <SeatMapField eventId={context.eventId} />
       {isTicket ? (
         <>
           <SlidingScaleFields />

@@ -34,6 +34,7 @@ export function ticketTypeToPayload(values: TicketTypeFormValues, options: Paylo
     flagHideDate: values.flagHideDate,
     tags: values.tags,
     badgeText: values.badgeText.trim(),
+    seatMapId: values.seatMapId || null,
     ticketScanRules: values.ticketRules.ticket_scan_rules.map((rule) => ({ ...rule, quantity: Number(rule.quantity) })),
     ...availability(values),
     ...admission(values),
@@ -50,7 +51,7 @@ const NOT_COPIED = new Set([
   "slotEndDate", "currency", "price", "cost", "feeBreakdown", "stock", "realStock", "maxInventory", "sold", "flagSoldOut",
 ]);
 
-/** What a duplicate takes from its source beneath the form's values: its seat map, and whatever has no field. */
+/** What a duplicate takes from its source beneath the form's values: whatever has no field. */
 export const copiedAttributes = ({ $original }: TicketType): TicketAttributes =>
   Object.fromEntries(Object.entries($original.attributes ?? {}).filter(([name]) => !NOT_COPIED.has(name)));
 

@@ -62,6 +62,7 @@ export interface TicketTypeFormValues {
   venueName: string;
   city: string;
   disableResale: boolean;
+  seatMapId: string;
 
   flagRefundedUponCheckIn: boolean;
   flagRefundedUponCheckInDeadline: string;
@@ -208,6 +209,7 @@ function fromStored(type: Partial<TicketType>, context: Currencies = {}): Ticket
     venueName: type.venueName ?? "",
     city: type.city ?? "",
     disableResale: !!type.disableResale,
+    seatMapId: type.seatMapId ?? "",
 
     flagRefundedUponCheckIn: !!type.flagRefundedUponCheckIn,
     flagRefundedUponCheckInDeadline: type.flagRefundedUponCheckInDeadline ?? "",

@@ -1,0 +1,12 @@
+import type { Api } from "../api.ts";
+import { eventFor } from "../rights.ts";
+import { customers, nameOf } from "../sales/customers.ts";
+import { teamOf } from "../teams.ts";
+
+export function addEventPromoterRoutes({ app, world }: Api): void {
+  app.get("/api/event/:eventId/promoters", (c) => {
+    const team = teamOf(world, "event", eventFor(c, "event.manage").id).filter(({ role }) => role === "promoter");
+    const promoters = customers(world).all((customer) => team.some(({ userId }) => userId === customer.userId));
+    return c.json({ data: promoters.map((one) => ({ id: one.id, name: nameOf(one), email: one.email })) });
+  });
+}

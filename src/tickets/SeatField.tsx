@@ -1,0 +1,24 @@
+import { useQuery } from "@tanstack/react-query";
+import { flag, list, record, text } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { seatsPath } from "./seating/map/seat-service";
+
+const FreeSeats = record({ isSeated: flag, names: list(text) });
+
+interface SeatFieldProps {
+  name: string;
+  label: string;
+  eventId: string;
+  ticket: { ticketHash: string; seatName: string };
+}
+
+/** A ticket's seat by its name: one of the free seats where its type is on a map, else any text. */
+export function SeatField({ eventId, ticket, ...field }: SeatFieldProps) {
+  const read = { path: `${seatsPath(eventId)}/free`, params: { ticket: ticket.ticketHash }, of: FreeSeats };
+  const { data } = useQuery({ ...recordQuery(read), gcTime: 0 });
+  if (!data?.isSeated) return <TextField {...field} required isFirst />;
+  const options = [ticket.seatName, ...data.names].filter(Boolean).map((name) => ({ value: name, label: name }));
+  return <SelectField {...field} required isSearchable options={options} />;
+}

@@ -1,0 +1,124 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { DateField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { DataTable } from "@/kit/table/DataTable";
+import { chartPath, deleteFromChart, MAIN, patchOfChart, postToChart } from "./chart-service";
+import type { SeasonData, SeasonEvent } from "./chart-service";
+import { useStartText } from "./SeatsIoSeasonEventPicker";
+
+type Draft = Pick<SeasonEvent, "id" | "name" | "eventStartsAt">;
+
+/** A wall clock's time as the platform takes it: "2027-05-01 18:30:00". */
+const formatSeatMapDateTime = (wallClock: string): string => wallClock.replace("T", " ").slice(0, 19);
+
+/** The days of a season, each with seats of its own. */
+export function SeasonEvents({ eventId, season }: { eventId: string; season: SeasonData }) {
+  const { t } = useTranslation("events");
+  const startText = useStartText();
+  const [draft, setDraft] = useState<Draft>();
+  const refreshes = { path: chartPath(eventId) };
+  const save = useWrite({
+    write({ id, name, eventStartsAt }: Draft, attempt) {
+      const sent = { name: name.trim(), eventStartsAt: formatSeatMapDateTime(eventStartsAt) };
+      return id ? patchOfChart(eventId, `/events/${id}`, sent) : postToChart(eventId, "/events", sent, attempt);
+    },
+    refreshes,
+    success: (_, { id }) => (id ? t("seatsIo.seatMapEventUpdatedSuccess") : t("seatsIo.seatMapEventCreatedSuccess")),
+  });
+  const toggle = useWrite({
+    write: ({ id, isEnabled }: SeasonEvent) => patchOfChart(eventId, `/events/${id}`, { isEnabled: !isEnabled }),
+    refreshes,
+    success: (_, day) =>
+      day.isEnabled ? t("seatsIo.seatMapEventDisabledSuccess") : t("seatsIo.seatMapEventEnabledSuccess"),
+  });
+  const remove = useWrite({
+    write: ({ id }: SeasonEvent) => deleteFromChart(eventId, `/events/${id}`),
+    confirm: {
+      title: t("seatsIo.confirmDelete"),
+      message: t("seatsIo.deleteSeatMapConfirm"),
+      confirmLabel: t("common:delete"),
+      tone: "danger",
+    },
+    refreshes,
+    success: t("seatsIo.seatMapEventDeletedSuccess"),
+  });
+  const main = {
+    id: MAIN,
+    name: season.name + t("seatsIo.mainSeatMapSuffix"),
+    eventStartsAt: "",
+    isEnabled: true,
+    chartEventId: "",
+  };
+  const edit = ({ id, name, eventStartsAt }: Draft) =>
+    setDraft({ id, name, eventStartsAt: eventStartsAt.replace(" ", "T").slice(0, 19) });
+
+  return (
+    <Card
+      title={season.name}
+      rightAction={
+        <Button size="sm" onClick={() => edit({ id: "", name: "", eventStartsAt: "" })}>
+          {t("seatsIo.createNewSeatMap")}
+        </Button>
+      }
+    >
+      <DataTable<SeasonEvent>
+        variant="embedded"
+        aria-label={t("seatsIo.manageSeatMapEvents")}
+        data={[main, ...season.season_events]}
+        getRowId={({ id }) => id}
+        columns={[
+          { key: "name", title: t("seatsIo.seatMapName") },
+          {
+            key: "eventStartsAt",
+            title: t("seatsIo.seatMapDateTime"),
+            isMobileSummary: true,
+            render: (day) => startText(day.eventStartsAt) || "—",
+          },
+          {
+            key: "isEnabled",
+            title: t("seatMap.label.status"),
+            render: ({ isEnabled }) => (
+              <Badge
+                text={isEnabled ? t("seatMap.enabled") : t("seatMap.disabled")}
+                variant={isEnabled ? "success" : "silver"}
+              />
+            ),
+          },
+        ]}
+        rowMenu={(day) =>
+          day === main
+            ? []
+            : [
+                { label: t("common:edit"), onClick: () => edit(day) },
+                { label: day.isEnabled ? t("seatMap.disable") : t("seatMap.enable"), onClick: () => toggle.start(day) },
+                { label: t("common:delete"), variant: "danger", onClick: () => remove.start(day) },
+              ]
+        }
+      />
+      {draft && (
+        <FormDialog
+          title={draft.id ? t("seatsIo.editSeatMapEvent") : t("seatsIo.createNewSeatMapEvent")}
+          initialValues={draft}
+          onSubmit={save}
+          onClose={() => setDraft(undefined)}
+        >
+          <TextField name="name" label={t("seatsIo.seatMapName")} required isFirst />
+          <DateField
+            name="eventStartsAt"
+            label={t("seatsIo.seatMapDateTime")}
+            hint={t("seatsIo.seatMapCalendarHint")}
+            placeholder={t("seatsIo.selectDateTime")}
+            withTime
+          />
+        </FormDialog>
+      )}
+      {remove.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,126 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { writeClipboard } from "@/kit/actions/copy-text";
+import { Badge } from "@/kit/badges/Badge";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { usesSeatChart } from "../chart/chart-service";
+import { ChartInvitations } from "./ChartInvitations";
+import { MapInvitations } from "./MapInvitations";
+import {
+  deleteReservedSeat,
+  fetchReservedSeatUrl,
+  resendReservedSeat,
+  reservedSeatsPath,
+} from "./reserved-seat-service";
+import { reservedSeatsQuery, type ReservedSeat } from "./reserved-seat-service";
+
+export function PredefinedInvitations() {
+  const { t } = useTranslation("events");
+  const event = useOpenEvent();
+  const Variant = usesSeatChart(event) ? ChartInvitations : MapInvitations;
+  return (
+    <DashboardSectionShell
+      title={t("common:documentTitles.predefined_invitations")}
+      back={{ to: `/event/${event.id}/seating`, label: t("seatMap.title") }}
+    >
+      <Variant key={event.id} event={event} />
+      <Recipients eventId={event.id} />
+    </DashboardSectionShell>
+  );
+}
+
+function Recipients({ eventId }: { eventId: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "predefinedInvitations" });
+  const { t: own } = useTranslation("events", { keyPrefix: "seatMap" });
+  const format = useFormat();
+  const invitations = useQuery(reservedSeatsQuery(eventId));
+  const resend = useWrite({
+    write: ({ id }: ReservedSeat) => resendReservedSeat(eventId, id),
+    confirm: { title: t("resendInvitationTitle"), message: t("resendInvitationConfirm"), confirmLabel: own("resend") },
+    refreshes: { path: reservedSeatsPath(eventId) },
+    success: t("invitationSentSuccess"),
+  });
+  const withdraw = useWrite({
+    write: ({ id, seatId }: ReservedSeat) => deleteReservedSeat(eventId, id, seatId),
+    confirm: {
+      title: t("withdrawInvitationTitle"),
+      message: t("withdrawInvitationConfirm"),
+      confirmLabel: own("withdraw"),
+      tone: "danger",
+    },
+    refreshes: { eventId },
+    success: t("invitationWithdrawnSuccess"),
+  });
+  const copyLink = ({ id }: ReservedSeat) =>
+    void fetchReservedSeatUrl(eventId, id)
+      .then(writeClipboard)
+      .then(
+        () => notifySuccess(t("invitationUrlCopied")),
+        () => notifyError(t("failedToCopyUrl")),
+      );
+
+  const columns: DataTableColumn<ReservedSeat>[] = [
+    { key: "email", title: t("recipientEmail"), width: "minmax(200px, 2fr)", sortable: true },
+    { key: "seatName", title: own("label.seat"), sortable: true, isMobileSummary: true },
+    { key: "ticketTypeName", title: t("seatTicket"), sortable: true, render: (row) => row.ticketTypeName || "—" },
+    {
+      key: "promoterEmail",
+      title: t("promoterEmail"),
+      sortable: true,
+      render: (row) => row.promoterEmail || t("noPromoter"),
+    },
+    { key: "sentAt", title: own("sentAt"), width: "170px", sortable: true, render: (row) => format.moment(row.sentAt) },
+    {
+      key: "status",
+      title: own("label.status"),
+      sortable: true,
+      render: ({ status }) =>
+        status === "sent" ? (
+          <Badge text={own("sent")} variant="pending" />
+        ) : (
+          <Badge text={own("purchased")} variant="success" />
+        ),
+    },
+  ];
+
+  return (
+    <Card title={t("recipients")}>
+      <LoadState
+        of={invitations}
+        empty={<EmptyState iconName="send" title={own("noInvitations")} description={own("noInvitationsText")} />}
+      >
+        {(rows) => (
+          <DataTable
+            variant="embedded"
+            aria-label={t("recipients")}
+            data={rows}
+            columns={columns}
+            getRowId={({ id }) => id}
+            isPaginationEnabled
+            initialPageSize={10}
+            rowMenu={(row) =>
+              row.status === "sent"
+                ? [
+                    { label: own("copyLink"), onClick: () => copyLink(row) },
+                    { label: own("resend"), onClick: () => resend.start(row) },
+                    { label: own("withdraw"), variant: "danger", onClick: () => withdraw.start(row) },
+                  ]
+                : []
+            }
+          />
+        )}
+      </LoadState>
+      {resend.dialog}
+      {withdraw.dialog}
+    </Card>
+  );
+}

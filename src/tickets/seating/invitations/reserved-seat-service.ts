@@ -1,0 +1,42 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { id, list, moment, oneOf, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readRecord } from "@/kernel/api/loose-values";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+const ReservedSeat = record({
+  id,
+  seatId: text,
+  /** The seat, or the channel. */
+  seatName: text,
+  ticketTypeName: text,
+  email: text,
+  promoterEmail: text,
+  status: oneOf("sent", "purchased"),
+  sentAt: moment,
+});
+export type ReservedSeat = Infer<typeof ReservedSeat>;
+
+export const reservedSeatsPath = (eventId: string) => `event/${eventId}/reserved-seat`;
+
+export async function fetchReservedSeats(eventId: string): Promise<ReservedSeat[]> {
+  const { data: body } = await apiClient.get<unknown>(reservedSeatsPath(eventId));
+  return parse(list(ReservedSeat), readRecord(readRecord(body).data).attributes);
+}
+
+export const reservedSeatsQuery = (eventId: string) => ({
+  queryKey: keyOfPath(reservedSeatsPath(eventId)),
+  queryFn: () => fetchReservedSeats(eventId),
+});
+
+export const createReservedSeat = (eventId: string, attributes: object, attempt?: Attempt) =>
+  apiClient.post(reservedSeatsPath(eventId), { data: { attributes } }, attempt);
+
+export const deleteReservedSeat = (eventId: string, invitationId: string, seatId = "") =>
+  apiClient.delete(`${reservedSeatsPath(eventId)}/${invitationId}`, { data: { data: { seat_id: seatId } } });
+
+export const resendReservedSeat = (eventId: string, invitationId: string) =>
+  apiClient.post(`${reservedSeatsPath(eventId)}/${invitationId}/resend`);
+
+export const fetchReservedSeatUrl = async (eventId: string, invitationId: string): Promise<string> =>
+  readAnswer(record({ url: id }), await apiClient.get(`${reservedSeatsPath(eventId)}/${invitationId}/url`)).url;

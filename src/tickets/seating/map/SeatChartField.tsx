@@ -1,0 +1,121 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Select } from "@/kit/select/Select";
+import { blockSeats, unblockSeats } from "../../seat-map-service";
+import { SEAT_STATUSES } from "../renderer/seat-map-data";
+import { PickableMap } from "./PickableMap";
+import { seatsPath } from "./seat-service";
+import { placesWith } from "./selection";
+import { sectionsOf, type LiveSeatMap } from "./useSeatMap";
+
+interface SeatChartFieldProps {
+  eventId: string;
+  map: LiveSeatMap;
+  selected: readonly string[];
+  onChange: (selected: string[]) => void;
+}
+
+const CHANGES = {
+  block: { send: blockSeats, from: SEAT_STATUSES.AVAILABLE },
+  unblock: { send: unblockSeats, from: SEAT_STATUSES.BLOCKED },
+};
+
+/** Leads to the dialog in which seats are blocked and unblocked. The seats that are selected start marked there. */
+export function SeatChartField(props: SeatChartFieldProps) {
+  const { t } = useTranslation("events");
+  const [isOpen, setOpen] = useState(false);
+  return (
+    <>
+      <Button variant="tertiary" onClick={() => setOpen(true)}>
+        {t("seatsIo.manageSeatsBlocking")}
+      </Button>
+      {isOpen && <SeatBlockingModal {...props} onClose={() => setOpen(false)} />}
+    </>
+  );
+}
+
+function SeatBlockingModal({
+  eventId,
+  map,
+  selected,
+  onChange,
+  onClose,
+}: SeatChartFieldProps & { onClose: () => void }) {
+  const { t } = useTranslation("events");
+  const marked = placesWith(map, selected);
+  const placesFor = (action: keyof typeof CHANGES) =>
+    marked.filter(({ id }) => map.statuses[id] === CHANGES[action].from);
+
+  const change = useWrite({
+    // A request names one tier.
+    async write(action: keyof typeof CHANGES) {
+      const places = placesFor(action);
+      for (const tierId of new Set(places.map((place) => place.tierId)))
+        await CHANGES[action].send(
+          eventId,
+          places.flatMap((place) => (place.tierId === tierId ? place.id : [])),
+          tierId,
+        );
+    },
+    refreshes: { path: seatsPath(eventId) },
+    success: (_, action) => (action === "block" ? t("seatsIo.blockedSuccess") : t("seatsIo.unblockedSuccess")),
+    onSuccess: () => onChange([]),
+  });
+  const button = (action: keyof typeof CHANGES, label: string) => (
+    <Button
+      data-confirms
+      variant={action === "block" ? undefined : "tertiary"}
+      disabled={change.isPending || !placesFor(action).length}
+      isLoading={change.pendingInput === action}
+      onClick={() => change.start(action)}
+    >
+      {label}
+    </Button>
+  );
+
+  // Whole sections are the keyboard's way to the seats, and the only one into a block or an area that is full.
+  const ids = new Set(selected);
+  const sections = sectionsOf(map).map((section) => ({
+    ...section,
+    ids: map.places.flatMap(({ id, groupId }) => (groupId === section.value ? id : [])),
+  }));
+  const whole = sections.filter((section) => section.ids.every((id) => ids.has(id)));
+  function markSections(chosen: typeof sections): void {
+    const dropped = new Set(whole.flatMap((section) => section.ids));
+    onChange([...new Set([...selected.filter((id) => !dropped.has(id)), ...chosen.flatMap((section) => section.ids)])]);
+  }
+
+  return (
+    <BaseModal
+      isOpen
+      size="xl"
+      title={t("seatsIo.seatBlocking")}
+      containerClassName="modal-dialog modal-trans"
+      onClose={onClose}
+      actions={
+        <>
+          {button("block", t("seatsIo.block"))}
+          {button("unblock", t("seatsIo.unblock"))}
+          <Button variant="tertiary" onClick={onClose}>
+            {t("common:close")}
+          </Button>
+        </>
+      }
+    >
+      <Select isMulti label={t("seatMap.markSections")} options={sections} value={whole} onChange={markSections} />
+      <div className="tw:mt-3 tw:rounded-card tw:p-2" style={{ background: "#292d32" }}>
+        <div className="tw:mx-auto tw:max-w-200">
+          <PickableMap
+            {...{ map, selected, onChange }}
+            maxHeight={800}
+            isBusy={change.isPending}
+            disableHoverPopup={map.seatData.meta?.name === "revozi"}
+          />
+        </div>
+      </div>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,92 @@
+import { createAction, createReducer } from "@reduxjs/toolkit";
+import { useCallback, useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite } from "@/kernel/form/useWrite";
+import { rootReducer, useAppDispatch, useAppSelector } from "@/kernel/store/store";
+import { showToast } from "@/kit/popups/toast";
+import { forgetReservation, keepReservation, runningReservation } from "@/orders/guest-seating";
+import { releaseSeats, reserveSeats, seatsPath } from "./seat-service";
+import { relationsOf, type LiveSeatMap } from "./useSeatMap";
+
+export interface SeatReservation {
+  eid: string;
+  reservationId: string;
+  reservedSeats: string[];
+  tierId: string;
+  /** In minutes, from `ttlStart` by this browser's clock. */
+  ttl: number;
+  ttlStart: number;
+}
+
+declare module "@/kernel/store/store" {
+  interface LazySlices {
+    guesttickets: SeatReservation | null;
+  }
+}
+
+const reservationChanged = createAction<SeatReservation | null>("guesttickets/reservationChanged");
+
+rootReducer.inject({
+  reducerPath: "guesttickets",
+  reducer: createReducer<SeatReservation | null>(null, (builder) =>
+    builder.addCase(reservationChanged, (_, { payload }) => payload),
+  ),
+});
+
+/** The seats that the organiser holds at this event. The browser's storage carries them over a reload, and to the guest form. */
+export function useReservation(eventId: string, map: LiveSeatMap) {
+  const { t } = useTranslation("events", { keyPrefix: "seatMap" });
+  const dispatch = useAppDispatch();
+  const userId = useAppSelector(({ auth }) => auth.user?.id ?? "");
+  const reservation = useAppSelector(({ guesttickets }) => (guesttickets?.eid === eventId ? guesttickets : null));
+  const refreshes = { path: seatsPath(eventId) };
+
+  /** Issuing guest tickets ends a reservation, on whichever page it happens. */
+  const catchUp = useCallback(() => {
+    const kept = runningReservation(eventId, userId)?.details as SeatReservation | undefined;
+    dispatch(reservationChanged(kept ?? null));
+  }, [dispatch, eventId, userId]);
+  useEffect(catchUp, [catchUp]);
+
+  function keep(next: SeatReservation | null): void {
+    if (next?.reservedSeats.length)
+      keepReservation(next.reservationId, {
+        eventId,
+        userId,
+        expiresAt: next.ttlStart + next.ttl * 60_000,
+        tickets: {
+          ticketTypeID: relationsOf(map, next.tierId)[0]?.ticket_type_id ?? "",
+          quantity: next.reservedSeats.length,
+        },
+        details: next,
+      });
+    else forgetReservation();
+    dispatch(reservationChanged(next?.reservedSeats.length ? next : null));
+  }
+
+  const reserve = useWrite({
+    async write(seats: string[], attempt) {
+      const held = await reserveSeats(eventId, { seats, reservationId: reservation?.reservationId }, attempt);
+      keep({ ...held, eid: eventId, ttlStart: Date.now() });
+    },
+    refreshes,
+  });
+
+  const release = useWrite({
+    async write(seats: string[] | undefined) {
+      if (!reservation) return;
+      await releaseSeats(eventId, reservation.reservationId, seats);
+      keep({ ...reservation, reservedSeats: reservation.reservedSeats.filter((id) => seats && !seats.includes(id)) });
+    },
+    refreshes,
+  });
+
+  function expire(): void {
+    keep(null);
+    showToast(t("expired"), "warning");
+    void refresh(refreshes);
+  }
+
+  return { reservation, reserve, release, expire, catchUp };
+}

@@ -1,0 +1,3 @@
+/** Where nothing hovers, a tap shows a seat's label, and the label's button takes the seat. */
+export const isTouchMode = (): boolean =>
+  /Android|webOS|iPhone|iPad|iPod|BlackBerry|Windows Phone/i.test(navigator.userAgent);
