@@ -11,7 +11,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { AgentAccessSection } from "./AgentAccessSection";
 import { DeleteAccountSection } from "./deletion/DeleteAccountSection";
-import { IDVerificationForm } from "./identity/IDVerificationForm";
+import { IDVerificationForm } from "./IDVerificationForm";
 import { VerificationPointer } from "./identity/VerificationPointer";
 import { ApiKeySection } from "./keys/ApiKeySection";
 import { ProfileForm } from "./profile/ProfileForm";

@@ -4,7 +4,7 @@ import { isIdentityVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { VERIFICATION_SECTION } from "./IDVerificationForm";
+import { VERIFICATION_SECTION } from "../IDVerificationForm";
 
 function showVerification(): void {
   const section = document.getElementById(VERIFICATION_SECTION);

@@ -10,8 +10,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
-import { holdsSecret } from "../account";
-import { refreshUser } from "../profile/profile";
+import { holdsSecret } from "./account";
+import { refreshUser } from "./profile/profile";
 
 export const VERIFICATION_SECTION = "verify-identity";
 const LOOK_AGAIN_MS = 5000;
