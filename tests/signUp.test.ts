@@ -3,6 +3,7 @@ import { expect, test, vi } from "vitest";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
+import { typeDate } from "./event-form.ts";
 
 // These roads cross many pages.
 vi.setConfig({ testTimeout: 90_000 });
@@ -79,6 +80,41 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await press(page, "Save and finish");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
+  expect(dashboard.problems).toEqual([]);
+});
+
+test("an event that a visitor starts outlives a reload and signing up, and arrives whole in the wizard", async () => {
+  const email = "sam@cellar.example";
+  const page = await dashboard.open("/start?template=concert");
+  const value = (label: string) => page.getByLabel(label).first().inputValue();
+  await page.getByLabel("Event Name", { exact: true }).fill("Cellar jazz");
+  await typeDate(page.getByLabel("Start Date"), "14 Mar 2099");
+  await page.getByLabel("Find a venue").pressSequentially("Gas Ferry");
+  await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
+  await page.getByLabel("Price (GBP)").first().fill("12.50");
+  await page.getByText("Saved", { exact: true }).waitFor();
+  await page.reload();
+  const start = await value("Start Date");
+  expect([start, await value("Price (GBP)")]).toEqual([expect.stringContaining("2099"), "12.50"]);
+  await page.getByLabel("Ticket name").first().fill("Night owls");
+  await page.getByRole("link", { name: "Continue with a new account" }).click();
+
+  await startSignUp(page, email);
+  await finishAccount(page, email);
+  await page.getByLabel("Brand name").fill("The Cellar");
+  await page.getByLabel("Legal entity").fill("Cellar Ltd");
+  await page.getByLabel("Address").pressSequentially("Gas Ferry");
+  await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
+  await press(page, "Create brand");
+  await page.getByLabel("By bank transfer").check();
+  await page.getByLabel("Sort Code").fill("20-00-00");
+  await page.getByLabel("Account Number").fill("55779911");
+  await press(page, "Save and finish");
+
+  expect(await page.getByLabel("Event Name", { exact: true }).inputValue()).toBe("Cellar jazz");
+  expect([await value("Start Date"), await value("Venue name")]).toEqual([start, "Harbourside Warehouse"]);
+  await page.goto(`${page.url()}&step=tickets`);
+  await page.getByRole("listitem").filter({ hasText: "Night owls" }).getByText("£12.50").waitFor();
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -1,5 +1,7 @@
+import { html } from "hono/html";
 import { readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { joinCheckout } from "../outside/checkout.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -70,6 +72,16 @@ const show = ({ ticketTypeIds: _, ...row }: SponsorRow) => ({ ...row, display_lo
 export function addSponsorRoutes(api: Api): void {
   const { app, world } = api;
   const base = "events/:eventId/sponsor-showcase";
+
+  joinCheckout(world, {
+    show({ event }) {
+      const shown = sponsorsOfEvent(world, event.id).filter((row) => row.status !== "hidden" && row.show_on_event_page);
+      const marks = shown.map(({ logo_url, sponsor_name: name }) =>
+        logo_url ? html`<img src="${logo_url}" alt="${name}" height="40" />` : html`<span>${name}</span>`,
+      );
+      return marks.length > 0 && html`<div class="row">${marks}</div>`;
+    },
+  });
 
   app.get(`/api/${base}`, (c) => {
     const event = eventFor(c, "event.view");

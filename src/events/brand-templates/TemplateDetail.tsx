@@ -14,7 +14,7 @@ export function TemplateDetail({ template: { summary, audience, anchorTier, tier
   }
   return (
     <div className="tw:grid tw:items-start tw:gap-6 tw:md:grid-cols-2">
-      <DefinitionList>
+      <DefinitionList className="tw:grid-cols-1">
         <DefinitionItem label={t("form.summary")}>{summary || "—"}</DefinitionItem>
         <DefinitionItem label={t("form.audience")}>{audience || "—"}</DefinitionItem>
       </DefinitionList>

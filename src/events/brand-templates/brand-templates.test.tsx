@@ -58,4 +58,5 @@ test("only staff publish, and other brands find a template until it is withdrawn
   expect((await api.post(`${path}/review`, { decision: "publish" })).status).toBe(403);
   await api.as(USERS.platformStaff).post(`${path}/review`, { decision: "publish" });
   expect(await isOffered()).toBe(true);
+  expect(await (await api.app.request("/_outside/shop/event-templates/2")).text()).toContain("Team table");
 });

@@ -11,7 +11,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { guestStartWalkthrough } from "@/kit/walkthrough/definitions/events";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { EventWizardValues } from "../wizard/wizard-values";
-import { toGuestDraft } from "./guest-values";
+import { hasUnfinishedTicket, toGuestDraft } from "./guest-values";
 import { GuestFields } from "./GuestFields";
 import { GuestSummary } from "./GuestSummary";
 import { useGuestAutosave, type SaveState } from "./useGuestAutosave";
@@ -24,6 +24,8 @@ export function GuestEditor() {
   const { values } = useForm<EventWizardValues>();
   const { state, save } = useGuestAutosave(toGuestDraft(values));
   const [isLeaving, setIsLeaving] = useState(false);
+  const [hasTried, setHasTried] = useState(false);
+  const isUnfinished = hasUnfinishedTicket(values);
   useWalkthrough(guestStartWalkthrough);
 
   /** Nobody leaves for their account before the platform has what they typed. */
@@ -32,6 +34,8 @@ export function GuestEditor() {
     onClick(event: MouseEvent) {
       if (state === "idle" && !values.createdFrom) return;
       event.preventDefault();
+      setHasTried(isUnfinished);
+      if (isUnfinished) return;
       setIsLeaving(true);
       void save().then((isSaved) => (isSaved ? navigate(withHandoff(path)) : setIsLeaving(false)));
     },
@@ -63,6 +67,11 @@ export function GuestEditor() {
                   {t("signIn")}
                 </Link>
               </p>
+              {hasTried && isUnfinished && (
+                <p role="alert" className="tw:m-0 tw:text-sm tw:text-danger">
+                  {t("ticketsUnfinished")}
+                </p>
+              )}
               {state === "failed" && (
                 <p className="tw:m-0 tw:text-sm tw:text-danger tw:max-lg:hidden">{t("notSavedYet")}</p>
               )}

@@ -1,6 +1,8 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { fill, openScreen } from "@/test/screen";
+import { browserStorage } from "@/kit/browser/stored";
+import { fill, openScreen, press } from "@/test/screen";
+import { signIn } from "../../../local-api/test-client.ts";
 
 test("an unknown template opens the empty form, and a failed save says so, holds the visitor back and is made up for", async () => {
   const { user, failNext, sent } = await openScreen("/start?template=nonsense", { as: "visitor" });
@@ -8,7 +10,7 @@ test("an unknown template opens the empty form, and a failed save says so, holds
   expect(screen.queryByText(/From the template/)).toBeNull();
 
   failNext("POST /api/guest-event-drafts/save", { status: 0, times: 2 });
-  await user.type(screen.getByRole("textbox", { name: "Event name" }), "Cellar jazz");
+  await user.type(screen.getByRole("textbox", { name: "Event Name" }), "Cellar jazz");
   await screen.findByText(/We couldn't save your event/);
   await user.click(screen.getByRole("link", { name: "Sign in" }));
   await waitFor(() => expect(sent("POST /api/guest-event-drafts/save")).toHaveLength(2));
@@ -16,4 +18,18 @@ test("an unknown template opens the empty form, and a failed save says so, holds
 
   await fill({ City: "Leeds" });
   await screen.findByText("Saved");
+
+  await press("Add a ticket type");
+  await user.click(screen.getByRole("link", { name: "Sign in" }));
+  await screen.findByText(/Give each ticket type a name/);
+});
+
+test("somebody who signs in takes the draft into the brand that they choose", async () => {
+  const api = signIn();
+  const values = JSON.stringify({ venueName: "The Cellar" });
+  const { token } = (await api.post("guest-event-drafts/save", { displayName: "Cellar jazz", values })).data;
+  await openScreen("/start", { world: api.world, before: () => browserStorage.write("guest-event-draft", token) });
+  await press("Northlight Festivals");
+  await screen.findByDisplayValue("The Cellar");
+  expect(api.world.events.all().at(-1)).toMatchObject({ displayName: "Cellar jazz", ownerId: "11" });
 });

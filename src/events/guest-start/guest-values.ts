@@ -34,3 +34,7 @@ export const toGuestDraft = (values: EventWizardValues): GuestDraft => ({
 
 /** The wizard's rows hold prices as decimal text. */
 export const isPrice = (typed: string): boolean => /^\d+(\.\d*)?$/.test(typed.trim());
+
+/** A ticket type that is only half typed would arrive as a free one, or not at all. */
+export const hasUnfinishedTicket = ({ tickets }: EventWizardValues): boolean =>
+  tickets.some((row) => !row.displayName.trim() || !isPrice(row.faceValue) || !/^\d+$/.test(row.maxInventory));

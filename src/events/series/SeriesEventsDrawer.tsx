@@ -54,6 +54,7 @@ export function SeriesEventsDrawer({ brandId, series, onClose }: Props) {
                   <Button
                     variant="tertiary"
                     size="xs"
+                    className="tw:shrink-0"
                     data-confirms
                     aria-label={t("removeNamed", { name: displayName })}
                     isLoading={move.pendingInput?.eventId === id}

@@ -47,6 +47,7 @@ export function TicketTypeSponsors({ eventId, sponsors, ticketTypes }: Props) {
               <Button
                 variant="tertiary"
                 size="xs"
+                className="tw:shrink-0"
                 aria-label={t("chooseFor", { name: type.name })}
                 disabled={options.length === 0}
                 onClick={() => setChosen(type)}
