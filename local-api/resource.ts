@@ -15,6 +15,8 @@ export interface Asked {
   world: World;
   user: UserRow;
   query: Record<string, string | undefined>;
+  /** The local API's own address, for links to its outside pages. */
+  origin: string;
   /** The body's values, plain or a JSON:API document's attributes; unchecked. */
   sent: Values;
 }
@@ -83,7 +85,13 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     userFor(c, "signedIn");
     if (scope && !recordOf(world, scope, scopeId)) throw new Refusal(404, `This ${scope} doesn't exist`);
     const user = userFor(c, right, scopeId);
-    const asked: Asked = { world, user, query: c.req.query(), sent: await readAttributes(c) };
+    const asked: Asked = {
+      world,
+      user,
+      query: c.req.query(),
+      origin: new URL(c.req.url).origin,
+      sent: await readAttributes(c),
+    };
     const owners = { ...parents, ...(plan.personal && { userId: user.id }) };
     const isReached = (row: Row) => Object.entries(owners).every(([name, value]) => valueOf(row, name) === value);
     function named(): Row {

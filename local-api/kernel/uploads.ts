@@ -15,6 +15,13 @@ const storedFiles = table<{ id: string; file: File }>();
 export const storedFileAt = (world: World, address: string): File | undefined =>
   storedFiles(world).find(URL.parse(address, "http://localhost")?.pathname)?.file;
 
+/** The contents of an uploaded file or a `data:` address. Any other address fails. */
+export async function storedBytesAt(world: World, address: string): Promise<Uint8Array> {
+  const file = address.startsWith("data:") ? await fetch(address) : storedFileAt(world, address);
+  if (!file) throw new Refusal(404, "There is no such file");
+  return new Uint8Array(await file.arrayBuffer());
+}
+
 /** Plays the file storage: signs upload forms, takes the files posted with them and serves these. */
 export function addUploadRoutes({ app, world }: Api): void {
   const signatures = new Map<string, string>();

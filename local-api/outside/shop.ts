@@ -21,7 +21,7 @@ function isBetween(world: World, event: EventRow, start?: string | null, end?: s
   return (!start || start <= now) && (!end || now < end);
 }
 
-const isOnSale = (world: World, event: EventRow) =>
+export const isOnSale = (world: World, event: EventRow) =>
   event.status === "published" &&
   !isCancelled(event) &&
   isBetween(world, event, event.salesStartDate, event.salesEndDate);

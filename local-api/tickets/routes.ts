@@ -11,6 +11,9 @@ import { addSlotRemovalRoutes } from "./slot-removal.ts";
 import { addTicketDesignRoutes } from "./ticket-designs.ts";
 import { addTicketTypeRoutes } from "./ticket-types.ts";
 import { addPaymentPlanRoutes } from "./payment-plans.ts";
+import { addAuctionRoutes } from "./auctions.ts";
+import { addAuctionPage } from "./auction-page.ts";
+import { addQuickBuyLinkRoutes } from "./quick-buy-links.ts";
 
 export const ticketRoutes: AddRoutes[] = [
   addAddOnRoutes,
@@ -25,4 +28,7 @@ export const ticketRoutes: AddRoutes[] = [
   addTicketDesignRoutes,
   addTicketTypeRoutes,
   addPaymentPlanRoutes,
+  addAuctionRoutes,
+  addAuctionPage,
+  addQuickBuyLinkRoutes,
 ];

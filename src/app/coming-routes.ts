@@ -8,7 +8,6 @@ const COMING: Record<string, Record<string, Right>> = {
   "": {
     brands: "signedIn",
     tours: "signedIn",
-    marketplace: "signedIn",
     "my-commission": "signedIn",
     "capital-portal": "capitalPortal",
     "travel-earnings": "staff.reports",
@@ -19,7 +18,6 @@ const COMING: Record<string, Record<string, Right>> = {
     passes: "event.manage",
     membership: "event.manage",
     "gift-cards": "event.manage",
-    auctions: "event.manage",
     team: "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",
@@ -44,11 +42,8 @@ const COMING: Record<string, Record<string, Right>> = {
     details: "brand.manage",
     team: "brand.manage",
     payments: "brand.manage",
-    "ticket-designs": "brand.manage",
-    webhooks: "brand.manage",
     "email-templates": "brand.manage",
     websites: "brand.manage",
-    venues: "brand.manage",
     "event-operations": "brand.manage",
     onboarding: "brand.manage",
     messaging: "brand.messaging",
@@ -66,7 +61,6 @@ const COMING: Record<string, Record<string, Right>> = {
   "/tour/:id": {
     details: "tour.view",
     performance: "tour.view",
-    webhooks: "tour.view",
   },
 };
 

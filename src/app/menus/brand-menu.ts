@@ -18,6 +18,7 @@ function buildBrandMarketingItems(inputs: Inputs): NavItem[] {
     entry("promotions", "Marketing Assets", "marketing-assets/download", {
       active: isAtOrBelow(inputs.path, `/brand/${inputs.itemId}/marketing-assets`),
     }),
+    entry("link", "Quick-buy Links", "quick-buy-links"),
     entry("link", "Website Embeds", "embeds"),
     entry("promotions", "Rewards", "rewards", { exact: true }),
   ];
@@ -100,7 +101,8 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
       entry("team", "Team", "team"),
       entry("payments", "Payments", "payments"),
       entry("copy", "Event Templates", "event-templates"),
-      entry("ticket", "Ticket Designs", "ticket-designs"),
+      entry("design", "Brand Guidelines", "guidelines"),
+      entry("ticket", "Ticket Designs", "ticket-designs", { right: "brand.ticketDesigns" }),
       entry("link", "Webhooks", "webhooks"),
     ]),
     group("people", "Interact", [

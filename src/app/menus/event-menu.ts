@@ -24,6 +24,7 @@ function buildEventMarketingItems(inputs: Inputs): NavItem[] {
   return [
     entry("promotions", "Promotions", "promotions", { exact: true }),
     entry("link", "Tracking Links", "tracking-links", { exact: true }),
+    entry("link", "Quick-buy Links", "quick-buy-links"),
     entry("link", "Website Embeds", "embeds"),
     entry("performance", "Experiments", "experiments"),
     entry("promotions", "Rewards", "rewards", { exact: true }),

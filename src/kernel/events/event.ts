@@ -146,6 +146,7 @@ export const Event = record(
 
       shortName: text,
       slug: text,
+      url_name: text,
       previewKey: text,
       consumerSite: text,
       externalEventPartnerDomain: text,

@@ -78,6 +78,10 @@ const RIGHTS = {
   "event.guests": managerOr("curator"),
   "event.checkIn": managerOr("staff", "onsite", "support", "limited_support", "promoter"),
   "event.trackingLinks": any(eventAdmin, supportStaff),
+  "event.auctions": all(
+    eventManager,
+    any(staff, ({ event }) => !!event?.flagAuctionsEnabled),
+  ),
   "event.embeds": staffThen("websiteEmbeds", eventAdmin),
   "event.walletPasses": staffThen("walletPasses", eventAdmin),
   "event.experiments": staffThen("experiments", eventAdmin),
@@ -99,6 +103,7 @@ const RIGHTS = {
   "brand.promoters": any(brandAdmin, supportStaff, teamStaff),
   "brand.messaging": any(brandAdmin, staffThen("messagingSuite", brandMarketer)),
   "brand.supportInbox": any(staff, all(brandAdmin, any(rolledOut("supportInbox"), brandHas("flagEnableSupportInbox")))),
+  "brand.ticketDesigns": staffThen("ticketDesigner", brandMarketer),
   "brand.embeds": staffThen("websiteEmbeds", brandAdmin),
   "brand.rewards": staffThen("prizes", brandAdmin),
   "brand.ads": staffThen("ads", brandMarketer),

@@ -5,11 +5,13 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Card } from "@/kit/layout/Card";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { EventDesignPicker } from "@/tickets/EventDesignPicker";
 import { useEventTicketPreview } from "./useEventTicketPreview";
 
 export function TicketDesignCard() {
   const { t } = useTranslation("ticketDesigner");
-  const { preview, open, close } = useEventTicketPreview(useOpenEvent().id);
+  const event = useOpenEvent();
+  const { preview, open, close } = useEventTicketPreview(event.id);
   const pdf = preview?.pdf;
   return (
     <>
@@ -23,7 +25,9 @@ export function TicketDesignCard() {
             {t("eventCard.preview")}
           </Button>
         }
-      />
+      >
+        <EventDesignPicker event={event} onPreview={open} />
+      </Card>
       {preview && (
         <BaseModal
           isOpen
@@ -41,7 +45,10 @@ export function TicketDesignCard() {
           <div className="tw:grid tw:h-[60vh] tw:place-items-center">
             {preview.isDrawing && <output className="tw:text-ink-soft">{t("preview.drawing")}</output>}
             {!!preview.error && (
-              <RetryPanel message={failureMessage(preview.error, t("preview.failed"))} onRetry={() => open()} />
+              <RetryPanel
+                message={failureMessage(preview.error, t("preview.failed"))}
+                onRetry={() => open(preview.designId)}
+              />
             )}
             {pdf && (
               // oxlint-disable-next-line react/iframe-missing-sandbox -- browsers show no PDF in a sandbox

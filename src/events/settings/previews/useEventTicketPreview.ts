@@ -26,7 +26,7 @@ export function useEventTicketPreview(eventId: string) {
 
   const current = outcome?.of === asked ? outcome : undefined;
   return {
-    preview: asked && { pdf: current?.pdf, error: current?.error, isDrawing: !current },
+    preview: asked && { ...asked, pdf: current?.pdf, error: current?.error, isDrawing: !current },
     open: (designId: string | null = null) => setAsked({ designId }),
     close: () => setAsked(undefined),
   };

@@ -1,0 +1,34 @@
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { showToast } from "@/kit/popups/toast";
+import { statusOf, type EventAuction } from "./auction";
+import { completeAuction } from "./auction-service";
+
+export function CompleteAuctionDialog({ auction, onClose }: { auction: EventAuction; onClose: () => void }) {
+  const { t } = useTranslation("eventAuctions");
+  const eventId = useOpenEvent().id;
+  const isLive = statusOf(auction) === "live";
+  const complete = useWrite({
+    write: (_: object, attempt) => completeAuction(eventId, auction.id, attempt),
+    // The winners' orders are sales of the event.
+    refreshes: { eventId },
+    onSuccess: ({ message }) => message && showToast(message, "warning"),
+    success: ({ message }) => (message ? undefined : t("complete.toast")),
+    failure: t("form.errors.generic"),
+  });
+  return (
+    <FormDialog
+      title={t("complete.title")}
+      size="sm"
+      tone={isLive ? "danger" : "default"}
+      initialValues={{}}
+      submitLabel={t("complete.confirm")}
+      onSubmit={complete}
+      onClose={onClose}
+    >
+      <p>{t(isLive ? "complete.bodyLive" : "complete.body")}</p>
+    </FormDialog>
+  );
+}

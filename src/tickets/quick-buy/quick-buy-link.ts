@@ -1,0 +1,70 @@
+import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { readDate, toDateTimeText } from "@/kernel/format/dates";
+
+/** Without an add-on or a ticket type (`optionMatrixId`) it sells the whole event. */
+export const QuickBuyLink = record({
+  id,
+  code: text,
+  publicUrl: text,
+  eventId: text,
+  active: flag,
+  label: text,
+  quantity: optional(number),
+  maxQuantity: optional(number),
+  promoCode: text,
+  currency: text,
+  expiresAt: moment,
+  addOnId: text,
+  optionMatrixId: text,
+  isCurrentlyFulfillable: flag,
+});
+export type QuickBuyLink = Infer<typeof QuickBuyLink>;
+
+export type QuickBuyLinkTargetType = "whole_event" | "add_on" | "ticket_type";
+
+export function targetTypeOf(link?: QuickBuyLink): QuickBuyLinkTargetType {
+  if (link?.addOnId) return "add_on";
+  return link?.optionMatrixId ? "ticket_type" : "whole_event";
+}
+
+export const hasExpired = ({ expiresAt }: QuickBuyLink, now = new Date()): boolean =>
+  (readDate(expiresAt, "UTC")?.getTime() ?? Infinity) <= now.getTime();
+
+export function linkValuesOf(link: QuickBuyLink | undefined, eventId = "") {
+  const expiry = readDate(link?.expiresAt, "UTC");
+  return {
+    eventId: link?.eventId ?? eventId,
+    targetType: targetTypeOf(link),
+    targetId: link?.addOnId || link?.optionMatrixId || "",
+    label: link?.label ?? "",
+    quantity: link?.quantity ?? null,
+    maxQuantity: link?.maxQuantity ?? null,
+    promoCode: link?.promoCode ?? "",
+    currency: link?.currency.trim().toUpperCase() ?? "",
+    /** On the viewer's clock. */
+    expiresAt: expiry ? toDateTimeText(new Date(expiry.getTime())).replace(" ", "T") : "",
+    active: link?.active ?? true,
+  };
+}
+export type QuickBuyLinkFormValues = ReturnType<typeof linkValuesOf>;
+
+/** An update sends what is empty as null, which clears it. */
+export function toUpdateAttributes(values: QuickBuyLinkFormValues) {
+  const target = (type: QuickBuyLinkTargetType) => (values.targetType === type ? Number(values.targetId) : null);
+  return {
+    active: values.active,
+    label: values.label.trim() || null,
+    promo_code: values.promoCode.trim() || null,
+    quantity: values.quantity,
+    max_quantity: values.maxQuantity,
+    currency: values.currency.toUpperCase() || null,
+    expires_at: values.expiresAt ? new Date(values.expiresAt).toISOString() : null,
+    add_on_id: target("add_on"),
+    option_matrix_id: target("ticket_type"),
+  };
+}
+
+export const toQuickBuyLinkAttributes = (values: QuickBuyLinkFormValues) => ({
+  event_id: Number(values.eventId),
+  ...Object.fromEntries(Object.entries(toUpdateAttributes(values)).filter(([, value]) => value !== null)),
+});

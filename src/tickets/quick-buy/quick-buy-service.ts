@@ -1,0 +1,76 @@
+import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { ShownFailure } from "@/kernel/api/failures";
+import { readRecord } from "@/kernel/api/loose-values";
+import { readPage } from "@/kernel/api/page";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { saveBlob } from "@/kernel/downloads/save-file";
+import type { Attempt } from "@/kernel/form/useWrite";
+import {
+  QuickBuyLink,
+  toQuickBuyLinkAttributes,
+  toUpdateAttributes,
+  type QuickBuyLinkFormValues,
+} from "./quick-buy-link";
+
+const PAGE_SIZE = 100;
+const MOST_PAGES = 50;
+
+export const linksPath = (brandId: string) => `brand/${brandId}/quick-buy-links`;
+
+async function listLinks(brandId: string, eventId: string | undefined, signal: AbortSignal): Promise<QuickBuyLink[]> {
+  const links: QuickBuyLink[] = [];
+  for (let page = 0; page < MOST_PAGES; page += 1) {
+    const params = { limit: PAGE_SIZE, offset: links.length, event_id: eventId };
+    const { rows, hasMore } = readPage(
+      QuickBuyLink,
+      (await apiClient.get(linksPath(brandId), { params, signal })).data,
+    );
+    links.push(...rows);
+    if (!hasMore || !rows.length) break;
+  }
+  return links.filter((link) => !eventId || link.eventId === eventId);
+}
+
+/** All of a brand's links, or those of one of its events. */
+export const linksQuery = (brandId: string, eventId?: string) =>
+  queryOptions({
+    queryKey: [...keyOfPath(linksPath(brandId)), { eventId }],
+    queryFn: ({ signal }) => listLinks(brandId, eventId, signal),
+  });
+
+export async function saveLink(
+  brandId: string,
+  linkId: string | undefined,
+  values: QuickBuyLinkFormValues,
+  attempt: Attempt,
+) {
+  const path = linksPath(brandId);
+  const answer = await (linkId
+    ? apiClient.patch(`${path}/${linkId}`, { data: { attributes: toUpdateAttributes(values) } }, attempt)
+    : apiClient.post(
+        path,
+        { data: { type: "quick_buy_link", attributes: toQuickBuyLinkAttributes(values) } },
+        attempt,
+      ));
+  if (!readRecord(answer.data).data)
+    throw new ShownFailure(`Quick-buy link ${linkId ? "update" : "create"} response did not include a link`);
+}
+
+export const deleteLink = (brandId: string, linkId: string) => apiClient.delete(`${linksPath(brandId)}/${linkId}`);
+
+export type QrFormat = "png" | "svg";
+
+const fetchQrBlob = async (brandId: string, linkId: string, format: QrFormat) =>
+  (await apiClient.get<Blob>(`${linksPath(brandId)}/${linkId}/qr`, { params: { format }, responseType: "blob" })).data;
+
+/** The code as a `data:` address: nothing has to be released, and the drawing never shares the dashboard's origin. */
+export const qrImageQuery = (brandId: string, linkId: string) =>
+  queryOptions({
+    queryKey: ["quick-buy-qr", linkId],
+    queryFn: async () =>
+      `data:image/svg+xml,${encodeURIComponent(await (await fetchQrBlob(brandId, linkId, "svg")).text())}`,
+  });
+
+export const downloadQr = async (brandId: string, { id, code }: QuickBuyLink, format: QrFormat) =>
+  saveBlob(await fetchQrBlob(brandId, id, format), `quick-buy-${code}.${format}`);
