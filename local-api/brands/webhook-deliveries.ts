@@ -2,7 +2,7 @@ import { html } from "hono/html";
 import type { Api } from "../api.ts";
 import { addOutsidePage } from "../outside/frame.ts";
 import { table } from "../table.ts";
-import type { Scope } from "../teams.ts";
+import { toursOf, type Scope } from "../teams.ts";
 import type { EventRow, World } from "../world.ts";
 
 /** The one host that deliveries reach. Nothing is ever sent over the network. */
@@ -56,10 +56,11 @@ export function notifyWebhooks(
   type: "orders" | "new_events" | "event_updates" | "event_published",
   about: object = {},
 ): void {
-  const owners = { brand: event.ownerId, tour: event.tourId, event: type === "orders" && event.id };
   const { id, displayName, startDate } = event;
+  const tours = toursOf(world, id).map((tour) => tour.id);
+  const owners = { brand: [event.ownerId], tour: tours, event: type === "orders" ? [id] : [] };
   for (const webhook of webhooks(world).all())
-    if (webhook.enabled && webhook.notificationType === type && owners[webhook.scope] === webhook.scopeId)
+    if (webhook.enabled && webhook.notificationType === type && owners[webhook.scope].includes(webhook.scopeId))
       deliver(world, webhook, { event: { id, displayName, startDate }, ...about });
 }
 

@@ -6,7 +6,6 @@ import type { Right } from "@/kernel/roles/rights";
 // everything below it too. An area's own route takes a page's place by itself.
 const COMING: Record<string, Record<string, Right>> = {
   "": {
-    brands: "signedIn",
     tours: "signedIn",
     "my-commission": "signedIn",
     "capital-portal": "capitalPortal",
@@ -39,7 +38,6 @@ const COMING: Record<string, Record<string, Right>> = {
     winners: "brand.rewards",
     rewards: "brand.rewards",
     "travel-payouts": "brand.travelPayouts",
-    details: "brand.manage",
     team: "brand.manage",
     payments: "brand.manage",
     "email-templates": "brand.manage",

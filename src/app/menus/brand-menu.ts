@@ -101,9 +101,10 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
       entry("team", "Team", "team"),
       entry("payments", "Payments", "payments"),
       entry("copy", "Event Templates", "event-templates"),
-      entry("design", "Brand Guidelines", "guidelines"),
+      entry("image", "Brand Guidelines", "guidelines"),
       entry("ticket", "Ticket Designs", "ticket-designs", { right: "brand.ticketDesigns" }),
       entry("link", "Webhooks", "webhooks"),
+      entry("notes", "Internal Notes", "notes"),
     ]),
     group("people", "Interact", [
       entry("messaging", "Messaging", "messaging", onceVerified(inputs)),

@@ -77,6 +77,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
       entry("team", "Team", "team"),
       entry("payments", "Payments", "payment"),
       entry("settings", "Settings", "settings", isNftContract ? { active: true } : {}),
+      entry("link", "Webhooks", "webhooks"),
     ]),
     group("people", "Interact", [
       entry("orders", "Orders", "orders"),

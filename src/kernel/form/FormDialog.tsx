@@ -19,7 +19,7 @@ export interface FormDialogProps<Values>
   cancelLabel?: ReactNode;
   /** For a submit that destroys something. */
   tone?: "default" | "danger";
-  isSubmitDisabled?: boolean;
+  isSubmitDisabled?: boolean | ((values: Values) => boolean);
   /** Further buttons, at the start of the footer. */
   actions?: ReactNode | ((form: FormHandle<Values>) => ReactNode);
 }
@@ -74,7 +74,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
             form={id}
             variant={tone === "danger" ? "secondary" : "primary"}
             isLoading={form.isSubmitting}
-            disabled={isSubmitDisabled}
+            disabled={typeof isSubmitDisabled === "function" ? isSubmitDisabled(form.values) : isSubmitDisabled}
           >
             {(typeof submitLabel === "function" ? submitLabel(form.values) : submitLabel) ?? t("save")}
           </Button>

@@ -10,16 +10,18 @@ interface SaveBarProps {
   saveLabel?: ReactNode;
   /** Further buttons, before the one that saves. */
   children?: ReactNode;
+  walkthroughId?: string;
 }
 
 /** The last child of a page's `Form`. It shows once something has changed, and asks before the page is left. */
-export function SaveBar({ saveLabel, children }: SaveBarProps) {
+export function SaveBar({ saveLabel, children, walkthroughId }: SaveBarProps) {
   const { t } = useTranslation();
   const { isDirty, isSubmitting, hasErrors, reset } = useForm();
   if (!isDirty) return null;
   return (
     <div
       data-save-bar
+      data-walkthrough={walkthroughId}
       className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-col tw:gap-2.5 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating"
     >
       <FormFailure />

@@ -2,7 +2,7 @@ import { getIn, useFormik } from "formik";
 import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
-import { handleOf, type FieldCheck, type FormExtras, type Messages } from "@/kit/form/useForm";
+import { handleOf, type FieldCheck, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError, isVersionConflict } from "../api/failures";
 import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
 import { claimFailure } from "./untold-failures";
@@ -14,6 +14,7 @@ export interface Submission<Values> {
   intent?: string;
   /** Says that this submit saved nothing, as a test message doesn't: the input stays, and a dialog stays open. */
   keepEditing: () => void;
+  form: FormHandle<Values>;
 }
 
 export interface FormOptions<Values> {
@@ -87,6 +88,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
           changes: changesOf(formik.initialValues, sent),
           intent: run.current?.intent,
           keepEditing,
+          form: handleOf(formik, null),
         });
         if (isDone) setJustSaved(sent);
       } catch (failure) {
