@@ -10,6 +10,7 @@ import { SESSION, type AddRoutes } from "./api.ts";
 import { assistantRoutes } from "./assistant/routes.ts";
 import { authRoutes } from "./auth/routes.ts";
 import { bankingRoutes } from "./banking/routes.ts";
+import { addDemoBrands } from "./brands/demo-brands.ts";
 import { brandRoutes } from "./brands/routes.ts";
 import { deskRoutes } from "./desks/routes.ts";
 import { eventRoutes } from "./events/routes.ts";
@@ -19,16 +20,19 @@ import { marketingRoutes } from "./marketing/routes.ts";
 import { messagingRoutes } from "./messaging/routes.ts";
 import { orderRoutes } from "./orders/routes.ts";
 import { servePages } from "./pages.ts";
+import { checkoutSteps } from "./outside/checkout.ts";
 import { outsideRoutes } from "./outside/routes.ts";
 import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/settings.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
 import { salesRoutes } from "./sales/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
+import { websiteRoutes } from "./websites/routes.ts";
 import { addSeatedEvents } from "./tickets/seating/seed.ts";
 import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
 export { addLargeEvent } from "./sales/large-event.ts";
+export { addSeatedEvents };
 
 const areas: AddRoutes[][] = [
   accountRoutes,
@@ -48,6 +52,7 @@ const areas: AddRoutes[][] = [
   promoterRoutes,
   salesRoutes,
   ticketRoutes,
+  websiteRoutes,
 ];
 
 export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
@@ -72,6 +77,8 @@ export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
     world.clock.catchUp();
     return next();
   });
+  // A world may be served more than once, and each area joins its checkout anew.
+  for (const { id } of checkoutSteps(world).all()) checkoutSteps(world).remove(id);
   for (const add of [...areas.flat(), ...more]) add({ app, world });
   checkNoRouteTwice(app);
   app.all("/api/*", (c) => refuse(c, new Refusal(404, `The local API has no ${c.req.method} ${c.req.path}`)));
@@ -108,6 +115,7 @@ export interface LocalServer {
 export function start(options: ServerOptions = {}): Promise<LocalServer> {
   const { port = 0, pages, config, world = new World(), isDemo } = options;
   if (isDemo) switchFeaturesOn(world);
+  if (isDemo) addDemoBrands(world);
   if (isDemo) addSeatedEvents(world);
   const app = new Hono({ strict: false }).use("/api/*", compress()).route("/", createApi(world));
   if (pages)

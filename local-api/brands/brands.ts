@@ -1,32 +1,56 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { paged, pageOf, searchIn } from "../paging.ts";
+import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, may } from "../rights.ts";
 import { slugOf } from "../seed.ts";
 import { joinTeam, roleOn } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 
+/** Only those who may see the brand's money are shown these. */
 // prettier-ignore
-const BANK_FIELDS = new Set([
-  "accountName", "accountNumber", "accountType", "bankName", "bsb", "clabe", "fullAddress", "ifscNumber",
+const PRIVATE_FIELDS = new Set([
+  "accountName", "accountNumber", "accountType", "bankName", "bsb", "clabe", "fullAddress", "iban", "ifscNumber",
   "institutionNumber", "ird", "nzbn", "routingNumber", "sortCode", "swiftCode", "transitNumber", "xenditEmail",
+  "layloWebhookUrl",
 ]);
 
 /** What a brand's own people may set; its features and its connections are the platform's. */
 // prettier-ignore
 const SETTINGS = new Set([
-  ...BANK_FIELDS, "displayName", "slug", "imageURL", "website", "currency", "email", "internalSupportEmail",
+  ...PRIVATE_FIELDS, "displayName", "slug", "imageURL", "website", "currency", "email", "internalSupportEmail",
   "externalSupportEmail", "legalEntity", "legalFirstName", "legalLastName", "addressLine1", "addressLine2", "city",
-  "state", "zip", "country", "payout_mode", "flagForceAcceptInvitationByEmailHolder",
+  "state", "zip", "country", "payout_mode", "flagForceAcceptInvitationByEmailHolder", "description",
+  "shortDescription", "taxId", "googleAnalyticsKey", "googleAnalyticsMeasurementId", "googleTagManagerKey", "pagePixels",
+  "checkoutPixels", "conversionPixels", "hiveBrandId", "phoneFirstDefault", "seatMapEnabled", "seatProvider",
 ]);
+
+const maySet = (user: UserRow, field: string) =>
+  SETTINGS.has(field) ||
+  (field === "exclusive" && user.isSuperAdmin) ||
+  (field === "whatsappOtpEnabled" && user.ksStaff);
+
+/** A list reaches this many brands; the others are found by name. */
+const REACHABLE = 500;
+
+const SOCIAL_ROLES = ["support", "curator", "promoter", "stats", "limited_stats"];
 
 export function toBrand(world: World, brand: BrandRow, user: UserRow) {
   const role = roleOn(world, user.id, "brand", brand.id);
   const seesBank = may(world, user, "brand.banking", brand.id);
-  const shown = Object.fromEntries(Object.entries(brand).filter(([name]) => seesBank || !BANK_FIELDS.has(name)));
-  return { ...shown, isOwner: role === "owner", isAdmin: role === "admin", isMarketing: role === "marketing" };
+  const shown = Object.fromEntries(Object.entries(brand).filter(([name]) => seesBank || !PRIVATE_FIELDS.has(name)));
+  const parent = world.brands.find(brand.parentId ?? undefined);
+  const worksOnSocial = !!brand.socialEarlyAccess && SOCIAL_ROLES.includes(role ?? "");
+  return {
+    ...shown,
+    ...(worksOnSocial && { hasSocialAccess: true, socialRole: role }),
+    logo: brand.imageURL,
+    parent: parent ? { id: parent.id, displayName: parent.displayName } : null,
+    isOwner: role === "owner",
+    isAdmin: role === "admin",
+    isMarketing: role === "marketing",
+  };
 }
 
 export function createBrand(world: World, owner: UserRow, values: Omit<BrandRow, "id">): BrandRow {
@@ -37,8 +61,9 @@ export function createBrand(world: World, owner: UserRow, values: Omit<BrandRow,
 
 /** The settings that a request carries, over the name that the brand has so far. */
 async function readSettings(c: Context, name = "") {
-  const sent = Object.entries(await readAttributes(c)).filter(([field]) => SETTINGS.has(field));
-  const settings = { displayName: name, ...Object.fromEntries(sent) };
+  const user = userOf(c, c.var.world);
+  const sent = Object.entries(await readAttributes(c)).filter(([field]) => maySet(user, field));
+  const settings: Partial<BrandRow> & { displayName: string } = { displayName: name, ...Object.fromEntries(sent) };
   refuseFields({ displayName: !settings.displayName?.trim() && "Required" });
   return settings;
 }
@@ -46,12 +71,23 @@ async function readSettings(c: Context, name = "") {
 export function addBrandRoutes({ app, world }: Api): void {
   const answer = (c: Context, brand: BrandRow) => c.json({ data: toBrand(world, brand, userOf(c, world)) });
 
+  function needFreeSlug(slug: string | undefined) {
+    const isTaken = world.brands.all((brand) => brand.slug === slug).length > 0;
+    refuseFields({ slug: isTaken && "Another brand has this address" });
+  }
+
   app.get("/api/brands", (c) => {
     const user = userOf(c, world);
-    const mine = world.brands.all(({ id }) => may(world, user, "brand.view", id));
-    const found = searchIn(mine, c.req.query(), ({ displayName }) => [displayName]);
-    const shown = found.map((brand) => toBrand(world, brand, user));
-    return c.json(paged.offset(pageOf(shown, c.req.query(), shown.length)));
+    const query = c.req.query();
+    const mine = world.brands.all(
+      ({ id, parentId }) => (!query.sub_brands || !!parentId) && may(world, user, "brand.view", id),
+    );
+    const found = searchIn(mine, query, ({ displayName }) => [displayName]);
+    const { rows, page, total, perPage, offset } = pageOf(found.slice(0, REACHABLE), query, REACHABLE);
+    return c.json({
+      data: rows.map((brand) => toBrand(world, brand, user)),
+      pagination: { page, limit: perPage, offset, total: found.length, reachable_total: total },
+    });
   });
 
   app.get("/api/organizations/associated", (c) => {
@@ -73,12 +109,21 @@ export function addBrandRoutes({ app, world }: Api): void {
     const user = userOf(c, world);
     const settings = await readSettings(c);
     const values = { slug: slugOf(settings.displayName), country: "uk", currency: "GBP", imageURL: null, ...settings };
-    const brand = oncePerRequestKey(c, world, () => createBrand(world, user, values));
+    const { parentId } = await readAttributes<{ parentId?: string }>(c);
+    const parent = parentId ? brandFor(c, "brand.manage", parentId) : undefined;
+    const brand = oncePerRequestKey(c, world, () => {
+      if (!parent) return createBrand(world, user, values);
+      needFreeSlug(values.slug);
+      // Its team is its parent's.
+      return world.brands.create({ ...values, currency: parent.currency, parentId: parent.id });
+    });
     return answer(c, brand);
   });
 
   app.patch("/api/brands/:id", async (c) => {
-    const { id, displayName } = brandFor(c, "brand.manage");
-    return answer(c, world.brands.change(id, await readSettings(c, displayName)));
+    const { id, displayName, slug } = brandFor(c, "brand.manage");
+    const settings = await readSettings(c, displayName);
+    if (settings.slug !== slug) needFreeSlug(settings.slug);
+    return answer(c, world.brands.change(id, settings));
   });
 }

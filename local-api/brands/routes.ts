@@ -1,5 +1,8 @@
 import type { AddRoutes } from "../api.ts";
 import { addBrandRoutes } from "./brands.ts";
+import { addBrandNoteRoutes } from "./notes.ts";
+import { addPartnerUserRoutes } from "./partner-users.ts";
+import { addShopifyRoutes } from "./shopify.ts";
 import { addTeamRoutes } from "./team.ts";
 import { addTourRoutes } from "./tours.ts";
 import { addGuidelinesRoutes } from "./guidelines.ts";
@@ -11,6 +14,9 @@ import { addVenueTeamRoutes } from "./venues/team.ts";
 
 export const brandRoutes: AddRoutes[] = [
   addBrandRoutes,
+  addBrandNoteRoutes,
+  addPartnerUserRoutes,
+  addShopifyRoutes,
   addTeamRoutes,
   addTourRoutes,
   addGuidelinesRoutes,

@@ -14,9 +14,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    passes: "event.manage",
-    membership: "event.manage",
-    "gift-cards": "event.manage",
     team: "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",

@@ -4,17 +4,16 @@ import { AuthNotice } from "@/auth/AuthNotice";
 import { AuthButton, AuthForm, AuthSubmit } from "@/auth/form/AuthForm";
 import type { Brand } from "@/kernel/brands/brand";
 import { countryName, findCountry } from "@/kernel/places/countries";
-import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
 import { RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { BankAccountFields } from "./BankAccountFields";
 import type { BrandPaymentData } from "./payment-data";
 import {
   BANK_TRANSFER,
   bankFieldsByCountry,
   brandPayoutDetailsInitialValues,
   STRIPE,
-  usesIban,
   validateBrandPayoutDetails,
   type PayoutDetails,
 } from "./payout-details";
@@ -70,11 +69,6 @@ export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
   );
 }
 
-const labels: Record<string, string | undefined> = {
-  accountName: "accountHolderName",
-  routingNumber: "achRoutingNumber",
-};
-
 function BankAccount() {
   const { t, i18n } = useTranslation("brands");
   const { country = "" } = useForm<PayoutDetails>().values;
@@ -84,21 +78,12 @@ function BankAccount() {
       return { value: code, label: known ? countryName(known, i18n.language) : code };
     })
     .toSorted((one, other) => one.label.localeCompare(other.label, i18n.language));
-  const accountTypes = ["checking", "saving"].map((value) => ({ value, label: t(`payoutDetails.${value}`) }));
-  const labelOf = (name: string) =>
-    t(`payoutDetails.${name === "accountNumber" && usesIban(country) ? "iban" : (labels[name] ?? name)}`);
 
   return (
     <>
       <FieldRow>
         <SelectField isSearchable name="country" label={t("payoutMode.bankCountry")} options={countries} />
-        {bankFieldsByCountry[country]?.map((name) =>
-          name === "accountType" ? (
-            <SelectField key={name} name={name} label={labelOf(name)} options={accountTypes} />
-          ) : (
-            <TextField key={name} name={name} label={labelOf(name)} autoComplete="off" />
-          ),
-        )}
+        <BankAccountFields country={country} names={bankFieldsByCountry[country] ?? []} />
       </FieldRow>
       <AuthSubmit>{t("payoutMode.save")}</AuthSubmit>
     </>

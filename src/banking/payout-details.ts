@@ -8,7 +8,7 @@ export const STRIPE = "2";
 const storedFields = [
   "displayName", "slug", "legalEntity", "legalFirstName", "legalLastName", "addressLine1", "addressLine2", "zip",
   "accountName", "accountNumber", "routingNumber", "accountType", "fullAddress", "clabe", "bsb", "nzbn", "ird",
-  "sortCode", "swiftCode", "email", "ifscNumber", "bankName", "transitNumber", "institutionNumber",
+  "sortCode", "swiftCode", "email", "ifscNumber", "bankName", "transitNumber", "institutionNumber", "iban",
 ] as const;
 
 type StoredField = (typeof storedFields)[number];
@@ -22,6 +22,7 @@ const ibanCountries = ["at", "be", "de", "dk", "es", "fi", "fr", "ie", "it", "nl
 /** The countries that the form knows, with the fields that a bank account has there. */
 export const bankFieldsByCountry: Record<string, StoredField[] | undefined> = {
   ...Object.fromEntries(ibanCountries.map((code) => [code, IBAN])),
+  ae: ["accountName", "bankName", "iban"],
   au: ["accountName", "bsb", "accountNumber"],
   ca: ["accountName", "accountNumber", "transitNumber", "institutionNumber"],
   in: ["accountName", "bankName", "ifscNumber", "accountNumber"],
@@ -69,6 +70,7 @@ const countryRules: Record<string, Rule[] | undefined> = {
     ["legalFirstName", isFilled, "errorFirstNameRequired"],
     ["legalLastName", isFilled, "errorLastNameRequired"],
   ],
+  ae: [["iban", shaped(/^ae[a-z\d]{21}$/i), "errorIbanFormat"]],
   au: [["bsb", digits(6), "errorBsbDigits"]],
   in: [["ifscNumber", shaped(/^[a-z\d]{11}$/i), "errorIfscFormat"]],
   mx: [

@@ -30,7 +30,7 @@ export const eventRoutes: AppRoute[] = [
   {
     path: "/event/:id/details",
     right: "event.manage",
-    catalogues: ["events"],
+    catalogues: ["events", "marketing"],
     page: async () => (await import("./details/DetailsPage")).DetailsPage,
   },
   {

@@ -1,3 +1,5 @@
+import type { Brand } from "@/kernel/brands/brand";
+import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import type { IconName } from "@/kit/icons/Icon";
 
 const SOCIAL_SECTIONS = [
@@ -86,3 +88,17 @@ export function socialSectionsForRole(role: Text, isStaff: boolean): readonly So
 
 export const socialNavGroupForSection = (section: SocialSection): SocialNavGroup =>
   SOCIAL_NAV_GROUPS.find((group) => group.sections.includes(section)) ?? SOCIAL_NAV_GROUPS[0];
+
+export const isSocialOnlyMember = ({ socialRole, isOwner, isAdmin }: Brand): boolean =>
+  !!socialRole && !isOwner && !isAdmin;
+
+export const canOpenSocial = (brand: Brand): boolean =>
+  (isRolloutFlagOn("social") || !!brand.socialEarlyAccess) &&
+  hasSocialOperationalRole({ ...brand, isAdminOrOwner: !!(brand.isOwner || brand.isAdmin) });
+
+/** The page that a brand in a list opens. */
+export function getBrandDestination(brand: Brand): string {
+  if (!isSocialOnlyMember(brand)) return `/brand/${brand.id}/details`;
+  if (!canOpenSocial(brand)) return "/brands";
+  return `/brand/${brand.id}/social/${brand.socialRole === "limited_stats" ? "fans" : "work"}`;
+}

@@ -117,6 +117,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     entry("geographics", "Website", "websites", singlePage),
     entry("location-pin", "Venues", "venues", singlePage),
     entry("resend", "Event Series", "event-series", singlePage),
+    entry("credentials", "Event Passes", "passes", singlePage),
     entry("details", "Event Operations", "event-operations", singlePage),
     group("intelligence", "Intelligence", buildBrandIntelligenceItems(inputs)),
     entry("support", "Support Inbox", "support-inbox", singlePage),

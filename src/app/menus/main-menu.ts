@@ -51,6 +51,7 @@ export function getMainMenuItems({
     entry("tours", "Tours", "tours", { active: isAtOrBelow(path, "/tours") || isAtOrBelow(path, "/tour") }),
     entry("cash-money", "My Commission", "my-commission", { visible: isPromoter }),
     entry("basket", "Marketplace", "marketplace"),
+    entry("users", "Users", "users"),
     entry("finance", "Capital portal", "capital-portal"),
   ];
 }

@@ -1,6 +1,7 @@
 import { FormikProvider } from "formik";
 import type { FormEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { ShopifySection } from "@/brands/ShopifySection";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -60,6 +61,7 @@ export function EventForm({ event }: { event: Event }) {
             </>
           )}
           <PayoutCard />
+          <ShopifySection type="event" id={event.id} />
           <SaveBar details={details} isDraft={!!event.flagDraft} />
         </form>
       </EditsContext>

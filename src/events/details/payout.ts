@@ -19,7 +19,10 @@ export type PayoutValues = Partial<Record<BankField, string>> & {
   countryCode: string;
 };
 
-export const PAYOUT_COUNTRIES = Object.keys(bankFieldsByCountry).flatMap((code) => countryOf(code) ?? []);
+/** An event's own account has no `iban` field. */
+export const PAYOUT_COUNTRIES = Object.entries(bankFieldsByCountry).flatMap(
+  ([code, fields]) => (!fields?.includes("iban") && countryOf(code)) || [],
+);
 
 /** The code under which brands' payout details know a country. */
 export const payoutCodeOf = (country: string): string =>

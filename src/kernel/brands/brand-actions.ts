@@ -1,6 +1,7 @@
 // What changes a brand. Each answer goes into the query cache, where the open brand and the list are read from.
 import { keepAnswer } from "../cache/patch";
 import { refresh } from "../cache/refresh";
+import type { Attempt } from "../form/useWrite";
 import type { Brand } from "./brand";
 import { brandKeys, createBrand, getBrand, updateBrand } from "./brand-service";
 
@@ -17,6 +18,6 @@ async function save(answer: Promise<Brand>): Promise<Brand> {
   return brand;
 }
 
-export const CREATE_BRAND = (values: object): Promise<Brand> => save(createBrand(values));
+export const CREATE_BRAND = (values: object, attempt?: Attempt): Promise<Brand> => save(createBrand(values, attempt));
 
 export const UPDATE_BRAND = (id: string, values: object): Promise<Brand> => save(updateBrand(id, values));

@@ -4,6 +4,7 @@ import { apiClient } from "../api/api-client";
 import { readPage } from "../api/page";
 import { readAnswer } from "../api/record";
 import { patchQuery } from "../cache/patch";
+import type { Attempt } from "../form/useWrite";
 import { Brand, Tour } from "./brand";
 
 export const brandKeys = {
@@ -23,8 +24,8 @@ export const getBrand = async (id: string) => readAnswer(Brand, await apiClient.
 export const getEventBrand = async (eventId: string) =>
   readAnswer(Brand, await apiClient.get(`events/${eventId}/brand/`));
 
-export const createBrand = async (attributes: object) =>
-  readAnswer(Brand, await apiClient.post("brands/", { data: { attributes } }));
+export const createBrand = async (attributes: object, attempt?: Attempt) =>
+  readAnswer(Brand, await apiClient.post("brands/", { data: { attributes } }, attempt));
 
 export const updateBrand = async (id: string, attributes: object) =>
   readAnswer(Brand, await apiClient.patch(`brands/${id}/`, { data: { id, attributes } }));

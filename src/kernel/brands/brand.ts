@@ -24,6 +24,10 @@ export const Brand = record(
       name: text,
       slug: text,
       imageURL: optional(text),
+      /** The image, as a list names it. */
+      logo: text,
+      parent: optional(record({ id, displayName: text })),
+      exclusive: flag,
       /** A two-letter code in lower case; "uk" for the United Kingdom. */
       country: text,
       currency: text,
@@ -34,6 +38,7 @@ export const Brand = record(
       isOwner: flag,
       isAdmin: flag,
       isMarketing: flag,
+      hasBrandCrmAccess: flag,
       canExportTransactions: optional(flag),
       socialRole: optional(text),
       hasSocialAccess: flag,
@@ -44,6 +49,7 @@ export const Brand = record(
       flagIntelligenceEnabled: flag,
       flagEnableFinancialProfiles: flag,
       flagEnableSupportInbox: flag,
+      flagEnableMarketingPlatform: flag,
       flagEnablePrizes: flag,
       flagEnableSalesAnalytics: flag,
       flagForceAcceptInvitationByEmailHolder: flag,

@@ -18,6 +18,7 @@ export function NoteDialog({ catalogue, note, ...dialog }: NoteDialogProps) {
   return (
     <FormDialog
       {...dialog}
+      id="noteActionForm"
       size="sm"
       submitLabel={t(note ? "updateNote" : "createNote")}
       initialValues={draftOf(note)}

@@ -99,6 +99,8 @@ const RIGHTS = {
 
   "brand.view": ({ brand }) => !!brand,
   "brand.manage": any(brandAdmin, staff),
+  // Which roles may is the server's to say.
+  "brand.customers": ({ brand }) => !!brand && brand.hasBrandCrmAccess !== false,
   "brand.sales": staffThen("salesAnalytics", brandAdmin),
   "brand.promoters": any(brandAdmin, supportStaff, teamStaff),
   "brand.messaging": any(brandAdmin, staffThen("messagingSuite", brandMarketer)),
@@ -119,6 +121,7 @@ const RIGHTS = {
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
   "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
+  "brand.notes": supportStaff,
   "brand.banking": any(brandAdmin, staff),
   "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),
 

@@ -7,7 +7,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useIsVlDomain } from "../form-config";
 import { useEventFields } from "../useEventFields";
 import { CountrySelect } from "./CountrySelect";
-import { PlaceSearch } from "./PlaceSearch";
+import { PlaceSearch } from "@/kernel/places/PlaceSearch";
 import { addressText, NO_ADDRESS, NO_POSITION, placeToVenueFields, type AddressValues } from "./venue-values";
 import { VenueMap } from "./VenueMap";
 

@@ -1,4 +1,5 @@
 import type { TrackingCodes } from "@/kernel/brands/brand";
+import { TRACKING_ID_SHAPES } from "@/kernel/brands/tracking-ids";
 
 export const PIXEL_CODES = ["pagePixels", "checkoutPixels", "conversionPixels"] as const;
 const IDS = ["googleAnalyticsKey", "googleAnalyticsMeasurementId", "googleTagManagerKey"] as const;
@@ -16,24 +17,14 @@ export function validateTrackingCodes(own: TrackingCodes, brand: TrackingCodes):
     if (brand[name] && bare(own[name]).includes(bare(brand[name])))
       problems[name] = "errorCodeAlreadyImportedAtBrandLevel";
 
-  function checkId(name: (typeof IDS)[number], pattern: RegExp, invalid: string, repeated?: string) {
+  function checkId(name: (typeof IDS)[number], invalid: string, repeated?: string) {
     const id = own[name].trim();
     if (!id) return;
-    if (!pattern.test(id)) problems[name] = invalid;
+    if (!TRACKING_ID_SHAPES[name].test(id)) problems[name] = invalid;
     else if (repeated && bare(id) === bare(brand[name])) problems[name] = repeated;
   }
-  checkId(
-    "googleAnalyticsKey",
-    /^ua-\d{4,9}-\d{1,4}$/i,
-    "errorInvalidTrackingId",
-    "errorTrackingIdAlreadyImportedAtBrandLevel",
-  );
-  checkId(
-    "googleAnalyticsMeasurementId",
-    /^g-[a-z\d]{4,}$/i,
-    "errorInvalidMeasurementId",
-    "errorMeasurementIdAlreadyImportedAtBrandLevel",
-  );
-  checkId("googleTagManagerKey", /^gtm-[a-z\d]{4,9}$|^aw-[a-z\d]{4,}$/i, "errorInvalidId");
+  checkId("googleAnalyticsKey", "errorInvalidTrackingId", "errorTrackingIdAlreadyImportedAtBrandLevel");
+  checkId("googleAnalyticsMeasurementId", "errorInvalidMeasurementId", "errorMeasurementIdAlreadyImportedAtBrandLevel");
+  checkId("googleTagManagerKey", "errorInvalidId");
   return problems;
 }

@@ -1,13 +1,19 @@
 import { useId, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { Place, PlacePrediction } from "@/kernel/places/place";
-import { PlacesService } from "@/kernel/places/places-service";
+import type { Place, PlacePrediction } from "./place";
+import { PlacesService } from "./places-service";
 import { AddressAutocompleteInput } from "@/kit/inputs/AddressAutocompleteInput";
 import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 
+interface PlaceSearchProps {
+  label?: string;
+  placeholder?: string;
+  onPick: (place: Place) => string | undefined;
+}
+
 /** Finds a place by its name or address. `onPick` answers with a message where it can't take the place. */
-export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | undefined }) {
+export function PlaceSearch({ label, placeholder, onPick }: PlaceSearchProps) {
   const { t } = useTranslation("events");
   const id = useId();
   const [places] = useState(() => new PlacesService());
@@ -29,7 +35,7 @@ export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | und
 
   return (
     <FormControl
-      label={t("venue.search")}
+      label={label ?? t("venue.search")}
       htmlFor={id}
       error={found.problem}
       onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
@@ -39,7 +45,7 @@ export function PlaceSearch({ onPick }: { onPick: (place: Place) => string | und
         id={id}
         size="default"
         value={text}
-        placeholder={t("venue.searchPlaceholder")}
+        placeholder={placeholder ?? t("venue.searchPlaceholder")}
         startIcon={<Icon name="input-search" size={16} />}
         results={found.hits?.map((hit) => ({ ...hit, name: hit.mainText, address: hit.secondaryText }))}
         onChange={setText}

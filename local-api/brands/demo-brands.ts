@@ -1,0 +1,28 @@
+import { slugOf, USERS } from "../seed.ts";
+import { joinTeam } from "../teams.ts";
+import type { BrandRow, World } from "../world.ts";
+
+const brandNamed = (displayName: string, more: Partial<BrandRow> = {}) => ({
+  displayName,
+  slug: slugOf(displayName),
+  country: "uk",
+  currency: "GBP",
+  imageURL: null,
+  ...more,
+});
+
+/** Gives the demo account its support contacts, two sub-brands, and a brand on whose social media alone it works. */
+export function addDemoBrands(world: World): void {
+  const contacts = { externalSupportEmail: "help@lanternhall.example", internalSupportEmail: USERS.owner.email };
+  for (const id of ["10", "11"]) world.brands.change(id, contacts);
+  world.brands.add({ id: "12", ...brandNamed("Lantern Comedy Club", { parentId: "10", ...contacts }) });
+  world.brands.add({ id: "13", ...brandNamed("Northlight Winter", { parentId: "11", exclusive: true, ...contacts }) });
+  world.brands.add({ id: "14", ...brandNamed("Harbour Radio", { flagEnableSocial: true, socialEarlyAccess: true }) });
+  joinTeam(world, USERS.admin.id, "brand", "14", "owner");
+  joinTeam(world, USERS.owner.id, "brand", "14", "curator");
+}
+
+/** More brands than a list reaches, for the platform's staff to page through. */
+export function addManyBrands(world: World, count: number): void {
+  for (let number = 1; number <= count; number += 1) world.brands.create(brandNamed(`Promoter ${number}`));
+}

@@ -1,0 +1,53 @@
+import { useTranslation } from "react-i18next";
+import type { Brand } from "@/kernel/brands/brand";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useAppSelector } from "@/kernel/store/store";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { ShopifySection } from "../ShopifySection";
+import { toBrandSave, toBrandValues, validateBrand } from "./brand-values";
+import { BusinessSection, PayoutSection } from "./business-sections";
+import { NameSection } from "./NameSection";
+import { AdvancedSection, SeatMapsSection, SupportSection, TrackingPixelsSection } from "./option-sections";
+
+interface BrandFormProps {
+  /** The brand to edit; without one, a new brand is made. */
+  brand?: Brand;
+  parent?: Pick<Brand, "id" | "country"> | null;
+  submitLabel: string;
+  onSubmit: (attributes: object) => Promise<unknown>;
+}
+
+export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormProps) {
+  const { t } = useTranslation("brands");
+  const isVlDomain = useAppSelector(({ shared }) => shared.isVlDomain);
+  return (
+    <Form
+      initialValues={toBrandValues(brand ?? { country: parent?.country })}
+      validate={(values) => validateBrand(values, { t, isVlDomain })}
+      onSubmit={(values, { changes }) => onSubmit(toBrandSave(values, changes, parent?.id))}
+    >
+      {({ isDirty, isSubmitting }) => (
+        <>
+          <NameSection isNew={!brand} isVlDomain={isVlDomain} />
+          <BusinessSection isVlDomain={isVlDomain} />
+          <PayoutSection brand={brand} />
+          {brand && <TrackingPixelsSection brand={brand} />}
+          <AdvancedSection brand={brand} />
+          {brand && <ShopifySection type="brand" id={brand.id} />}
+          <SeatMapsSection />
+          {!isVlDomain && <SupportSection closed={!!brand} />}
+          {brand ? (
+            <SaveBar saveLabel={submitLabel} />
+          ) : (
+            <>
+              <FormFailure />
+              <SubmitButton className="tw:self-end">{submitLabel}</SubmitButton>
+              <RouteLeavingGuard routerWillLeave={() => isSubmitting || !isDirty} />
+            </>
+          )}
+        </>
+      )}
+    </Form>
+  );
+}

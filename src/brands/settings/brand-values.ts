@@ -1,0 +1,82 @@
+import type { TFunction } from "i18next";
+import {
+  BANK_TRANSFER,
+  brandPayoutDetailsInitialValues,
+  validateBrandPayoutDetails,
+  type PayoutField,
+} from "@/banking/payout-details";
+import type { Brand } from "@/kernel/brands/brand";
+import { TRACKING_ID_SHAPES } from "@/kernel/brands/tracking-ids";
+import { isValidEmail } from "@/kit/values/email-address";
+import { toSecureWebAddress } from "@/kit/values/web-address";
+
+const SHORT_DESCRIPTION_LIMIT = 150;
+
+// prettier-ignore
+const TEXTS = [
+  "description", "shortDescription", "imageURL", "taxId", "externalSupportEmail", "internalSupportEmail",
+  "googleAnalyticsKey", "googleAnalyticsMeasurementId", "googleTagManagerKey", "pagePixels", "checkoutPixels",
+  "conversionPixels", "hiveBrandId", "layloWebhookUrl", "phoneFirstDefault",
+] as const;
+
+type TextName = (typeof TEXTS)[number] | PayoutField;
+export type BrandValues = Partial<Record<TextName, string>> & {
+  exclusive: boolean;
+  seatMapEnabled: boolean;
+  whatsappOtpEnabled: boolean;
+};
+
+/** Brands know the United Kingdom as "uk". */
+export const toCountryCode = (code = ""): string => code.toLowerCase().replace(/^gb$/, "uk");
+
+export function toBrandValues(brand: Partial<Brand> = {}): BrandValues {
+  const stored: Record<string, unknown> = { ...brand, imageURL: brand.imageURL ?? brand.logo };
+  const { payout_mode: _mode, xenditEmail: _email, ...payout } = brandPayoutDetailsInitialValues(brand);
+  return {
+    ...payout,
+    ...Object.fromEntries(TEXTS.map((name) => [name, typeof stored[name] === "string" ? stored[name] : ""])),
+    country: toCountryCode(brand.country),
+    exclusive: !!brand.exclusive,
+    seatMapEnabled: stored.seatProvider === "seats_io" && !!stored.seatMapEnabled,
+    whatsappOtpEnabled: !!stored.whatsappOtpEnabled,
+  };
+}
+
+const STORED_AS: Record<string, string | undefined> = { brandCity: "city", brandState: "state" };
+
+/** Only what was changed is sent with the brand's name, so that a save undoes nothing that a teammate has set. */
+export function toBrandSave(values: BrandValues, changes: Partial<BrandValues>, parentId?: string) {
+  const { displayName, slug, country, accountType } = values;
+  const sent = Object.entries({ displayName, slug, country, ...(country === "us" && { accountType }), ...changes });
+  return {
+    ...Object.fromEntries(
+      sent.map(([name, value]) => [STORED_AS[name] ?? name, typeof value === "string" ? value.trim() : value]),
+    ),
+    ...(changes.seatMapEnabled && { seatProvider: "seats_io" }),
+    ...(parentId && { parentId }),
+  };
+}
+
+/** Messages by field. The partner's domain has no support contacts. */
+export function validateBrand(values: BrandValues, context: { t: TFunction; isVlDomain: boolean }) {
+  const { t, isVlDomain } = context;
+  const errors: Partial<Record<TextName, string>> = {};
+  const text = (name: TextName) => values[name]?.trim() ?? "";
+  function check(name: TextName, isGood: (text: string) => unknown, message: string) {
+    if (text(name) && !isGood(text(name)))
+      errors[name] = t(`brands:brandForm.${message}`, { count: SHORT_DESCRIPTION_LIMIT });
+  }
+  const checkId = (name: keyof typeof TRACKING_ID_SHAPES, message: string) =>
+    check(name, (id) => TRACKING_ID_SHAPES[name].test(id), message);
+
+  const contacts: TextName[] = isVlDomain ? [] : ["externalSupportEmail", "internalSupportEmail"];
+  for (const name of ["displayName", "slug", ...contacts] as const)
+    if (!text(name)) errors[name] = t("brands:brandForm.errorRequired");
+  check("email", isValidEmail, "errorInvalid");
+  checkId("googleAnalyticsKey", "errorInvalidTrackingId");
+  checkId("googleAnalyticsMeasurementId", "errorInvalidMeasurementId");
+  checkId("googleTagManagerKey", "errorInvalidContainerId");
+  check("layloWebhookUrl", toSecureWebAddress, "errorInvalidWebhookUrl");
+  check("shortDescription", ({ length }) => length <= SHORT_DESCRIPTION_LIMIT, "errorMaxCharacters");
+  return { ...errors, ...validateBrandPayoutDetails({ ...values, payout_mode: BANK_TRANSFER }, context) };
+}

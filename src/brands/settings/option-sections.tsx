@@ -1,0 +1,117 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import type { Brand } from "@/kernel/brands/brand";
+import { useMay } from "@/kernel/roles/useMay";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { Callout } from "@/kit/status/Callout";
+import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
+import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
+import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
+
+const AS_CODE = { spellCheck: false, style: { fontFamily: "monospace" } };
+
+export function TrackingPixelsSection({ brand }: { brand: Brand }) {
+  const { t } = useTranslation("brands");
+  if (usesMarketingPlatformPixels(brand)) return null;
+  return (
+    <CollapsibleCard
+      title={t("trackingPixels.title")}
+      icon="traffic"
+      closed
+      data-walkthrough={brandEditAnchors.trackingPixels}
+    >
+      <NetworkPixelEditor brand={brand} />
+    </CollapsibleCard>
+  );
+}
+
+export function AdvancedSection({ brand }: { brand?: Brand }) {
+  const { t } = useTranslation("brands", { keyPrefix: "advancedOptions" });
+  const isStaff = useMay("staff");
+  const phoneFirst = [
+    { value: "off", label: t("phoneFirstDefaultOff") },
+    { value: "region", label: t("phoneFirstDefaultRegion") },
+    { value: "on", label: t("phoneFirstDefaultOn") },
+  ];
+  return (
+    <CollapsibleCard title={t("title")} icon="settings" closed data-walkthrough={brandEditAnchors.advanced}>
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <FieldRow>
+          <TextField name="googleAnalyticsKey" label={t("googleAnalyticsTrackingId")} placeholder="UA-XXXXX-Y" />
+          <TextField
+            name="googleAnalyticsMeasurementId"
+            label={t("googleAnalyticsMeasurementId")}
+            placeholder="G-XXXXXXX"
+          />
+          <TextField name="googleTagManagerKey" label={t("googleTagManagerContainerId")} placeholder="GTM-XXXXXX" />
+        </FieldRow>
+        <TextAreaField {...AS_CODE} name="pagePixels" label={t("viewOfEventPage")} />
+        <TextAreaField {...AS_CODE} name="checkoutPixels" label={t("startOfCheckout")} />
+        <TextAreaField {...AS_CODE} name="conversionPixels" label={t("completionOfPurchase")} />
+        {brand && usesMarketingPlatformPixels(brand) ? (
+          <Callout iconName="info">
+            <p>
+              {t("integrationsMoved")} {t("pixelsMoved")}{" "}
+              <Link className="tw:link" to={`/brand/${brand.id}/marketing-platform`}>
+                {t("integrationsMovedLink")}
+              </Link>
+            </p>
+          </Callout>
+        ) : (
+          <>
+            <TextField name="hiveBrandId" label={t("hiveBrandId")} hint={t("hiveWhitelistNote")} />
+            <TextField name="layloWebhookUrl" type="url" label={t("layloWebhookUrl")} hint={t("layloWebhookUrlNote")} />
+          </>
+        )}
+        <SelectField
+          name="phoneFirstDefault"
+          label={t("phoneFirstDefaultLabel")}
+          hint={t("phoneFirstDefaultHelp")}
+          options={phoneFirst}
+        />
+        <ToggleField
+          name="whatsappOtpEnabled"
+          label={t("whatsappOtpLabel")}
+          hint={t("whatsappOtpHelp")}
+          disabled={!isStaff}
+        />
+      </div>
+    </CollapsibleCard>
+  );
+}
+
+export function SeatMapsSection() {
+  const { t } = useTranslation("brands", { keyPrefix: "brandForm" });
+  return (
+    <CollapsibleCard title={t("seatMapsTitle")} icon="dots-grid" closed data-walkthrough={brandEditAnchors.seatmaps}>
+      <ToggleField name="seatMapEnabled" label={t("enableSeatMaps")} />
+    </CollapsibleCard>
+  );
+}
+
+export function SupportSection({ closed }: { closed: boolean }) {
+  const { t } = useTranslation("brands", { keyPrefix: "support" });
+  const contact = (text: string) => ({
+    type: "email",
+    required: true,
+    label: t(`${text}Label`),
+    hint: t(`${text}Helper`),
+  });
+  return (
+    <CollapsibleCard
+      id="scroll-to-support"
+      title={t("title")}
+      icon="support"
+      closed={closed}
+      data-walkthrough={brandEditAnchors.support}
+    >
+      <FieldRow>
+        <TextField name="externalSupportEmail" {...contact("escalationEmail")} />
+        <TextField name="internalSupportEmail" {...contact("internalEmail")} />
+      </FieldRow>
+    </CollapsibleCard>
+  );
+}
