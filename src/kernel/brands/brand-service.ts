@@ -30,7 +30,7 @@ export const createBrand = async (attributes: object, attempt?: Attempt) =>
 export const updateBrand = async (id: string, attributes: object) =>
   readAnswer(Brand, await apiClient.patch(`brands/${id}/`, { data: { id, attributes } }));
 
-export const getTour = async (id: string) => readAnswer(Tour, await apiClient.get(`tours/${id}/`));
+export const getTour = async (id: string) => readAnswer(Tour, await apiClient.get(`tour/${id}`));
 
 /** The brands that the user owns or administers. */
 export async function getAssociatedBrandIds(): Promise<string[] | undefined> {
