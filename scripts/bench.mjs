@@ -12,6 +12,7 @@ const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
+const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -19,7 +20,7 @@ console.log("Building the dashboard and the gallery…");
 await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
-const { addLargeEvent, start } = await import("../dist-server/server.mjs");
+const { addLargeEvent, addSeatedEvents, start } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
@@ -83,6 +84,9 @@ try {
   print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
   print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
   print("30,000 likes: all rows", audience.allLikes, "ms");
+
+  addSeatedEvents(dashboard.world);
+  print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

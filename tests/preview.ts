@@ -3,6 +3,7 @@ import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
 import { start } from "../local-api/server.ts";
+import { addSeatedEvents } from "../local-api/tickets/seating/seed.ts";
 import { launchBrowser } from "./browser.ts";
 import { Visitor, type Role } from "./visitor.ts";
 
@@ -10,6 +11,7 @@ const TALLEST = 4000;
 
 export async function startPreview(pages: string, out: string) {
   const [server, browser] = await Promise.all([start({ pages }), launchBrowser()]);
+  addSeatedEvents(server.world);
   const visitors = new Map<Page, Visitor>();
   mkdirSync(out, { recursive: true });
 

@@ -38,7 +38,7 @@ function seatBuyers(world: World, event: EventRow, leftOut = 0): void {
   const all = liveTicketsOf(world, event.id).slice(leftOut);
   for (const typeId of new Set(all.map((ticket) => ticket.typeId))) {
     const tickets = all.filter((ticket) => ticket.typeId === typeId);
-    const seats = freeFor(typeId).filter((_, at) => at % 14 < 2 || at % 22 > 17);
+    const seats = freeFor(typeId).filter((_, at) => (Math.floor(at / 2) * 37) % 100 < 30);
     tickets.forEach((ticket, at) => (ticket.seatName = seats[at]?.name));
   }
 }

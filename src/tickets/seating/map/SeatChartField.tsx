@@ -45,6 +45,8 @@ function SeatBlockingModal({
   onClose,
 }: SeatChartFieldProps & { onClose: () => void }) {
   const { t } = useTranslation("events");
+  // As high as leaves the dialog without a scroll bar.
+  const [mapHeight] = useState(() => Math.min(800, Math.max(320, innerHeight - 400)));
   const marked = placesWith(map, selected);
   const placesFor = (action: keyof typeof CHANGES) =>
     marked.filter(({ id }) => map.statuses[id] === CHANGES[action].from);
@@ -110,7 +112,7 @@ function SeatBlockingModal({
         <div className="tw:mx-auto tw:max-w-200">
           <PickableMap
             {...{ map, selected, onChange }}
-            maxHeight={800}
+            maxHeight={mapHeight}
             isBusy={change.isPending}
             disableHoverPopup={map.seatData.meta?.name === "revozi"}
           />

@@ -53,6 +53,7 @@ function Seats({ event, map }: { event: Event; map: LiveSeatMap }) {
   return (
     <>
       <StatStrip
+        isDense
         items={[AVAILABLE, BOOKED, RESERVED, BLOCKED].map((key) => {
           return { key, label: t(MESSAGES[key]), value: format.number(counts[key] ?? 0) };
         })}

@@ -1,8 +1,16 @@
 import { Accessibility, X } from "lucide-react";
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
-import { COLORS, colorOfStatus, MESSAGES, type SeatMapData, type SeatStatus, type StatusCounts } from "./seat-map-data";
+import {
+  COLORS,
+  colorOfStatus,
+  isSvgMap,
+  MESSAGES,
+  ownColorsOf,
+  type SeatMapData,
+  type SeatStatus,
+  type StatusCounts,
+} from "./seat-map-data";
 
 interface LegendProps {
   seatData: SeatMapData;
@@ -16,50 +24,36 @@ const swatch = (background: string) => (
 );
 
 /** Names the statuses that are on the map; "Available" and "Sold" always. */
-export function Legend({ seatData: { svgData = {}, meta }, counts, isTableMap, hasWheelchairs }: LegendProps) {
+export function Legend({ seatData, counts, isTableMap, hasWheelchairs }: LegendProps) {
   const { t } = useTranslation("events");
-  const isSvgMap = Object.keys(svgData ?? {}).length > 0;
-  const isPPP = !!meta?.isPPP;
-  const bgColor = svgData?.bgColor;
-  const marks: [SeatStatus, ReactNode?][] = isPPP
-    ? [
-        ["blocked", <X key="cross" aria-hidden size={14} color={COLORS.BLOCKED} />],
-        [
-          "available",
-          <>
-            {swatch("#9bb4c0")}
-            {swatch("#fff")}
-          </>,
-        ],
-        ["reserved", swatch(svgData?.reservation_color ?? COLORS.RESERVED)],
-        ["booked", swatch(svgData?.booked_color ?? COLORS.BOOKED)],
-      ]
-    : [
-        ["hold"],
-        ["blocked"],
-        ["available", isSvgMap ? swatch("#fff") : undefined],
-        ["predefined"],
-        ["reserved"],
-        ["booked"],
-      ];
+  const isPPP = !!seatData.meta?.isPPP;
+  const bgColor = seatData.svgData?.bgColor;
+  const statuses: SeatStatus[] = isPPP
+    ? ["blocked", "available", "reserved", "booked"]
+    : ["hold", "blocked", "available", "predefined", "reserved", "booked"];
   const line = "colorLabelLine tw:flex tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:py-2";
   const entry = "colorLabel tw:inline-flex tw:items-center tw:gap-1.5";
 
   return (
-    <div className="colorLabelsContainer tw:text-sm" style={{ color: isSvgMap ? "#fff" : "#000" }}>
+    <div className="colorLabelsContainer tw:text-sm" style={{ color: isSvgMap(seatData) ? "#fff" : "#000" }}>
       <div
         className={cn(line, "tw:justify-center tw:px-2", isPPP && "colorLabelLine-ppp")}
         style={{ background: bgColor ?? "transparent" }}
       >
-        {marks
-          .filter(([status]) => status === "available" || status === "booked" || counts[status])
-          .map(([status, mark = swatch(colorOfStatus(status))]) => (
+        {statuses
+          .filter((status) => status === "available" || status === "booked" || counts[status])
+          .map((status) => (
             <span
               key={status}
               className={cn(entry, isPPP && "colorLabel-ppp")}
               style={{ background: bgColor ?? "#fff" }}
             >
-              {mark}
+              {isPPP && status === "blocked" ? (
+                <X aria-hidden size={14} color={COLORS.BLOCKED} />
+              ) : (
+                swatch(ownColorsOf(seatData)[status] ?? colorOfStatus(status))
+              )}
+              {isPPP && status === "available" && swatch("#fff")}
               <span className="colorLabelText">
                 {status === "reserved" && isTableMap && !isPPP ? t("seatMap.lockedForPurchase") : t(MESSAGES[status])}
               </span>

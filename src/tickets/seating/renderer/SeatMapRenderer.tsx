@@ -73,7 +73,7 @@ export function SeatMapRenderer(props: SeatMapRendererProps) {
     let view: MapScene | undefined;
     let pen: Pen | undefined;
     async function draw(): Promise<void> {
-      const options = { ...DEFAULT_OPTIONS, ...seatData.options };
+      const options = { ...DEFAULT_OPTIONS, backgroundColor: seatData.svgData?.bgColor ?? "#fff", ...seatData.options };
       view = setUpScene(container.current!, { ...options, width, height });
       pen = new Pen(view.scale, options, await loadGlyphs());
       const drawing = await drawMap(pen, seatData, { enableTicketTypeAssign, selectedTierId, stageLabel });

@@ -3,7 +3,7 @@ import { drawSeatedSection, drawTable } from "./draw-seats";
 import { Drawing, type DrawingMode } from "./drawing";
 import type { MapIcon } from "./glyphs";
 import { placed, type Pen } from "./pen";
-import { COLORS, isBlockMap, type MapObject, type SeatGroup, type SeatMapData } from "./seat-map-data";
+import { COLORS, isBlockMap, ownColorsOf, type MapObject, type SeatGroup, type SeatMapData } from "./seat-map-data";
 
 const GREY = "#6a727a";
 const STAGE_ICONS: Record<string, MapIcon | false> = {
@@ -43,13 +43,13 @@ async function drawPicture(pen: Pen, object: MapObject): Promise<void> {
   const image = object.svg && (await pen.glyphs.picture(object.svg).catch(() => undefined));
   if (!image) return;
   const height = (object.height || image.height) * pen.scale;
-  const mesh = pen.picture(`picture ${object.id}`, () => image, height, { color: "#fff" });
+  const mesh = pen.picture(`picture ${object.id}`, image, height);
   pen.root.add(Object.assign(placed(mesh, pen.at(object), object.rotation), { renderOrder: -2 }));
 }
 
 /** Draws the objects in their order, into the pen's root. */
 export async function drawMap(pen: Pen, data: SeatMapData, mode: DrawingMode & { stageLabel: string }) {
-  const drawing = new Drawing(pen, mode);
+  const drawing = new Drawing(pen, mode, ownColorsOf(data));
   const groups = new Map(data.seatGroups?.map((group) => [String(group.id), group]));
   for (const object of data.seatmap.filter(({ deleted }) => deleted === 0)) {
     const group = groups.get(String(object.id)) ?? { id: object.id, label: "" };

@@ -2,7 +2,7 @@ import { Line, Mesh, type Object3D } from "three";
 import { MapItem, type ItemFacts } from "./map-item";
 import type { Pen } from "./pen";
 import { COLORS, groupIdOf, SEAT_GROUP_TYPES, SEAT_STATUSES, TIER_COLORS } from "./seat-map-data";
-import type { SeatStatusMap } from "./seat-map-data";
+import type { SeatStatusMap, StatusColors } from "./seat-map-data";
 
 export interface DrawingMode {
   /** Colours by tier instead of by status. */
@@ -24,6 +24,7 @@ export class Drawing {
   constructor(
     readonly pen: Pen,
     private readonly mode: DrawingMode,
+    private readonly ownColors: StatusColors,
   ) {}
 
   register(facts: ItemFacts, paint: ConstructorParameters<typeof MapItem>[1]): MapItem {
@@ -32,7 +33,7 @@ export class Drawing {
     if (facts.tierId) tierColors[facts.tierId] ??= TIER_COLORS[Object.keys(tierColors).length % TIER_COLORS.length]!;
     const color = facts.color ?? (enableTicketTypeAssign ? tierColors[facts.tierId] : undefined);
     const isDimmed = !!selectedTierId && !facts.objectType && String(selectedTierId) !== facts.tierId;
-    const item = new MapItem({ ...facts, color, isDimmed }, paint);
+    const item = new MapItem({ ...facts, color, isDimmed }, paint, this.ownColors);
     (item.isSeat ? this.seats : this.areas).set(facts.id, item);
     return item;
   }

@@ -1,4 +1,4 @@
-// Texts and icons as white pictures, which the scene tints and scales.
+// Texts and icons as masks, white on black, through which the scene paints.
 import { faBasketball } from "@fortawesome/free-solid-svg-icons/faBasketball";
 import { faChair } from "@fortawesome/free-solid-svg-icons/faChair";
 import { faHeadphones } from "@fortawesome/free-solid-svg-icons/faHeadphones";
@@ -17,7 +17,7 @@ const ICONS = {
 };
 export type MapIcon = keyof typeof ICONS;
 
-type Picture = HTMLCanvasElement | HTMLImageElement;
+export type Picture = HTMLCanvasElement | HTMLImageElement;
 
 export interface Glyphs {
   text: (text: string) => Picture;
@@ -32,6 +32,7 @@ const HEIGHT = 96;
 function painted(width: number, paint: (pen: CanvasRenderingContext2D) => void): HTMLCanvasElement {
   const canvas = Object.assign(document.createElement("canvas"), { width: Math.ceil(width), height: HEIGHT });
   const pen = canvas.getContext("2d", { willReadFrequently: true })!;
+  pen.fillRect(0, 0, canvas.width, HEIGHT);
   paint(Object.assign(pen, { font: FONT, fillStyle: "#fff", textAlign: "center", textBaseline: "middle" } as const));
   return canvas;
 }

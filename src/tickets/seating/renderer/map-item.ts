@@ -1,4 +1,11 @@
-import { colorOfStatus, SEAT_GROUP_TYPES, SEAT_STATUSES, type Point, type SeatStatus } from "./seat-map-data";
+import {
+  colorOfStatus,
+  SEAT_GROUP_TYPES,
+  SEAT_STATUSES,
+  type Point,
+  type SeatStatus,
+  type StatusColors,
+} from "./seat-map-data";
 
 const DIMMED = 0.3;
 
@@ -35,6 +42,7 @@ export class MapItem {
   constructor(
     readonly facts: ItemFacts,
     private readonly paint: Paint,
+    private readonly ownColors: StatusColors,
   ) {
     this.status = this.isSeat ? SEAT_STATUSES.AVAILABLE : SEAT_STATUSES.BOOKED;
     this.#repaint();
@@ -47,7 +55,7 @@ export class MapItem {
     return !this.#forcedColor;
   }
   get color(): string {
-    return this.#forcedColor ?? this.facts.color ?? colorOfStatus(this.status);
+    return this.#forcedColor ?? this.facts.color ?? this.ownColors[this.status] ?? colorOfStatus(this.status);
   }
   get opacity(): number {
     return this.#isDisabled || this.facts.isDimmed ? DIMMED : 1;

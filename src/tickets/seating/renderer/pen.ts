@@ -1,7 +1,7 @@
 import { BufferGeometry, Group, Line, LineBasicMaterial, MathUtils, Mesh, MeshBasicMaterial } from "three";
 import { CircleGeometry, InstancedMesh, PlaneGeometry, SRGBColorSpace, Texture, Vector2 } from "three";
 import type { Material, Object3D } from "three";
-import type { Glyphs, MapIcon } from "./glyphs";
+import type { Glyphs, MapIcon, Picture } from "./glyphs";
 import type { MapOptions, Point } from "./seat-map-data";
 
 export interface Look {
@@ -26,6 +26,9 @@ export function placed<Shape extends Object3D>(shape: Shape, { x, y }: Point, ro
 }
 
 export const groupOf = (...parts: Object3D[]): Group => parts.reduce<Group>((all, one) => all.add(one), new Group());
+
+const textureOf = (image: Picture) => Object.assign(new Texture(image), { needsUpdate: true });
+const planeFor = (image: Picture, height: number) => new PlaneGeometry((height * image.width) / image.height, height);
 
 /** Makes the shapes of one map, in scene units, from materials and pictures that they share. */
 export class Pen {
@@ -92,34 +95,29 @@ export class Pen {
     );
   }
 
-  picture(name: string, draw: () => { width: number; height: number }, height: number, look: Look): Mesh {
-    const { color, opacity = 1 } = look;
-    const map = this.#once(name, () => Object.assign(new Texture(draw()), { colorSpace: SRGBColorSpace }));
-    map.needsUpdate = true;
-    const material = this.#once(`${name} ${color} ${opacity}`, () => {
-      return new MeshBasicMaterial({ ...FLAT, map, color, opacity });
-    });
-    const mesh = new Mesh(new PlaneGeometry((height * map.image.width) / map.image.height, height), material);
-    return Object.assign(mesh, { name });
+  /** The height is scene units. */
+  picture(name: string, image: Picture, height: number): Mesh {
+    const map = this.#once(name, () => Object.assign(textureOf(image), { colorSpace: SRGBColorSpace }));
+    const material = this.#once(`${name} material`, () => new MeshBasicMaterial({ ...FLAT, map }));
+    return new Mesh(planeFor(image, height), material);
   }
 
   text(text: string, at: Point, look: Look & { size?: number }): void {
     const size = look.size ?? (this.options.seat_circle_radius * this.scale * 4) / 5;
-    this.#letter(
-      this.picture(`text ${text}`, () => this.glyphs.text(text), size * LINE_HEIGHT, look),
-      at,
-      look,
-    );
+    this.#letter(`text ${text}`, () => this.glyphs.text(text), at, { ...look, height: size * LINE_HEIGHT, order: 1 });
   }
 
   /** The size is map units. */
   icon(name: MapIcon, at: Point, color: string, size = 30, order = 1): void {
-    const mesh = this.picture(`icon ${name}`, () => this.glyphs.icon(name), size * this.scale, { color });
-    this.#letter(mesh, at, { color }, order);
+    this.#letter(`icon ${name}`, () => this.glyphs.icon(name), at, { color, height: size * this.scale, order });
   }
 
-  #letter(mesh: Mesh, at: Point, { rotation }: Look, renderOrder = 1): void {
-    this.root.add(Object.assign(placed(mesh, at, rotation), { renderOrder }));
+  #letter(name: string, draw: () => Picture, at: Point, look: Look & { height: number; order: number }): void {
+    const { color, opacity = 1, rotation, height, order: renderOrder } = look;
+    const alphaMap = this.#once(name, () => textureOf(draw()));
+    const paint = () => new MeshBasicMaterial({ ...FLAT, alphaMap, color, opacity });
+    const mesh = new Mesh(planeFor(alphaMap.image, height), this.#once(`${name} ${color} ${opacity}`, paint));
+    this.root.add(Object.assign(placed(mesh, at, rotation), { name, renderOrder }));
   }
 
   dispose(): void {

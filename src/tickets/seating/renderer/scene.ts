@@ -6,14 +6,13 @@ const FIELD_OF_VIEW = 75;
 const ZOOM_STEP = 0.1;
 const LEAST_ZOOM = 0.5;
 
-export const DEFAULT_OPTIONS: MapOptions = {
+export const DEFAULT_OPTIONS = {
   range_x: 2000,
   range_y: 2000,
   center_x: 0,
   center_y: 0,
   seat_circle_radius: 14,
   minZoomDistance: 60,
-  backgroundColor: "#ffffff",
 };
 
 export type MapScene = ReturnType<typeof setUpScene>;

@@ -152,6 +152,16 @@ export function countStatuses(statuses: SeatStatusMap): StatusCounts {
   return counts;
 }
 
+export const isSvgMap = ({ svgData }: SeatMapData): boolean => Object.keys(svgData ?? {}).length > 0;
+
+export type StatusColors = Partial<Record<SeatStatus, string>>;
+
+/** Where a map's style has other colours than the usual ones. */
+export function ownColorsOf(data: SeatMapData): StatusColors {
+  if (!data.meta?.isPPP) return isSvgMap(data) ? { available: "#fff" } : {};
+  return { available: "#9bb4c0", reserved: data.svgData?.reservation_color, booked: data.svgData?.booked_color };
+}
+
 export const isBlockMap = ({ blocks }: SeatMapData): boolean => Object.keys(blocks ?? {}).length > 0;
 
 export const hasWheelchairSeats = ({ seatmap }: SeatMapData): boolean =>

@@ -1,0 +1,113 @@
+import { expect, test } from "vitest";
+import { MINUTE } from "../../clock.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { cancelOrder } from "../../sales/writes.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { charts, seasonEvents } from "./charts.ts";
+import { addSeatedEvents } from "./seed.ts";
+
+function seated() {
+  const api = signIn();
+  addSeatedEvents(api.world);
+  const guest = { first_name: "Ada", last_name: "King" };
+  const lastOrder = (eventId: string) => salesOf(api.world, eventId).orders.at(-1)!;
+  return {
+    ...api,
+    lastOrder,
+    statusOf: async (seat: string) => (await api.get("event/123/seats/statuses")).data.statuses[seat],
+    issue: (eventId: string, more: object) =>
+      api.post(`events/${eventId}/guest-tickets`, {
+        items: [{ ...guest, quantity: 1, ticketHolders: [guest], ...more }],
+      }),
+    buy: (address: string, typeId: string) =>
+      api.app.request(address, {
+        method: "POST",
+        body: new URLSearchParams({ email: "bo@example.com", [`tickets-${typeId}`]: "1" }),
+      }),
+  };
+}
+
+const SEAT = "10-1-3";
+
+test("a reservation keeps its seats from everybody else until it runs out", async () => {
+  const api = seated();
+  const { reservationId } = (await api.post("event/123/seats/reservations", { seats: [SEAT] })).data;
+  expect(
+    (await api.as(USERS.admin).post("event/123/seats/reservations", { seats: [SEAT], reservationId })).status,
+  ).toBe(409);
+  expect((await api.post("event/123/seats/block", { seats: [SEAT] })).status).toBe(409);
+  await api.issue("123", { ticketTypeID: "12310" });
+  expect(api.lastOrder("123").tickets[0]?.seatName).toBe("Booth 1 seat 4");
+
+  api.world.clock.advance(16 * MINUTE);
+  expect(await api.statusOf(SEAT)).toBe("available");
+  expect((await api.issue("123", { ticketTypeID: "12310", reservation_id: reservationId })).body.code).toBe(
+    "reservation_expired",
+  );
+});
+
+test("held seats are sold as their own type only, and are free again once the order is cancelled", async () => {
+  const api = seated();
+  const { reservationId: reservation_id } = (await api.post("event/123/seats/reservations", { seats: ["10-1-6"] }))
+    .data;
+  expect((await api.issue("123", { ticketTypeID: "12320", reservation_id })).body.code).toBe("no_seats");
+  await api.issue("123", { ticketTypeID: "12310", reservation_id });
+  expect(await api.statusOf("10-1-6")).toBe("booked");
+  cancelOrder(api.world, api.lastOrder("123"));
+  expect(await api.statusOf("10-1-6")).toBe("available");
+});
+
+test("a ticket moves only to a free seat of its type", async () => {
+  const api = seated();
+  await api.post("event/123/seats/block", { seats: ["10-1-6"] });
+  await api.issue("123", { ticketTypeID: "12310" });
+  const move = async (seatName: string) =>
+    (await api.patch(`event/123/ticket/${api.lastOrder("123").tickets[0]!.id}`, { seatName })).status;
+  const seats = ["Booth 1 seat 1", "Booth 1 seat 6", "Table 3 seat 1", "Booth 1 seat 5"];
+  expect(await Promise.all(seats.map(move))).toEqual([422, 422, 422, 200]);
+});
+
+test("an invitation's link buys its seat, once, for its promoter", async () => {
+  const api = seated();
+  const invitation = { email: "bo@example.com", seat_id: "10-1-6", ticket_type_id: "12310", promoter_id: "3" };
+  const { id } = (await api.post("event/123/reserved-seat", invitation)).data.attributes;
+  const { url } = (await api.get(`event/123/reserved-seat/${id}/url`)).data;
+  expect(await api.statusOf("10-1-6")).toBe("predefined");
+  expect([(await api.buy(url, "12310")).status, (await api.buy(url, "12310")).status]).toEqual([303, 410]);
+  expect(api.lastOrder("123")).toMatchObject({ promoterId: "3", tickets: [{ seatName: "Booth 1 seat 6" }] });
+});
+
+test("a channel's seats are sold to its invitations only", async () => {
+  const api = seated();
+  const channel = (await api.post("event/125/seat-chart/channels", { name: "Press", seats: ["Stalls-A-3"] })).data;
+  await api.buy("/_outside/shop/event/seated-125", "12510");
+  expect(api.lastOrder("125").tickets[0]?.seatName).toBe("Stalls-A-4");
+  const { id } = (await api.post("event/125/reserved-seat", { email: "bo@example.com", channel_id: channel.id })).data
+    .attributes;
+  await api.buy((await api.get(`event/125/reserved-seat/${id}/url`)).data.url, "12510");
+  expect(api.lastOrder("125").tickets[0]?.seatName).toBe("Stalls-A-3");
+});
+
+test("a season's seat is sold once for each day, and then not for all days", async () => {
+  const api = seated();
+  const [first, second] = seasonEvents(api.world)
+    .all()
+    .map(({ id }) => `124.${id}`);
+  const statuses = [];
+  for (const day of [first, first, "124", second])
+    statuses.push(
+      (await api.issue("124", { ticketTypeID: "12410", seats_io_seats: "Stalls-F-3", seats_io_event_id: day })).status,
+    );
+  expect(statuses).toEqual([201, 409, 409, 201]);
+});
+
+test.for([
+  ["SEAT_MAP_CATEGORY_CONFLICT", { category: "Other" }],
+  ["SEAT_MAP_PUBLISH_NOT_ALLOWED", { seats: 1 }],
+] as const)("a chart that drops what is in use isn't published: %s", async ([code, change]) => {
+  const api = seated();
+  const chart = charts(api.world).find("chart-124")!;
+  chart.draft = chart.published.with(0, { ...chart.published[0]!, ...change });
+  expect((await api.post("event/124/seat-chart/publish")).body.code).toBe(code);
+});

@@ -1,0 +1,92 @@
+// No map is drawn here, as nothing has a size: these go by the lists beside it.
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { addSeatedEvents, SEATED_EVENTS } from "../../../local-api/tickets/seating/seed.ts";
+import { World } from "../../../local-api/world.ts";
+
+function openSeating(eventId: string, below = "") {
+  const world = new World();
+  addSeatedEvents(world);
+  return openScreen(`/event/${eventId}/seating${below}`, { world });
+}
+
+test("seats of one tier are reserved, and released singly or all at once", async () => {
+  const { user } = await openSeating(SEATED_EVENTS.blocks);
+  await choose("Add the next free seat in…", "Block 108");
+  for (const name of ["Block 108", "Floor"]) await user.click(screen.getByRole("option", { name }));
+  await screen.findByText("Seats that are reserved together must be of one price tier.");
+  await press(/Remove Floor/);
+  await press("Reserve 2 seats");
+  expect((await screen.findByRole("timer")).textContent).toMatch(/^Held for 1[45]:/);
+
+  await press(/Remove Block 108 A1/);
+  await waitFor(() => expect(screen.queryByText("Block 108 A1")).toBeNull());
+  screen.getByText("Block 108 A2");
+  await press("Release all seats");
+  await waitFor(() => expect(screen.queryByRole("timer")).toBeNull());
+  expect(localStorage.getItem("reservationId")).toBeNull();
+});
+
+test("blocking sends the free seats of each tier by themselves, and unblocking the blocked ones", async () => {
+  const { user, sent } = await openSeating(SEATED_EVENTS.tables);
+  await press("Manage Seats Blocking");
+  const dialog = await findDialog();
+  await choose("Whole sections", "Booth 1", dialog);
+  await user.click(screen.getByRole("option", { name: "Table 3" }));
+  expect(within(dialog).getByRole("button", { name: "Unblock" })).toHaveProperty("disabled", true);
+  await press("Block", dialog);
+  await screen.findByText("Successfully Blocked!");
+  expect(sent("POST /api/event/123/seats/block")).toMatchObject([
+    { data: { attributes: { tierId: 12310, seats: ["10-1-3", "10-1-4", "10-1-5", "10-1-6"] } } },
+    { data: { attributes: { tierId: 12320, seats: ["22-1-1", "22-1-2"] } } },
+  ]);
+
+  await choose("Whole sections", "Table 3", dialog);
+  await press("Unblock", dialog);
+  await screen.findByText("Successfully Unblocked!");
+  expect(sent("DELETE /api/event/123/seats/unblock")).toHaveLength(1);
+});
+
+test("an invitation keeps its seat until it is withdrawn", async () => {
+  const { world, user, sent } = await openSeating(SEATED_EVENTS.tables, "/invitations");
+  await choose("Find a free seat", "Booth 1 seat 3");
+  await press("Invite to this seat");
+  await fill({ "Recipient Email": "ada@example.com" }, await findDialog());
+  await choose("Promoter", /Ines/, await findDialog());
+  await press("Send invitation");
+  const row = await screen.findByRole("row", { name: /ada@example.com.*Booth 1 seat 3.*ines/ });
+  expect(lastMessageTo(world, "ada@example.com")?.link?.path).toContain("seat=");
+
+  await user.click(within(row).getByRole("button", { name: /More actions/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Withdraw invitation" }));
+  await press("Withdraw invitation", await findDialog());
+  await screen.findByText("No invitations yet");
+  expect(sent("DELETE /api/event/123/reserved-seat")).toEqual([{ data: { seat_id: "10-1-3" } }]);
+});
+
+test("a chart key that can't be attached keeps the form, and one of the venue's is attached", async () => {
+  const world = new World();
+  addSeatedEvents(world);
+  world.events.change("101", { flagSeatMapAllowed: true, seatProvider: "seats_io" });
+  await openScreen("/event/101/seating", { world });
+  await press("Attach Existing Map");
+  await fill({ "Chart Key": "nowhere", "Chart Name": "Main house" }, await findDialog());
+  await press("Set Event");
+  await screen.findByText(/We could not find a seat map with that chart key/);
+  await fill({ "Chart Key": "chart-124" }, await findDialog());
+  await press("Set Event");
+  await screen.findByRole("heading", { name: "Main house" });
+});
+
+test("the PLX report counts what is wrong, and narrows to it", async () => {
+  const { user } = await openSeating(SEATED_EVENTS.plx, "?tab=plx");
+  await screen.findByText("Errors: 12 • Warnings: 1 • Capacity: 172");
+  screen.getByText("GA");
+  await user.click(screen.getByText("Errors"));
+  expect(screen.queryByText("Section Upper gallery")).toBeNull();
+  await press("Section Stalls");
+  await press("Row B");
+  expect(screen.getAllByText(/^Seat \d/).map((seat) => seat.textContent)).toEqual(["Seat 21", "Seat 22"]);
+});
