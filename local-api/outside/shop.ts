@@ -93,8 +93,7 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   if (!/^\S+@\S+$/.test(email)) throw new Refusal(422, "Enter an email address");
   const buyer = { firstName, lastName, email, phone: phone || undefined };
   const consents = { optIn: !!params.optIn, smsOptIn: !!params.optIn && !!phone };
-  const status = event.flagRequireOrderApproval ? "Pending" : "Paid";
-  const draft: ShopDraft = { ...details, ...consents, status, buyer, tickets: [], addOns: [] };
+  const draft: ShopDraft = { ...details, ...consents, buyer, tickets: [], addOns: [] };
   for (const offer of offersOf(world, shopping)) {
     const quantity = Number(params[fieldOf(offer)] || 0);
     if (quantity > offer.most) throw new Refusal(422, `You can have at most ${offer.most} of ${offer.name}`);
@@ -103,9 +102,11 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   for (const addOn of draft.addOns.map(({ typeId }) => addOns(world).find(typeId)!))
     if (!draft.tickets.some(({ typeId }) => addOn.prerequisiteTicketTypeIds?.includes(typeId) ?? true))
       throw new Refusal(422, `${addOn.name} needs a ticket that it goes with`);
-  const table = draft.tickets
-    .map(({ typeId }) => ticketTypes(world).find(typeId)!)
-    .find(({ kind }) => kind === "table");
+  const types = draft.tickets.map(({ typeId }) => ticketTypes(world).find(typeId)!);
+  draft.status = [event, ...types].some(({ flagRequireOrderApproval }) => flagRequireOrderApproval)
+    ? "Pending"
+    : "Paid";
+  const table = types.find(({ kind }) => kind === "table");
   if (table) Object.assign(draft, { guestCount: table.minGuests ?? 1, depositPercent: table.depositPercent ?? 100 });
 
   const steps = checkoutSteps(world).all();

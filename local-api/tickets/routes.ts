@@ -1,5 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addAddOnRoutes } from "./add-ons.ts";
+import { addCategoryRoutes } from "./categories.ts";
+import { passRoutes } from "./passes/routes.ts";
 import { addSalesControlRoutes } from "./sales-control.ts";
 import { addSeatMapCreator } from "./seat-map-creator.ts";
 import { addSeatMapRoutes } from "./seat-maps.ts";
@@ -17,6 +19,8 @@ import { addQuickBuyLinkRoutes } from "./quick-buy-links.ts";
 
 export const ticketRoutes: AddRoutes[] = [
   addAddOnRoutes,
+  addCategoryRoutes,
+  ...passRoutes,
   addSalesControlRoutes,
   addSeatChartProvider,
   addSeatChartRoutes,

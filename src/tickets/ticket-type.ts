@@ -96,6 +96,9 @@ export const TicketSettings = record({
   venueName: optional(text),
   city: optional(text),
   disableResale: flag,
+  categoryId: optional(text),
+  flagRequireOrderApproval: flag,
+  flagRequirePaymentApproval: flag,
 
   flagRefundedUponCheckIn: flag,
   flagRefundedUponCheckInDeadline: optional(moment),

@@ -1,7 +1,7 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { MultiSelectField } from "@/kit/form/fields";
-import { currencyOptions } from "./event-currency";
+import { currencyOptions } from "@/kernel/places/currency-options";
 
 /** The codes of the currencies that buyers may pay in, beside the event's own. */
 export function AdditionalCurrenciesField({ mainCurrency }: { mainCurrency: string | undefined }) {

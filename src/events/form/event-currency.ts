@@ -1,5 +1,5 @@
 import { currencySymbol } from "@/kernel/format/currencies";
-import { COUNTRIES, findCountry } from "@/kernel/places/countries";
+import { findCountry } from "@/kernel/places/countries";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { EventCurrency } from "@/kernel/events/event";
 
@@ -15,12 +15,6 @@ export const countryOf = (codeOrName: string | undefined) => findCountry(codeOrN
 /** The codes of a country's currencies, its main one first. */
 export const currenciesOf = (country: string | undefined): string[] =>
   Object.keys(countryOf(country)?.currencies ?? {});
-
-export function currencyOptions(locale: string) {
-  const names = new Intl.DisplayNames(locale, { type: "currency" });
-  const codes = new Set(COUNTRIES.flatMap(({ currencies }) => Object.keys(currencies)));
-  return [...codes].toSorted().map((value) => ({ value, label: `${value} – ${names.of(value)}` }));
-}
 
 /** The chosen codes as the event keeps them. A currency that it has already keeps its details. */
 export const toAdditionalCurrencies = (codes: string[], held: Record<string, EventCurrency> = {}) =>

@@ -1,7 +1,8 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import type { EventCurrency } from "@/kernel/events/event";
-import { currencyOptions, toEventCurrency } from "./event-currency";
+import { currencyOptions } from "@/kernel/places/currency-options";
+import { toEventCurrency } from "./event-currency";
 import { SelectField } from "./fields";
 import { useEventFields } from "./useEventFields";
 

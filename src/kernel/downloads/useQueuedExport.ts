@@ -76,7 +76,7 @@ export function useQueuedExport({ key: [name, ...of], start, matches }: QueuedEx
     },
     downloadFile(): void {
       const action = taskDownloadAction(task);
-      if (!task || !action) return;
+      if (!task || !action) return setTrouble({ key, code: "notDownloadable" });
       setTrouble(undefined);
       download.mutate(
         { taskId: task.id, actionId: action.id },

@@ -5,7 +5,7 @@ import { currencySymbol } from "../format/currencies";
 import { formatMinorForInput, parseAmountToMinor } from "../format/typed-amount";
 import { useLocale } from "../format/useLocale";
 
-type Props = InputFieldProps<number | null> & { currency: string; allowNegative?: boolean };
+type Props = InputFieldProps<number | null> & { currency: string; allowNegative?: boolean; unreadable?: string };
 
 /** An amount in minor units, or null, typed as the user's language writes it and with the currency's digits. */
 export function MoneyField({ currency, allowNegative, ...rest }: Props) {
@@ -15,10 +15,10 @@ export function MoneyField({ currency, allowNegative, ...rest }: Props) {
   return (
     <FigureField
       startIcon={<span aria-hidden>{currencySymbol(currency, locale)}</span>}
+      unreadable={t("form.amount", { example: write(1250) })}
       {...rest}
       read={(text) => (/\d/.test(text) ? parseAmountToMinor(text, currency, locale, { allowNegative }) : null)}
       write={write}
-      unreadable={t("form.amount", { example: write(1250) })}
     />
   );
 }

@@ -52,6 +52,8 @@ type NumberFieldProps = Omit<InputFieldProps<number | null>, "min" | "max"> & {
   min?: number;
   max?: number;
   decimals?: number;
+  /** Said of a text that is no such number. */
+  unreadable?: string;
 };
 
 /** A number, or null. It is whole unless `decimals` says otherwise, and not below 0 unless `min` does. */
@@ -67,10 +69,10 @@ export function NumberField({ min = 0, max = Infinity, decimals = 0, check, ...r
   return (
     <FigureField
       inputMode={min < 0 ? "text" : decimals ? "decimal" : "numeric"}
+      unreadable={decimals ? t("form.decimalNumber", { count: decimals }) : t("form.wholeNumber")}
       {...rest}
       read={read}
       write={write}
-      unreadable={decimals ? t("form.decimalNumber", { count: decimals }) : t("form.wholeNumber")}
       check={(value) =>
         check?.(value) ||
         (value < min && t("numberAtLeast", { min: write(min) })) ||

@@ -10,7 +10,7 @@ import { useTicketFields } from "./useTicketFields";
 
 /** When and where holders come in, and on what terms. */
 export function TicketAdmissionFields({ kind, context }: SectionProps) {
-  const { t, values, typeLabel } = useTicketFields(kind);
+  const { t, values, change, typeLabel } = useTicketFields(kind);
   const { checkInStart, checkInEnd } = values;
   return (
     <FieldGroup title={t("tickets.groups.admission")}>
@@ -30,6 +30,18 @@ export function TicketAdmissionFields({ kind, context }: SectionProps) {
           </FieldRow>
         </FlagField>
       )}
+      <FlagField
+        name="flagRequireOrderApproval"
+        label={t("tickets.requireOrderApproval", { typeLabel })}
+        description={t("tickets.requireOrderApprovalHint")}
+        onChange={(isOn) => change({ flagRequireOrderApproval: isOn, flagRequirePaymentApproval: false })}
+      >
+        <FlagField
+          name="flagRequirePaymentApproval"
+          label={t("eventSettings.paymentApproval")}
+          description={t("eventSettings.paymentApprovalHint")}
+        />
+      </FlagField>
       {kind === "ticket" && (
         <>
           <FlagField name="flagDifferentVenue" label={t("tickets.ticketTypeHasDifferentVenue")}>

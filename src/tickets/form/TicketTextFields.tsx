@@ -3,15 +3,18 @@ import { RichTextArea } from "@/kernel/uploads/RichTextArea";
 import { TextField } from "@/kit/form/TextField";
 import { TagsField } from "@/kit/form/fields";
 import { FieldRow } from "@/kit/form/Field";
-import type { TicketKind } from "../ticket-type";
+import { TicketCategoryField } from "../categories/TicketCategoryField";
 import { FieldGroup, FlagField, Setting } from "./fields";
+import { uploadPdfPicture } from "./pdf-pictures";
+import type { SectionProps } from "./TicketMainFields";
 import { useTicketFields } from "./useTicketFields";
 
-export function TicketTextFields({ kind }: { kind: TicketKind }) {
+export function TicketTextFields({ kind, context }: SectionProps) {
   const { t, values, change, typeLabel } = useTicketFields(kind);
   const [hasBadge, setHasBadge] = useState(!!values.badgeText);
   return (
     <FieldGroup title={t("tickets.groups.texts")}>
+      {context.eventId && <TicketCategoryField eventId={context.eventId} />}
       <RichTextArea
         label={t("common:description")}
         placeholder={t("tickets.enterDescription")}
@@ -24,6 +27,7 @@ export function TicketTextFields({ kind }: { kind: TicketKind }) {
         placeholder={t("tickets.enterAdditionalText")}
         height={180}
         disableEmbeds
+        uploadImage={uploadPdfPicture}
         value={values.ticketText}
         onChange={(ticketText) => change({ ticketText })}
       />

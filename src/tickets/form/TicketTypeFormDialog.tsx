@@ -57,7 +57,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
         advanced={
           <>
-            <TicketTextFields kind={kind} />
+            <TicketTextFields kind={kind} context={context} />
             <TicketRulesFields kind={kind} />
             <TicketVisibilityFields kind={kind} />
             <TicketAdmissionFields kind={kind} context={context} />

@@ -34,6 +34,7 @@ export function ticketTypeToPayload(values: TicketTypeFormValues, options: Paylo
     flagHideDate: values.flagHideDate,
     tags: values.tags,
     badgeText: values.badgeText.trim(),
+    categoryId: values.categoryId || null,
     seatMapId: values.seatMapId || null,
     ticketScanRules: values.ticketRules.ticket_scan_rules.map((rule) => ({ ...rule, quantity: Number(rule.quantity) })),
     ...availability(values),
@@ -89,6 +90,8 @@ function admission(values: TicketTypeFormValues): TicketAttributes {
     externalRedirect: textWhen(values.flagDifferentTicketingPlatform, values.externalRedirect),
     venueName: textWhen(values.flagDifferentVenue, values.venueName),
     city: textWhen(values.flagDifferentVenue, values.city),
+    flagRequireOrderApproval: values.flagRequireOrderApproval,
+    flagRequirePaymentApproval: values.flagRequireOrderApproval && values.flagRequirePaymentApproval,
   };
 }
 

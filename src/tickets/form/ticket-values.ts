@@ -62,6 +62,9 @@ export interface TicketTypeFormValues {
   venueName: string;
   city: string;
   disableResale: boolean;
+  categoryId: string;
+  flagRequireOrderApproval: boolean;
+  flagRequirePaymentApproval: boolean;
   seatMapId: string;
 
   flagRefundedUponCheckIn: boolean;
@@ -209,6 +212,9 @@ function fromStored(type: Partial<TicketType>, context: Currencies = {}): Ticket
     venueName: type.venueName ?? "",
     city: type.city ?? "",
     disableResale: !!type.disableResale,
+    categoryId: type.categoryId ?? "",
+    flagRequireOrderApproval: !!type.flagRequireOrderApproval,
+    flagRequirePaymentApproval: !!type.flagRequirePaymentApproval,
     seatMapId: type.seatMapId ?? "",
 
     flagRefundedUponCheckIn: !!type.flagRefundedUponCheckIn,

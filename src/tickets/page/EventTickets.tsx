@@ -14,6 +14,7 @@ import {
 } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AddOnsSection } from "../add-ons/AddOnsSection";
+import { TicketCategoriesCard } from "../categories/TicketCategoriesCard";
 import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { isTimeSlot } from "../ticket-type";
 import { BookingFeesCard } from "./options/BookingFeesCard";
@@ -39,6 +40,7 @@ function TicketTabs({ event }: { event: Event }) {
       content: <Inventory event={event} />,
       keepAlive: true,
     },
+    { value: "categories", label: t("ticketCategories.title"), content: <TicketCategoriesCard eventId={event.id} /> },
     {
       value: "settings",
       label: t("eventTickets.tabSettings"),

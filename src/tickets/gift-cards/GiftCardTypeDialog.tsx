@@ -1,0 +1,127 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useWrite } from "@/kernel/form/useWrite";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { formatMinorForInput, parseAmountToMinor } from "@/kernel/format/typed-amount";
+import { useLocale } from "@/kernel/format/useLocale";
+import { FieldRow } from "@/kit/form/Field";
+import { SelectField, TagsField, ToggleField } from "@/kit/form/fields";
+import {
+  CREATE_GIFT_CARD,
+  giftCardDurationOptions,
+  GiftCardKind,
+  giftCardsPath,
+  NEW_GIFT_CARD,
+  toGiftCardAttributes,
+  UPDATE_GIFT_CARD,
+  type GiftCardType,
+  type GiftCardValues,
+} from "./gift-cards";
+import { useGiftCardWords } from "./useGiftCardWords";
+
+interface GiftCardTypeDialogProps {
+  /** Without it, a new one is created. */
+  card?: GiftCardType;
+  types: GiftCardType[];
+  onClose: () => void;
+}
+
+const AMOUNT_INSTRUCTION = [
+  "amountInstructionBefore",
+  "spaceKey",
+  "amountInstructionOr",
+  "enterKey",
+  "amountInstructionAfter",
+];
+
+export function GiftCardTypeDialog({ card, types, onClose }: GiftCardTypeDialogProps) {
+  const { t } = useTranslation("events");
+  const locale = useLocale();
+  const { eventId, currency, groups } = useGiftCardWords();
+  const save = useWrite({
+    write(values: GiftCardValues, attempt) {
+      const attributes = toGiftCardAttributes(values, currency, locale);
+      return card
+        ? UPDATE_GIFT_CARD(eventId, card.id, attributes, attempt)
+        : CREATE_GIFT_CARD(eventId, attributes, attempt);
+    },
+    refreshes: { path: giftCardsPath(eventId) },
+    success: t(card ? "giftCertificates.successUpdated" : "giftCertificates.successCreated"),
+    failure: t(card ? "giftCertificates.somethingWentWrong" : "giftCertificates.error"),
+  });
+  const initialValues: GiftCardValues = card
+    ? {
+        ...card,
+        selectedFlag: card.ticketGroupId ? GiftCardKind.TICKET : GiftCardKind.AMOUNT,
+        amount: card.amount.map((major) => formatMinorForInput(decimalToMinor(major, currency) ?? 0, currency, locale)),
+      }
+    : NEW_GIFT_CARD;
+
+  return (
+    <FormDialog
+      title={t(card ? "giftCard.editGiftCertificate" : "giftCard.createGiftCertificate")}
+      submitLabel={card ? undefined : t("giftCard.createGiftCertificate")}
+      initialValues={initialValues}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <FieldRow>
+            <SelectField
+              name="selectedFlag"
+              label={t("giftCard.certificateType")}
+              options={[
+                { value: GiftCardKind.AMOUNT, label: t("common:amount") },
+                { value: GiftCardKind.TICKET, label: t("giftCard.ticket") },
+              ]}
+              disabled={!!card}
+              required
+            />
+            <SelectField
+              name="duration"
+              label={t(card ? "giftCard.expirationDurationMonths" : "giftCard.durationMonths")}
+              options={giftCardDurationOptions}
+              required
+            />
+          </FieldRow>
+          {values.selectedFlag === GiftCardKind.AMOUNT && (
+            <TagsField
+              name="amount"
+              label={AMOUNT_INSTRUCTION.map((key) => t(`giftCard.${key}`)).join(" ")}
+              hint={t("giftCard.amountsHint", { currency })}
+              required
+              check={(amounts) =>
+                amounts.some((typed) => !parseAmountToMinor(typed, currency, locale)) && t("validation.amountInvalid")
+              }
+            />
+          )}
+          {values.selectedFlag === GiftCardKind.TICKET && (
+            <FieldRow>
+              <SelectField
+                name="ticketGroupId"
+                label={t("giftCard.ticketType")}
+                hint={groups.data?.length === 0 && t("giftCard.needsTimeSlots")}
+                isLoading={groups.isLoading}
+                options={(groups.data ?? []).map(({ id, groupName }) => ({ value: id, label: groupName }))}
+                required
+                check={(groupId) =>
+                  types.some(({ id, ticketGroupId }) => id !== card?.id && ticketGroupId === groupId) &&
+                  t("giftCard.groupTaken")
+                }
+              />
+              <MoneyField name="groupItemPrice" label={t("giftCard.itemPriceAverage")} currency={currency} />
+            </FieldRow>
+          )}
+          {values.selectedFlag && (
+            <>
+              <ToggleField name="requiresShipping" label={t("giftCard.requiresShipping")} />
+              <ToggleField name="enabled" label={t("common:enabled")} />
+            </>
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,91 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
+import { RecipientFields } from "../recipients/RecipientFields";
+import { NO_RECIPIENTS, recipientsOf } from "../recipients/recipients";
+import { giftCardsPath, ISSUE_GIFT_CARD, type GiftCardType } from "./gift-cards";
+import { useGiftCardWords } from "./useGiftCardWords";
+
+export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]; onClose: () => void }) {
+  const { t } = useTranslation("events", { keyPrefix: "giftCard" });
+  const { eventId, money, worthOf } = useGiftCardWords();
+  const templates = useEventEmailTemplatesQuery(eventId);
+  const blank = {
+    ...NO_RECIPIENTS,
+    giftCardId: types.length === 1 ? types[0]!.id : "",
+    amount: "",
+    quantity: 1,
+    emailTemplateId: "",
+    note: "",
+  };
+  const cardOf = ({ giftCardId }: typeof blank) => types.find(({ id }) => id === giftCardId);
+  const issue = useWrite({
+    write(values: typeof blank, attempt) {
+      const { giftCardId, amount, quantity, emailTemplateId, note } = values;
+      const worth = cardOf(values)?.ticketGroupId ? { quantity } : { amount: Number(amount) };
+      return ISSUE_GIFT_CARD(
+        eventId,
+        { giftCardId, ...worth, emailTemplateId: emailTemplateId || null, note, recipients: recipientsOf(values) },
+        attempt,
+      );
+    },
+    refreshes: { path: giftCardsPath(eventId) },
+    success: (_, values) => t("issuedCount", { count: recipientsOf(values).length }),
+  });
+
+  return (
+    <FormDialog
+      title={t("issueGiftCertificates")}
+      submitLabel={({ recipients_mode }) =>
+        t(recipients_mode === "csv" ? "issueGiftCertificates" : "issueGiftCertificate")
+      }
+      initialValues={blank}
+      onSubmit={issue}
+      onClose={onClose}
+    >
+      {({ values, set }) => (
+        <>
+          <FieldRow>
+            <SelectField
+              name="giftCardId"
+              label={t("certificateType")}
+              options={types.map((card) => ({ value: card.id, label: worthOf(card) }))}
+              required
+              onChange={() => set("amount", "")}
+            />
+            {cardOf(values)?.ticketGroupId ? (
+              <NumberField name="quantity" label={t("numberOfTickets")} min={1} required />
+            ) : (
+              <SelectField
+                name="amount"
+                label={t("certificateAmounts")}
+                options={(cardOf(values)?.amount ?? []).map((value) => ({ value, label: money(value) }))}
+                disabled={!values.giftCardId}
+                required
+              />
+            )}
+          </FieldRow>
+          <RecipientFields emptyText={t("noCsvUploadedYet")} />
+          <SelectField
+            name="emailTemplateId"
+            label={t("emailTemplates")}
+            placeholder={t("standardEmail")}
+            hint={
+              <Link className="tw:link" to={`/event/${eventId}/email-templates`} target="_blank">
+                {t("addNewTemplate")}
+              </Link>
+            }
+            isClearable
+            isLoading={templates.isLoading}
+            options={(templates.data ?? []).map(({ id, name }) => ({ value: id, label: name }))}
+          />
+          <TextAreaField name="note" label={t("note")} rows={2} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,85 @@
+import { apiClient } from "@/kernel/api/api-client";
+import {
+  amount,
+  dictionary,
+  id,
+  list,
+  moment,
+  number,
+  optional,
+  readAnswer,
+  record,
+  text,
+  type Infer,
+} from "@/kernel/api/record";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+const TicketRow = record({ ticketTypeGroupId: text, count: optional(number) });
+export type TicketRow = Infer<typeof TicketRow>;
+
+const AdditionalItem = record({ name: text, type: text, quantity: optional(number), sortOrder: number });
+export type AdditionalItem = Infer<typeof AdditionalItem>;
+
+const Membership = record({
+  id,
+  name: text,
+  description: text,
+  imageUrl: text,
+  faceValue: optional(amount),
+  /** With the fees. */
+  price: optional(amount),
+  /** Months. */
+  duration: optional(number),
+  base: list(TicketRow),
+  /** The free admissions. */
+  guests: list(TicketRow),
+  additionalItems: list(AdditionalItem),
+  version: optional(number),
+});
+export type Membership = Infer<typeof Membership>;
+export type MembershipValues = Omit<Membership, "id" | "price">;
+
+const Visit = record({
+  id,
+  createdAt: moment,
+  ticketIds: list(text),
+  /** How many of each item, by its id. */
+  collected: dictionary(number),
+});
+export type Visit = Infer<typeof Visit>;
+
+const Member = record({
+  id,
+  firstName: text,
+  lastName: text,
+  email: text,
+  membershipName: text,
+  expiresAt: moment,
+  tickets: list(record({ id, name: text })),
+  items: list(record({ id, name: text, quantity: number })),
+  visits: list(Visit),
+});
+export type Member = Infer<typeof Member>;
+
+export const membershipsPath = (eventId: string) => `event/${eventId}/memberships`;
+export const membersPath = (eventId: string) => `event/${eventId}/membership-holders`;
+export const membershipPage = (eventId: string) => `/event/${eventId}/membership`;
+
+export const membershipsQuery = (eventId: string) => listQuery({ path: membershipsPath(eventId), of: Membership });
+export const membershipQuery = (eventId: string, membershipId: string) =>
+  recordQuery({ path: `${membershipsPath(eventId)}/${membershipId}`, of: Membership });
+export const membersQuery = (eventId: string) => pagedQuery({ path: membersPath(eventId), of: Member });
+
+export const CREATE_MEMBERSHIP = (eventId: string, attributes: MembershipValues, attempt: Attempt) =>
+  apiClient.post(membershipsPath(eventId), { data: { attributes } }, attempt);
+export const UPDATE_MEMBERSHIP = (
+  eventId: string,
+  membershipId: string,
+  attributes: MembershipValues,
+  attempt: Attempt,
+) => apiClient.patch(`${membershipsPath(eventId)}/${membershipId}`, { data: { attributes } }, attempt);
+
+/** Gives the id of the task that prepares the file. */
+export const startUsageExport = async (eventId: string, locale: string): Promise<string> =>
+  readAnswer(record({ id }), await apiClient.post(`event/${eventId}/membership-usage/export`, { locale })).id;

@@ -1,0 +1,144 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { EventField } from "@/kernel/pickers/EventPicker";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { SelectField } from "@/kit/form/fields";
+import { Icon } from "@/kit/icons/Icon";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { eventPassDetailWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useEventTicketsQuery } from "../../inventory-queries";
+import {
+  coveredEventsQuery,
+  passTypePath,
+  saveCoveredEvents,
+  type CoveredEvent,
+  type EligibleEvent,
+  type PassRef,
+} from "./event-passes";
+
+export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomatic: boolean }) {
+  const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
+  const format = useFormat();
+  const events = useQuery(coveredEventsQuery(pass));
+  const [isAdding, setAdding] = useState(false);
+  const [choosing, setChoosing] = useState<CoveredEvent>();
+  const save = useWrite({
+    write: ({ put = [], drop }: { put?: EligibleEvent[]; drop?: string }, attempt) => {
+      const isKept = ({ eventId }: EligibleEvent) => eventId !== drop && !put.some((each) => each.eventId === eventId);
+      return saveCoveredEvents(pass, (eligible) => [...eligible.filter(isKept), ...put], attempt);
+    },
+    refreshes: { path: passTypePath(pass) },
+    success: t("saved"),
+  });
+  const withoutChoice = t(isAutomatic ? "ticketAutomatic" : "ticketMissing");
+  const columns: DataTableColumn<CoveredEvent>[] = [
+    { key: "name", title: t("event"), width: "minmax(180px, 2fr)", isMobileSummary: true, isPrimaryTextColor: true },
+    { key: "startDate", title: t("date"), render: ({ startDate }) => format.venueDay(startDate) },
+    {
+      key: "ticket",
+      title: t("chooseTicketLabel"),
+      width: "minmax(200px, 2fr)",
+      render: (row) => (row.ticketTypeId ? row.ticketTypeName || t("ticketFallbackLabel") : withoutChoice),
+    },
+    {
+      key: "source",
+      title: t("source"),
+      render: ({ source }) => <Badge variant={source === "series" ? "orin" : "silver"} text={t(`sources.${source}`)} />,
+    },
+  ];
+
+  return (
+    <>
+      <Button
+        variant="tertiary"
+        fitContent
+        startIcon={<Icon name="plus" />}
+        data-walkthrough={eventPassDetailWalkthrough.anchors.addEvent}
+        onClick={() => setAdding(true)}
+      >
+        {t("add")}
+      </Button>
+      <LoadState of={events} empty={<EmptyState title={t("emptyTitle")} description={t("emptyDescription")} />}>
+        {(rows) => (
+          <DataTable
+            aria-label={t("title")}
+            data={rows}
+            getRowId={({ eventId }) => eventId}
+            columns={columns}
+            rowMenu={(row) => [
+              { label: t("chooseTicket"), onClick: () => setChoosing(row) },
+              row.source === "manual" && {
+                label: t("remove"),
+                variant: "danger",
+                onClick: () => save.start({ drop: row.eventId }),
+              },
+            ]}
+          />
+        )}
+      </LoadState>
+      {isAdding && (
+        <FormDialog
+          title={t("add")}
+          submitLabel={t("add")}
+          initialValues={{ eventIds: [] as string[] }}
+          onSubmit={({ eventIds }) => save({ put: eventIds.map((eventId) => ({ eventId, ticketTypeId: "" })) })}
+          onClose={() => setAdding(false)}
+        >
+          <EventField
+            name="eventIds"
+            label={t("title")}
+            brandId={pass.brandId}
+            isMulti
+            required
+            filter={({ value }) => !events.data?.some(({ eventId }) => eventId === value)}
+          />
+        </FormDialog>
+      )}
+      {choosing && (
+        <FormDialog
+          title={t("chooseTicketTitle", { eventName: choosing.name })}
+          initialValues={{ redeemTicketTypeId: choosing.ticketTypeId }}
+          onSubmit={({ redeemTicketTypeId }) =>
+            save({ put: [{ eventId: choosing.eventId, ticketTypeId: redeemTicketTypeId }] })
+          }
+          onClose={() => setChoosing(undefined)}
+        >
+          <p>{t("chooseTicketDescription")}</p>
+          <TicketChoiceField row={choosing} />
+        </FormDialog>
+      )}
+    </>
+  );
+}
+
+function TicketChoiceField({ row: { eventId, ticketTypeId, ticketTypeName } }: { row: CoveredEvent }) {
+  const { t } = useTranslation("eventPasses", { keyPrefix: "events" });
+  const format = useFormat();
+  const tickets = useEventTicketsQuery(eventId);
+  const listed = (tickets.data ?? []).map(({ id, displayName, slotStartDate }) => ({
+    value: id,
+    label: [displayName || `#${id}`, slotStartDate && format.venueTime(slotStartDate)].filter(Boolean).join(", "),
+  }));
+  const isUnlisted = !!ticketTypeId && !listed.some(({ value }) => value === ticketTypeId);
+  return (
+    <SelectField
+      name="redeemTicketTypeId"
+      label={t("chooseTicketLabel")}
+      hint={tickets.isError && <span className="tw:text-danger">{t("ticketsLoadFailed")}</span>}
+      isLoading={tickets.isLoading}
+      options={[
+        { value: "", label: t("ticketAutomatic") },
+        ...listed,
+        ...(isUnlisted ? [{ value: ticketTypeId, label: ticketTypeName || t("ticketFallbackLabel") }] : []),
+      ]}
+    />
+  );
+}

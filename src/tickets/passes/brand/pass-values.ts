@@ -1,0 +1,43 @@
+import { toSnakeCase } from "@/kernel/api/record";
+import type { EventPassType } from "./event-passes";
+
+export type PassValues = Omit<EventPassType, "id" | "buyUrl" | "eligibleEvents" | "stats">;
+
+export const newPassValues = (currency: string): PassValues => ({
+  name: "",
+  description: "",
+  creditsPerPass: null,
+  price: null,
+  currency,
+  maxInventory: null,
+  validityMode: "none",
+  validUntil: "",
+  rollingMonths: null,
+  seriesId: "",
+  defaultTicketTypeStrategy: "cheapest_public",
+});
+
+export function toPassValues(type: EventPassType, brandCurrency: string): PassValues {
+  const { id: _id, buyUrl: _link, eligibleEvents: _events, stats: _stats, ...values } = type;
+  return { ...values, currency: values.currency || brandCurrency, validUntil: values.validUntil.slice(0, 10) };
+}
+
+/** Only the given fields are sent. The expiry goes as a whole, and so do price and currency. */
+export function toPassBody(values: PassValues, names = Object.keys(values)): Record<string, unknown> {
+  const { name, price, maxInventory, validityMode, validUntil, rollingMonths, seriesId } = values;
+  const all = {
+    ...values,
+    name: name.trim(),
+    price: price ?? "",
+    maxInventory: maxInventory ?? "",
+    validUntil: validityMode === "fixed" ? validUntil : null,
+    rollingMonths: validityMode === "rolling" ? rollingMonths : null,
+    seriesId: Number(seriesId) || null,
+  };
+  const together = [
+    ["validityMode", "validUntil", "rollingMonths"],
+    ["price", "currency"],
+  ];
+  const sent = new Set([...names, ...together.filter((group) => group.some((each) => names.includes(each))).flat()]);
+  return toSnakeCase(Object.fromEntries(Object.entries(all).filter(([each]) => sent.has(each))));
+}

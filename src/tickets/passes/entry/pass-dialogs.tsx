@@ -1,0 +1,117 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { FieldGroup } from "../../form/fields";
+import { PersonFields, RecipientFields } from "../../recipients/RecipientFields";
+import { NO_RECIPIENTS, recipientsOf } from "../../recipients/recipients";
+import { passesPath, passTypesPath, saveTo, type Pass, type PassType } from "./entry-passes";
+
+interface DialogProps {
+  eventId: string;
+  onClose: () => void;
+}
+
+const NEW_TYPE: PassType = { id: "", name: "", description: "", type: "member", maxUsesPerEvent: null };
+
+export function PassTypeDialog({ eventId, passType, onClose }: DialogProps & { passType?: PassType }) {
+  const { t } = useTranslation("events");
+  const save = useWrite({
+    write: (values: PassType, attempt) => saveTo(passTypesPath(eventId), values, attempt),
+    refreshes: { path: passTypesPath(eventId) },
+    success: t(passType ? "multiEntryPasses.successEdited" : "multiEntryPasses.successCreated"),
+  });
+  return (
+    <FormDialog
+      title={t(passType ? "multiEntryPasses.editPassType" : "multiEntryPasses.createNewPassType")}
+      submitLabel={passType ? undefined : t("multiEntryPasses.createPassType")}
+      initialValues={passType ?? NEW_TYPE}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <TextField name="name" label={t("common:name")} required isFirst />
+      <TextAreaField name="description" label={t("multiEntryPasses.descriptionLabel")} />
+      <SelectField
+        name="type"
+        label={t("multiEntryPasses.type")}
+        options={["member", "season"].map((value) => ({ value, label: t(`multiEntryPasses.kinds.${value}`) }))}
+        required
+      />
+      <NumberField name="maxUsesPerEvent" label={t("editPass.maxUsesPerEvent")} min={1} />
+    </FormDialog>
+  );
+}
+
+function TypeField({ passTypes }: { passTypes: PassType[] }) {
+  const { t } = useTranslation("events");
+  const options = passTypes.map(({ id, name }) => ({ value: id, label: name }));
+  return (
+    <SelectField name="entrypassTypeId" label={t("editPass.type")} options={options} required={t("common:required")} />
+  );
+}
+
+function TermsFields() {
+  const { t } = useTranslation("events", { keyPrefix: "editPass" });
+  return (
+    <>
+      <NumberField name="maxUsesPerEvent" label={t("maxUsesPerEvent")} min={1} />
+      <TextAreaField name="issuedByNotes" label={t("notes")} rows={2} />
+    </>
+  );
+}
+
+export function IssuePassesDialog({ eventId, passTypes, onClose }: DialogProps & { passTypes: PassType[] }) {
+  const { t } = useTranslation("events");
+  const entrypassTypeId = passTypes.length === 1 ? passTypes[0]!.id : "";
+  const blank = { ...NO_RECIPIENTS, entrypassTypeId, issuedByNotes: "", maxUsesPerEvent: null as number | null };
+  const issue = useWrite({
+    write(values: typeof blank, attempt) {
+      const { entrypassTypeId, issuedByNotes, maxUsesPerEvent } = values;
+      return saveTo(
+        passesPath(eventId),
+        { entrypassTypeId, issuedByNotes, maxUsesPerEvent, recipients: recipientsOf(values) },
+        attempt,
+      );
+    },
+    refreshes: { path: passesPath(eventId) },
+    success: t("multiEntryPasses.successCreated"),
+  });
+  return (
+    <FormDialog
+      title={t("multiEntryPasses.createNewPass")}
+      submitLabel={t("passRender.createButton")}
+      initialValues={blank}
+      onSubmit={issue}
+      onClose={onClose}
+    >
+      <RecipientFields emptyText={t("passRender.noRecipientsMessage")} />
+      <FieldGroup title={t("passRender.cardTitle")}>
+        <TypeField passTypes={passTypes} />
+        <TermsFields />
+      </FieldGroup>
+    </FormDialog>
+  );
+}
+
+export function EditPassDialog({
+  eventId,
+  pass,
+  passTypes,
+  onClose,
+}: DialogProps & { pass: Pass; passTypes: PassType[] }) {
+  const { t } = useTranslation("events", { keyPrefix: "multiEntryPasses" });
+  const save = useWrite({
+    write: ({ sentAt: _, ...values }: Pass, attempt) =>
+      saveTo(passesPath(eventId), { ...values, email: values.email.trim() }, attempt),
+    refreshes: { path: passesPath(eventId) },
+    success: t("successEdited"),
+  });
+  return (
+    <FormDialog title={t("editPass")} initialValues={pass} onSubmit={save} onClose={onClose}>
+      <TypeField passTypes={passTypes} />
+      <PersonFields />
+      <TermsFields />
+    </FormDialog>
+  );
+}
