@@ -64,7 +64,14 @@ export const USERS = {
   superAdmin: staffer("38", "Ada", "Whitlock", "ksr_team", { isSuperAdmin: true }),
 };
 
-export const seedUsers = (): UserRow[] => structuredClone(Object.values(USERS));
+/** Those who work on one tour or event only, or used to work here. */
+const freelancers = [
+  person("61", "Sasha", "Ivanova", "sasha@roadcrew.example"),
+  person("62", "Ewan", "Price", "ewan@door.example"),
+  person("63", "Tilda", "Brandt", "tilda@roadcrew.example"),
+];
+
+export const seedUsers = (): UserRow[] => structuredClone([...Object.values(USERS), ...freelancers]);
 
 const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
   ["10", USERS.owner, "owner"],
@@ -84,17 +91,36 @@ const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
   ["11", USERS.admin, "producer"],
 ];
 
-export const seedPermissions = (): PermissionRow[] =>
-  brandTeams.map(([scopeId, user, role], place) => ({
-    id: String(place + 1),
-    userId: user.id,
-    scope: "brand",
-    scopeId,
-    role,
-    enabled: true,
-  }));
+export const seedPermissions = (): PermissionRow[] => [
+  ...brandTeams.map(
+    ([scopeId, user, role], place) =>
+      ({
+        id: String(place + 1),
+        userId: user.id,
+        scope: "brand",
+        scopeId,
+        role,
+        enabled: true,
+      }) as const,
+  ),
+  { id: "101", userId: "61", scope: "tour", scopeId: "20", role: "admin", enabled: true },
+  { id: "102", userId: USERS.producer.id, scope: "tour", scopeId: "20", role: "producer", enabled: true },
+  { id: "103", userId: "62", scope: "event", scopeId: "102", role: "staff", enabled: true },
+  { id: "104", userId: "63", scope: "tour", scopeId: "20", role: "stats", enabled: false },
+  { id: "105", userId: "63", scope: "brand", scopeId: "10", role: "support", enabled: false },
+];
 
-export const seedTours = (): TourRow[] => [{ id: "20", displayName: "The Velvet Foxes on Tour", ownerId: "10" }];
+export const seedTours = (): TourRow[] => [
+  { id: "20", displayName: "The Velvet Foxes on Tour", slug: "velvet-foxes", ownerId: "10", eventIds: ["102"] },
+  {
+    id: "21",
+    displayName: "A Season of Lights",
+    slug: "season-of-lights",
+    description: "<p>Six evenings, from Bristol to Kyoto.</p>",
+    ownerId: "10",
+    eventIds: ["110", "107", "101", "103", "104", "109"],
+  },
+];
 
 export const seedBrands = (): BrandRow[] => [
   {
@@ -172,7 +198,7 @@ const sketches: Sketch[] = [
     status: "published",
     type: "concert",
     place: lanternHall,
-    more: { tourId: "20", hasSales: true },
+    more: { hasSales: true },
   },
   {
     id: "103",

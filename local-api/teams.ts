@@ -26,6 +26,8 @@ export const permissions = table<PermissionRow>(seedPermissions);
 /** The event, brand or tour of that id. */
 export const recordOf = (world: World, scope: Scope, id: string | undefined) => world[`${scope}s`].find(id);
 
+export const toursOf = (world: World, eventId: string) => world.tours.all(({ eventIds }) => eventIds.includes(eventId));
+
 /** A team's own permissions, the disabled ones too. */
 export const ownTeamOf = (world: World, scope: Scope, id: string): PermissionRow[] =>
   permissions(world).all((row) => row.scope === scope && row.scopeId === id);
@@ -36,8 +38,8 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
   const own = ownTeamOf(world, scope, id);
   if (scope === "brand") return [...own, ...teamOf(world, "brand", world.brands.find(id)?.parentId)];
   if (scope === "tour") return [...own, ...teamOf(world, "brand", world.tours.find(id)?.ownerId)];
-  const { tourId, ownerId } = world.events.find(id) ?? {};
-  return [...own, ...(tourId ? ownTeamOf(world, "tour", tourId) : []), ...teamOf(world, "brand", ownerId)];
+  const ofTours = toursOf(world, id).flatMap((tour) => ownTeamOf(world, "tour", tour.id));
+  return [...own, ...ofTours, ...teamOf(world, "brand", world.events.find(id)?.ownerId)];
 }
 
 /** The nearest enabled permission counts. */

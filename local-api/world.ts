@@ -27,13 +27,18 @@ export interface BrandRow {
 export type EventRow = Omit<Event, "owner" | "self"> & {
   version: number;
   ownerId: string;
-  tourId?: string | null;
 };
 
 export interface TourRow {
   id: string;
   displayName: string;
+  slug: string;
+  description?: string;
+  bannerURL?: string;
+  backgroundURL?: string;
+  /** The brand whose team runs it too; "" for a tour with only a team of its own. */
   ownerId: string;
+  eventIds: string[];
 }
 
 export interface SessionRow {

@@ -100,7 +100,7 @@ test("an invitation sent by a quick action is accepted on the other's home, with
     .getByRole("dialog", { name: "Invite to Northlight Festival 2027 (event)" })
     .getByRole("textbox")
     .fill(email);
-  await choose(page, "Permission level", "Curator");
+  await page.getByRole("radio", { name: "Curator" }).check();
   await pressInDialog(page, "Send Invitation");
   await page.getByText("Invitation sent successfully").waitFor();
 

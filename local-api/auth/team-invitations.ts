@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { sessionOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
-import { joinTeam, recordOf, type Role, type Scope } from "../teams.ts";
+import { joinTeam, recordOf, roleOn, type Role, type Scope } from "../teams.ts";
 import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
@@ -21,6 +21,10 @@ export interface TeamInvitationRow {
   status: "pending" | "accepted" | "disabled";
   invitedBy?: string;
   sentAt?: string;
+  /** Cancelled, or replaced by a newer one: it is no longer listed. */
+  isWithdrawn?: boolean;
+  /** What a promoter gets in place of the default commission. */
+  commission?: { mode: "none" | "structure"; structure_id?: number };
 }
 
 export const teamInvitationsOf = table<TeamInvitationRow>();
@@ -33,12 +37,12 @@ const isReserved = (resource: object): boolean =>
 
 /** Invites somebody, or with no address makes a link to share; gives the link's path. */
 export function inviteToTeam(world: World, invitation: Omit<TeamInvitationRow, "id" | "status">): string {
-  const { email, role } = invitation;
-  const { id } = teamInvitationsOf(world).add({
-    ...invitation,
-    id: newToken().slice(0, email ? 32 : 10),
-    status: "pending",
-  });
+  const id = newToken().slice(0, invitation.email ? 32 : 10);
+  return mailInvitation(world, teamInvitationsOf(world).add({ ...invitation, id, status: "pending" }));
+}
+
+export function mailInvitation(world: World, invitation: TeamInvitationRow): string {
+  const { id, email, role } = invitation;
   const link = { label: "Accept the invitation", path: `/invitation?token=${id}` };
   const subject = `Join ${resourceOf(world, invitation)?.displayName} as ${role}`;
   sendMessage(world, { to: email ?? "anybody who has the link", subject, link });
@@ -95,7 +99,9 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     const user = visitorOf(c, world) ?? createAccount(world, { ...account, email: invitation.email ?? account.email });
     if (isReserved(resource) && invitation.email && !sameAddress(invitation.email, user.email))
       throw new Refusal(403, `Only the owner of ${maskAddress(invitation.email)} can accept this invitation.`);
-    joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);
+    // Somebody of the brand who tries out an event's link doesn't become its promoter.
+    if (invitation.email || !roleOn(world, user.id, invitation.resourceType, resource.id))
+      joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);
     if (invitation.email) invitation.status = "accepted";
     return c.json({
       data: { email: user.email, ...(invitation.resourceType === "event" && { event_id: resource.id }) },

@@ -4,6 +4,7 @@ import { addBrandNoteRoutes } from "./notes.ts";
 import { addPartnerUserRoutes } from "./partner-users.ts";
 import { addShopifyRoutes } from "./shopify.ts";
 import { addTeamRoutes } from "./team.ts";
+import { addTourPerformanceRoutes } from "./tour-performance.ts";
 import { addTourRoutes } from "./tours.ts";
 import { addGuidelinesRoutes } from "./guidelines.ts";
 import { addWebhookRoutes } from "./webhooks.ts";
@@ -19,6 +20,7 @@ export const brandRoutes: AddRoutes[] = [
   addShopifyRoutes,
   addTeamRoutes,
   addTourRoutes,
+  addTourPerformanceRoutes,
   addGuidelinesRoutes,
   addWebhookRoutes,
   addMarketplaceRoutes,

@@ -16,7 +16,7 @@ export type EventInput = Omit<Partial<EventRow>, "currency"> & {
 
 // prettier-ignore
 const SET_BY_THE_PLATFORM = new Set([
-  "id", "version", "ownerId", "owner", "tourId", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
+  "id", "version", "ownerId", "owner", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
   "currency", "metadata", "countryPayout", "hasAlternativeViews", "flagIsStripePaymentMethod", "flagAuctionsEnabled",
 ]);

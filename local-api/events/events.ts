@@ -29,6 +29,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
   const brand = world.brands.find(ownerId);
   const role = roleOn(world, userId, "event", row.id);
   if (!may(world, user, "event.manage", row.id)) delete attributes.bankingDetails;
+  const hasBrandCrmAccess = may(world, user, "brand.customers", ownerId);
   const hasAlternativeViews = alternativeViews(world).all(({ eventId }) => eventId === row.id).length > 0;
   const event = { ...attributes, hasAlternativeViews, pinned: !!pins(world).find(`${userId}/${row.id}`) };
   return toResource("event", event, {
@@ -39,9 +40,19 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         displayName: brand?.displayName ?? "",
         exclusive: false,
         flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
+        flagEnableEventManagement: brand?.flagEnableEventManagement,
+        flagEnablePromoterCommission: brand?.flagEnablePromoterCommission,
       },
     },
-    self: { data: { id: userId, type: "customer", role, referral_link: `https://kes.example/r/${userId}-${row.id}` } },
+    self: {
+      data: {
+        id: userId,
+        type: "customer",
+        role,
+        hasBrandCrmAccess,
+        referral_link: `https://kes.example/r/${userId}-${row.id}`,
+      },
+    },
   });
 }
 

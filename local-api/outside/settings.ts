@@ -30,6 +30,7 @@ const BRAND_FEATURES = [
   "flagEnableFinancialProfiles",
   "flagEnableMarketingPlatform",
   "flagEnablePrizes",
+  "flagEnablePromoterCommission",
   "flagEnableSalesAnalytics",
   "flagEnableSocial",
   "flagEnableSupportInbox",

@@ -120,11 +120,17 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
 export function addShop(api: Api): void {
   const { app, world } = api;
   const about = "Buy tickets, and see the sale arrive in the dashboard.";
-  addOutsidePage(api, { name: "shop", title: "Shop", about }, () =>
-    world.events
-      .all((event) => isOnSale(world, event))
-      .map((event) => html`<p class="card"><a href="${shopPathOf(event)}">${event.displayName}</a></p>`),
-  );
+  const linksTo = (events: EventRow[]) =>
+    events
+      .filter((event) => isOnSale(world, event))
+      .map((event) => html`<p class="card"><a href="${shopPathOf(event)}">${event.displayName}</a></p>`);
+  addOutsidePage(api, { name: "shop", title: "Shop", about }, () => linksTo(world.events.all()));
+
+  app.get(`${SHOP_PATH}/tour/:slug`, (c) => {
+    const tour = world.tours.all(({ slug }) => slug === c.req.param("slug")).at(0);
+    if (!tour) return c.html(outsidePage("Shop", html`<p class="card">There is no such tour.</p>`), 404);
+    return c.html(outsidePage(tour.displayName, linksTo(world.events.all(({ id }) => tour.eventIds.includes(id)))));
+  });
 
   app.on(["GET", "POST"], `${SHOP_PATH}/event/:slug`, async (c) => {
     const [view] = alternativeViews(world).all(({ slug }) => slug === c.req.param("slug"));

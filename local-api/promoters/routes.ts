@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addCommissionStructureRoutes } from "./commission-structures.ts";
 import { addEventPromoterRoutes } from "./event-promoters.ts";
 
-export const promoterRoutes: AddRoutes[] = [addEventPromoterRoutes];
+export const promoterRoutes: AddRoutes[] = [addCommissionStructureRoutes, addEventPromoterRoutes];

@@ -6,7 +6,6 @@ import type { Right } from "@/kernel/roles/rights";
 // everything below it too. An area's own route takes a page's place by itself.
 const COMING: Record<string, Record<string, Right>> = {
   "": {
-    tours: "signedIn",
     "my-commission": "signedIn",
     "capital-portal": "capitalPortal",
     "travel-earnings": "staff.reports",
@@ -14,7 +13,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    team: "event.manage",
     "bulk-invoices": "event.manage",
     messaging: "event.manage",
     "email-templates": "event.manage",
@@ -35,7 +33,6 @@ const COMING: Record<string, Record<string, Right>> = {
     winners: "brand.rewards",
     rewards: "brand.rewards",
     "travel-payouts": "brand.travelPayouts",
-    team: "brand.manage",
     payments: "brand.manage",
     "email-templates": "brand.manage",
     websites: "brand.manage",
@@ -52,10 +49,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "support-inbox": "brand.supportInbox",
     banking: "brand.banking",
     "financial-setup": "brand.financialSetup",
-  },
-  "/tour/:id": {
-    details: "tour.view",
-    performance: "tour.view",
   },
 };
 

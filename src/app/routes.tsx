@@ -12,13 +12,11 @@ import { withSession } from "@/kernel/session/withSession";
 import { RootLayout } from "./RootLayout";
 import { routeAt, routes } from "./route-table";
 
-const sectionContainer = async () => (await import("@/kernel/frame/SectionContainer")).SectionContainer;
-
 /** The pages of one event, brand or tour stand in its container, which stays while they change. */
 const CONTAINERS = {
   event: async () => (await import("@/events/container/EventContainer")).EventContainer,
-  brand: sectionContainer,
-  tour: sectionContainer,
+  brand: async () => (await import("@/kernel/frame/SectionContainer")).SectionContainer,
+  tour: async () => (await import("@/brands/TourPage")).TourPage,
 };
 
 function containerOf({ path, right }: AppRoute) {

@@ -1,42 +1,63 @@
+import { Suspense } from "react";
 import { useTranslation } from "react-i18next";
-import { isValidEmail } from "@/kit/values/email-address";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { SelectField, TagsField } from "@/kit/form/fields";
+import { TagsField } from "@/kit/form/fields";
+import { isValidEmail } from "@/kit/values/email-address";
+import { CommissionChoiceField, type CommissionTenant } from "@/promoters/CommissionChoiceField";
+import { RoleField } from "./team/RolePicker";
 import type { TeamInvitationValues, TeamRole } from "./team-invitations";
 
 interface TeamInvitationFormDialogProps {
-  isOpen: boolean;
+  isOpen?: boolean;
   onClose: () => void;
   /** When it rejects, the form stays as it is, with the refused fields marked. */
   onSubmit: (values: TeamInvitationValues) => Promise<unknown>;
-  title: string;
-  submitLabel: string;
+  title?: string;
+  submitLabel?: string;
   initialValues?: Partial<TeamInvitationValues>;
   roles: readonly TeamRole[];
+  /** Says why a role is missing. */
+  rolesHint?: string;
+  /** Given where promoters earn commission. */
+  commissionTenant?: CommissionTenant;
 }
 
-export function TeamInvitationFormDialog({ initialValues, roles, ...frame }: TeamInvitationFormDialogProps) {
-  const { t } = useTranslation("team", { keyPrefix: "modal" });
+export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
+  const { initialValues, roles, rolesHint, commissionTenant, ...frame } = props;
+  const { t } = useTranslation("team");
   return (
-    <FormDialog {...frame} initialValues={{ emails: [], role: "", ...initialValues }}>
+    <FormDialog
+      id="team-invitation-form"
+      containerId="brand-team-add-member-modal-body"
+      size="lg"
+      title={t("modal.title")}
+      submitLabel={t("modal.sendInvitation")}
+      initialValues={{ emails: [], role: "", commission: "default", ...initialValues }}
+      {...frame}
+    >
       {({ values }) => (
         <>
           <TagsField
+            id="scroll-to-team-invitation-emails"
             name="emails"
-            label={t("emailAddressesLabel")}
-            required={t("errors.invalidEmail")}
-            placeholder={t("addEmail")}
-            addButtonLabel={t("add")}
+            label={t("modal.emailAddressesLabel")}
+            required={t("common:required")}
+            placeholder={t("modal.addEmail")}
+            addButtonLabel={t("modal.add")}
             normalizeTag={(text) => text.trim().toLowerCase()}
-            validateTag={(email) => (isValidEmail(email) ? null : t("errors.invalidEmail"))}
+            validateTag={(email) => (isValidEmail(email) ? null : t("common:invalidEmail"))}
           />
-          <SelectField
-            name="role"
-            label={t("permissionLevel")}
-            required={t("errors.roleRequired")}
-            hint={roles.find(({ value }) => value === values.role)?.description}
-            options={roles}
+          <RoleField
+            id="scroll-to-team-invitation-role"
+            label={t("modal.permissionLevel")}
+            hint={rolesHint}
+            roles={roles}
           />
+          {commissionTenant && values.role === "promoter" && (
+            <Suspense>
+              <CommissionChoiceField name="commission" tenant={commissionTenant} />
+            </Suspense>
+          )}
         </>
       )}
     </FormDialog>

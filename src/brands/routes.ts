@@ -2,6 +2,49 @@ import type { AppRoute } from "@/kernel/frame/route";
 
 export const brandRoutes: AppRoute[] = [
   {
+    path: "/brand/:id/team",
+    right: "brand.manage",
+    catalogues: ["brands", "events", "team"],
+    page: async () => (await import("./team/TeamPage")).BrandTeam,
+  },
+  {
+    path: "/event/:id/team",
+    right: "event.manage",
+    catalogues: ["brands", "events", "team"],
+    page: async () => (await import("./team/TeamPage")).EventTeam,
+  },
+  {
+    path: "/tour/:id/team",
+    right: "tour.manage",
+    catalogues: ["brands", "events", "team"],
+    page: async () => (await import("./team/TeamPage")).TourTeam,
+  },
+  {
+    path: "/tours",
+    right: "signedIn",
+    catalogues: ["events"],
+    page: async () => (await import("./tours/ToursPage")).ToursPage,
+  },
+  {
+    path: "/tours/new",
+    right: "signedIn",
+    catalogues: ["events", "auth"],
+    page: async () => (await import("./tours/NewTourPage")).NewTourPage,
+  },
+  {
+    path: "/tour/:id/details",
+    right: "tour.manage",
+    catalogues: ["brands", "events", "team"],
+    page: async () => (await import("./tours/TourDetails")).TourDetails,
+  },
+  {
+    path: "/tour/:id/performance",
+    right: "tour.view",
+    catalogues: ["events"],
+    page: async () => (await import("./tours/TourPerformance")).TourPerformance,
+  },
+
+  {
     path: "/brands",
     right: "signedIn",
     catalogues: ["brands"],

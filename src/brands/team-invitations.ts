@@ -1,45 +1,59 @@
 import type { TFunction } from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { Roles } from "@/kernel/roles/roles";
 import { useWrite } from "@/kernel/form/useWrite";
+import { commissionOfChoice } from "@/promoters/commission-choice";
 
+/** The roles that an invitation can give. */
 // prettier-ignore
-const ROLES = ["owner", "admin", "producer", "stats", "limited_stats", "promoter", "curator", "support", "limited_support", "staff"];
+export const TEAM_INVITATION_ROLES = ["owner", "admin", "producer", "stats", "limited_stats", "promoter", "curator", "support", "limited_support", "staff"];
+
+export type TeamScope = "event" | "brand" | "tour";
 
 export interface TeamInvitationValues {
   emails: string[];
   role: string;
+  /** Counts for promoters only. */
+  commission?: string;
 }
 
 export interface TeamRole {
   value: string;
-  label: string;
+  title: string;
   description: string;
+  detail?: string;
 }
 
-export const buildTeamInvitationRoles = (
-  t: TFunction,
-  { canAssignProducer = false, canAssignOwner = true } = {},
-): TeamRole[] =>
-  ROLES.filter((role) => (canAssignProducer || role !== Roles.PRODUCER) && (canAssignOwner || role !== "owner")).map(
-    (value) => ({
-      value,
-      label: t(`common:teamInvitationRoles.${value}.title`),
-      description: t(`common:teamInvitationRoles.${value}.description`),
-    }),
-  );
+export interface RoleRules {
+  canAssignProducer?: boolean;
+  canAssignOwner?: boolean;
+  /** A producer's form can show their role, even where nobody else may be given it. */
+  currentRole?: string;
+}
 
-const SCOPE_IDS = { event: "eventId", brand: "manufacturerId" };
+export function teamRoleOptions(t: TFunction, rules: RoleRules = {}): TeamRole[] {
+  const { canAssignProducer = true, canAssignOwner = true, currentRole } = rules;
+  const isOffered = (role: string) =>
+    role === "producer" ? canAssignProducer || currentRole === role : role !== "owner" || canAssignOwner;
+  return TEAM_INVITATION_ROLES.filter(isOffered).map((value) => ({
+    value,
+    title: t(`common:teamInvitationRoles.${value}.title`),
+    description: t(`common:teamInvitationRoles.${value}.description`),
+    ...(value === "producer" && { detail: t("common:teamInvitationRoles.producer.detail") }),
+  }));
+}
+
+export const SCOPE_IDS = { event: "eventId", brand: "manufacturerId", tour: "tourId" } as const;
+
+export const membersPath = (scope: TeamScope, id: string) => `${scope}/${id}/members`;
 
 /** `sentText` is said where the server has no words of its own. */
-export const useInviteToTeam = (scope: "event" | "brand", id: string, sentText: string) =>
+export const useInviteToTeam = (scope: TeamScope, id: string, sentText: string) =>
   useWrite({
-    write: (values: TeamInvitationValues, attempt) =>
-      apiClient.post<{ message?: string } | undefined>(
-        "team-invitations",
-        { data: { attributes: { ...values, [SCOPE_IDS[scope]]: Number(id) } } },
-        attempt,
-      ),
-    refreshes: scope === "event" ? { eventId: id } : { brandId: id },
+    write({ emails, role, commission: choice }: TeamInvitationValues, attempt) {
+      const commission = role === "promoter" ? commissionOfChoice(choice) : undefined;
+      const attributes = { emails, role, commission, [SCOPE_IDS[scope]]: Number(id) };
+      return apiClient.post<{ message?: string } | undefined>("team-invitations", { data: { attributes } }, attempt);
+    },
+    refreshes: { path: membersPath(scope, id) },
     success: ({ data }) => data?.message || sentText,
   });

@@ -16,7 +16,7 @@ export const SEATED_EVENTS = { hall: "121", blocks: "122", tables: "123", season
 type TypeSketch = [name: string, price: number, quantity: number, pairsSold: number];
 
 function addEvent(world: World, id: string, displayName: string, sketches: TypeSketch[], more?: Partial<EventRow>) {
-  const names = { id, displayName, shortName: displayName.slice(0, 17), slug: `seated-${id}`, tourId: null };
+  const names = { id, displayName, shortName: displayName.slice(0, 17), slug: `seated-${id}` };
   const event = world.events.add({
     ...structuredClone(world.events.find("101")!),
     ...names,

@@ -7,6 +7,7 @@ export function buildTourMenuItems(inputs: MenuInputs & { itemId: string }): Nav
   return [
     entry("details", "Details", "details", { exact: true }),
     entry("performance", "Performance", "performance", { exact: true }),
+    entry("team", "Team", "team"),
     entry("link", "Webhooks", "webhooks", { exact: true }),
   ];
 }

@@ -30,7 +30,7 @@ export function useSection(path: string) {
   const details = {
     event: { name: event?.displayName, imageURL: event?.imageURL, parents: [list("events")], ...loadOf(eventRead) },
     brand: { name: brand?.displayName, imageURL: brand?.imageURL, parents: [list("brands")], ...loadOf(brandRead) },
-    tour: { name: tour?.displayName, parents: [list("tours")], ...loadOf(tourRead) },
+    tour: { name: tour?.displayName, imageURL: tour?.bannerURL, parents: [list("tours")], ...loadOf(tourRead) },
   };
   const section: Section | null = kind ? { kind, id, ...details[kind] } : null;
   return { section, event, brand, tour };

@@ -1,6 +1,6 @@
 import { useEffect, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { buildTeamInvitationRoles, useInviteToTeam } from "@/brands/team-invitations";
+import { teamRoleOptions, useInviteToTeam } from "@/brands/team-invitations";
 import { TeamInvitationFormDialog } from "@/brands/TeamInvitationFormDialog";
 import type { Event } from "@/kernel/events/event";
 import { useEvent } from "@/kernel/events/event-query";
@@ -101,7 +101,7 @@ export function InviteTeamMemberDialog({
       onSubmit={(values) => invite(values).then(onSubmitted)}
       title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
       submitLabel={t("sendInvitation")}
-      roles={buildTeamInvitationRoles(common, { canAssignProducer, canAssignOwner })}
+      roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner })}
     />
   );
 }

@@ -66,6 +66,7 @@ export const EventOwner = record(
       flagEnableExperiments: flag,
       flagEnableSalesAnalytics: flag,
       flagEnablePromoterCommission: flag,
+      flagEnableEventManagement: flag,
     }),
   },
   { keepsOthers: true },
@@ -80,6 +81,8 @@ export const EventSelf = record(
       type: text,
       role: text,
       referral_link: text,
+      /** Whether the user may see the customers of the event's brand. */
+      hasBrandCrmAccess: flag,
     }),
   },
   { keepsOthers: true },

@@ -101,7 +101,10 @@ const RIGHTS = {
   "brand.manage": any(brandAdmin, staff),
   // Which roles may is the server's to say.
   "brand.customers": ({ brand }) => !!brand && brand.hasBrandCrmAccess !== false,
-  "brand.sales": staffThen("salesAnalytics", brandAdmin),
+  "brand.sales": all(
+    any(staff, rolledOut("salesAnalytics")),
+    (viewer) => viewer.brand?.canViewSales ?? any(brandAdmin, staff)(viewer),
+  ),
   "brand.promoters": any(brandAdmin, supportStaff, teamStaff),
   "brand.messaging": any(brandAdmin, staffThen("messagingSuite", brandMarketer)),
   "brand.supportInbox": any(staff, all(brandAdmin, any(rolledOut("supportInbox"), brandHas("flagEnableSupportInbox")))),
@@ -125,8 +128,9 @@ const RIGHTS = {
   "brand.banking": any(brandAdmin, staff),
   "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),
 
-  // A tour's record names no role: the server gives it to its team only.
+  // The server gives a tour to its team only. Where the record names no role, the server alone decides.
   "tour.view": ({ tour }) => !!tour,
+  "tour.manage": any(staff, ({ tour }) => !!tour && ["owner", "admin"].includes(tour.role || "admin")),
 } satisfies Record<string, Rule>;
 
 export type Right = keyof typeof RIGHTS;

@@ -1,0 +1,152 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { RefreshTarget } from "@/kernel/cache/refresh";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { Badge } from "@/kit/badges/Badge";
+import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
+import { Select } from "@/kit/select/Select";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { membersPath, teamRoleOptions } from "../team-invitations";
+import { RoleName } from "./RoleName";
+import { RoleField } from "./RolePicker";
+import { countOf, matches, mayEdit, type Member } from "./team-rules";
+import { deletePermission, editPermission, type Team } from "./team-service";
+import { useTeamTexts } from "./team-texts";
+
+export interface MemberRules {
+  /** The viewer is an owner, or of the platform's staff. */
+  actsAsOwner: boolean;
+  canAssignProducer: boolean;
+}
+
+export function MembersTable({ team, members, rules }: { team: Team; members: Member[]; rules: MemberRules }) {
+  const { t, say, roleLabel } = useTeamTexts(team.scope);
+  const { t: common } = useTranslation();
+  const { filters, setFilters, filterBar } = useListAddress({ filters: { role: "" } }).controls;
+  const [edited, setEdited] = useState<Member>();
+
+  // The viewer may change their own role, so the event or brand is read again too.
+  const refreshes: RefreshTarget = { path: membersPath(team.scope, team.id), [`${team.scope}Id`]: team.id };
+  const isOnlyOne = (member: Member) => countOf(members, member.role) === 1;
+  const changeRole = useWrite({
+    write: ({ member, role }: { member: Member; role: string }) => editPermission(member.permissionId, role),
+    onSuccess: (_, { member, role }) => role !== member.role && isOnlyOne(member) && setFilters({ role }),
+    refreshes,
+    success: t("roleChanged"),
+  });
+  const remove = useWrite({
+    write: (member: Member) => deletePermission(member.permissionId),
+    onSuccess: (_, member) => filters.role === member.role && isOnlyOne(member) && setFilters({ role: "" }),
+    refreshes,
+    success: t("permissionDeleted"),
+    confirm: (member) => ({
+      title: t("removeTeamMemberTitle"),
+      message: say("removeQuestion", { ...member, name: member.name || member.email }),
+      confirmLabel: t("remove"),
+      tone: "danger",
+    }),
+  });
+
+  const isEditable = (member: Member) => team.scope !== "tour" && mayEdit(member, members, rules.actsAsOwner);
+  const ofRole = members.filter(({ role }) => !filters.role || role === filters.role);
+  const search = filterBar.search.value;
+  const roles = [...new Set([...members.map(({ role }) => role), filters.role])].filter(Boolean);
+  const options = roles.map((role) => ({ value: role, label: `${roleLabel(role)} (${countOf(members, role)})` }));
+  const hasTourRoles = members.some(({ tourRole }) => tourRole);
+
+  const columns: DataTableColumn<Member>[] = [
+    {
+      key: "name",
+      title: t("headerMember"),
+      width: "minmax(220px, 3fr)",
+      render: ({ name, email, imageURL }) => (
+        <PersonCell variant="condensed" name={name || t("defaultUserName")} email={email} imageUrl={imageURL} />
+      ),
+    },
+    {
+      key: "tourRole",
+      title: t("headerTourRole"),
+      width: "minmax(140px, 1.5fr)",
+      render: ({ tourRole }) => (tourRole ? <RoleName value={tourRole} label={roleLabel(tourRole)} /> : "—"),
+    },
+    {
+      key: "role",
+      title: t(hasTourRoles ? "headerBrandRole" : "headerRole"),
+      width: "minmax(160px, 2fr)",
+      isMobileSummary: true,
+      render: ({ role, inheritedFrom: from }) => (
+        <span className="tw:inline-flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+          <RoleName value={role} label={roleLabel(role)} />
+          {from && (
+            <OverlayTrigger tooltip={from === "tour" ? t("fromTourTooltip") : say("fromBrandTooltip")}>
+              <span className="tw:flex">
+                <Badge size="small" variant="silver" text={from === "tour" ? t("fromTour") : say("fromBrand")} />
+              </span>
+            </OverlayTrigger>
+          )}
+        </span>
+      ),
+    },
+  ];
+
+  const count = ofRole.length;
+  const placeholder = say("searchMembers", { count, role: t(count === 1 ? "memberSingular" : "memberPlural") });
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder }}>
+        <Select
+          ariaLabel={t("headerRole")}
+          placeholder={t("tabAllRoles")}
+          isClearable
+          options={options}
+          value={options.find(({ value }) => value === filters.role) ?? null}
+          onChange={(option) => setFilters({ role: option?.value ?? "" })}
+        />
+      </FilterBar>
+      <DataTable
+        aria-label={say("members")}
+        className={`${team.scope}-team-members-table`}
+        variant="embedded"
+        columns={columns.filter(({ key }) => hasTourRoles || key !== "tourRole")}
+        data={ofRole.filter(({ name, reversedName, email }) => matches(search, name, reversedName, email))}
+        getRowId={({ id }) => id}
+        isPaginationEnabled
+        initialPageSize={10}
+        pageSizeOptions={[10, 50, 100]}
+        emptyViewProps={{ emptyDataTitle: search.trim() ? t("noMembersMatch") : say("noMembers") }}
+        isRowClickable={isEditable}
+        onRowClick={setEdited}
+        rowMenu={(member) =>
+          isEditable(member)
+            ? [
+                { label: t("edit"), startIcon: "edit", onClick: () => setEdited(member) },
+                { label: t("remove"), startIcon: "basket", variant: "danger", onClick: () => remove.start(member) },
+              ]
+            : []
+        }
+      />
+      {edited && (
+        <FormDialog
+          size="lg"
+          title={t("editRoleTitle", { name: edited.name || t("defaultUserName") })}
+          initialValues={{ role: edited.role }}
+          onSubmit={({ role }) => changeRole({ member: edited, role })}
+          onClose={() => setEdited(undefined)}
+        >
+          <RoleField
+            name="brand-team-role"
+            className="user-roles-card"
+            label={t("selectAccessLevel")}
+            roles={teamRoleOptions(common, { ...rules, canAssignOwner: rules.actsAsOwner, currentRole: edited.role })}
+          />
+        </FormDialog>
+      )}
+      {remove.dialog}
+    </div>
+  );
+}

@@ -1,0 +1,130 @@
+import { useQuery, useQueryClient } from "@tanstack/react-query";
+import { useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { refresh } from "@/kernel/cache/refresh";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { isStaffUser } from "@/kernel/roles/roles";
+import { isRolloutFlagOn } from "@/kernel/rollout-flags";
+import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { ownerHasCommission } from "@/promoters/commission-access";
+import { teamRoleOptions, useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
+import { TeamInvitationFormDialog } from "../TeamInvitationFormDialog";
+import { useOpenTour } from "../tours/tour-service";
+import { InvitationsTable } from "./InvitationsTable";
+import { MembersTable } from "./MembersTable";
+import { PromoterLink } from "./PromoterLink";
+import { membersOf, withJustInvited } from "./team-rules";
+import { invitationsPath, invitationsQuery, membersQuery, type Team } from "./team-service";
+import { useTeamTexts } from "./team-texts";
+
+/** By then the server lists the invitations that it has just been given. */
+const LISTED_AFTER_MS = 10_000;
+
+export function BrandTeam() {
+  const { id, flagEnableEventManagement, flagEnablePromoterCommission } = useOpenBrand();
+  return (
+    <TeamPage
+      scope="brand"
+      id={id}
+      hasWorkspace={flagEnableEventManagement}
+      hasCommission={flagEnablePromoterCommission}
+    />
+  );
+}
+
+export function EventTeam() {
+  const { id, owner } = useOpenEvent();
+  return (
+    <TeamPage
+      scope="event"
+      id={id}
+      hasWorkspace={owner.flagEnableEventManagement}
+      hasCommission={ownerHasCommission(owner)}
+    />
+  );
+}
+
+export const TourTeam = () => <TeamPage scope="tour" id={useOpenTour().id} />;
+
+interface TeamPageProps extends Team {
+  /** Producers work in an event's workspace, so their role is offered only where there is one. */
+  hasWorkspace?: boolean;
+  hasCommission?: boolean;
+}
+
+function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
+  const team = useMemo(() => ({ scope, id }), [scope, id]);
+  const { t, say } = useTeamTexts(scope);
+  const { t: common } = useTranslation();
+  const user = useAppSelector(({ auth }) => auth.user);
+  const cache = useQueryClient();
+  const [dialog, setDialog] = useState<"invite" | "link">();
+  const close = () => setDialog(undefined);
+
+  // People accept their invitations elsewhere, so each visit reads the team anew.
+  const people = useQuery({ ...membersQuery(team), staleTime: 0 });
+  const members = useMemo(() => membersOf(team, people.data ?? []), [team, people.data]);
+  const invitations = useQuery({
+    ...invitationsQuery(team),
+    staleTime: 0,
+    select: (rows) => rows.filter(({ type }) => type === "individual"),
+  });
+
+  const invite = useInviteToTeam(scope, id, t("invitationSent"));
+  async function send(values: TeamInvitationValues) {
+    await invite(values);
+    cache.setQueryData(invitationsQuery(team).queryKey, (rows) => rows && withJustInvited(rows, values));
+    setTimeout(() => void refresh({ path: invitationsPath(team) }), LISTED_AFTER_MS);
+  }
+
+  const owners = members.filter(({ role }) => role === "owner");
+  const actsAsOwner = isStaffUser(user) || owners.some((owner) => owner.id === user?.id);
+  const isOwnerTaken = scope === "brand" && owners.length > 0;
+  const canAssignProducer = !!hasWorkspace || isRolloutFlagOn("eventManagement");
+
+  return (
+    <DashboardSectionShell
+      title={common("nav:titles.team")}
+      secondaryActions={[scope !== "tour" && { label: t("invitePromoters"), onClick: () => setDialog("link") }]}
+      actions={
+        <Button startIcon={<Icon name="plus" />} onClick={() => setDialog("invite")}>
+          {say("add")}
+        </Button>
+      }
+    >
+      <Card title={say("members")}>
+        <LoadState of={people}>
+          {() => <MembersTable team={team} members={members} rules={{ actsAsOwner, canAssignProducer }} />}
+        </LoadState>
+      </Card>
+      <Card title={say("invitations")}>
+        <LoadState
+          of={invitations}
+          empty={<EmptyState title={say("noInvitations")} description={t("noInvitationsHint")} />}
+        >
+          {(rows) => <InvitationsTable team={team} invitations={rows} />}
+        </LoadState>
+      </Card>
+      <TeamInvitationFormDialog
+        isOpen={dialog === "invite"}
+        title={say("inviteTitle")}
+        roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
+        rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
+        commissionTenant={hasCommission && scope !== "tour" ? { scope, id } : undefined}
+        onSubmit={send}
+        onClose={close}
+      />
+      <BaseModal isOpen={dialog === "link"} title={say("linkTitle")} onClose={close}>
+        <PromoterLink team={team} />
+      </BaseModal>
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,144 @@
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { Card } from "@/kit/layout/Card";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn, TableSort } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { dailySalesQuery, daysByCurrency, totalOf, withRunningTotals, type Day } from "./tour-performance";
+
+type Row = ReturnType<typeof withRunningTotals>[number];
+
+const BY_DATE: TableSort = { key: "orderDate", direction: "asc" };
+
+interface DailySalesProps {
+  tourId: string;
+  events: Event[];
+  usualCurrency: string;
+  /** Stands between the tour's totals and its days. */
+  children: ReactNode;
+}
+
+export function DailySales({ tourId, events, usualCurrency, children }: DailySalesProps) {
+  const { t } = useTranslation("events");
+  const format = useFormat();
+  const { user } = useFrameNavigation().viewer;
+  const { request, change } = useListAddress({ prefix: "days-", filters: { zone: "", currency: "" } });
+  const { filters, sort = BY_DATE } = request;
+
+  const zones = [...new Set(events.flatMap(({ timezone }) => timezone || []))].toSorted();
+  const zone = [filters.zone, user.timeZone].find((each) => zones.includes(each ?? "")) ?? zones.at(0);
+  const sales = useQuery({ ...dailySalesQuery(tourId, zone), placeholderData: keepPreviousData });
+
+  const ofCurrency = daysByCurrency(sales.data ?? [], usualCurrency);
+  const ticketsIn = (code: string) => totalOf(ofCurrency.get(code) ?? [], "group_num_sales");
+  const currencies = [...ofCurrency.keys()].toSorted((a, b) => ticketsIn(b) - ticketsIn(a));
+  const currency = ofCurrency.has(filters.currency) ? filters.currency : (currencies[0] ?? usualCurrency);
+  const rows = withRunningTotals(ofCurrency.get(currency) ?? [], sort);
+  const showsRevenue = !!sales.data?.some(({ revenue }) => revenue !== null);
+  const showsGross = showsRevenue && !events.some(({ self }) => shouldHideGrossRevenue(user, self?.role));
+
+  const money = (amount: number) => format.money(amount, currency);
+  const figure = (key: Exclude<keyof Row, "orderDate">, title: string, write: (value: number) => string) => {
+    const render = (row: Row) => write(row[key]);
+    return { key, title, render, copyValueNormalizer: render, align: "right", width: "minmax(120px, 1fr)" } as const;
+  };
+  const withTotal = (
+    key: Exclude<keyof Day, "orderDate">,
+    totalKey: Exclude<keyof Row, keyof Day>,
+    title: string,
+    write = money,
+  ) => [
+    { ...figure(key, title, write), sortable: true },
+    figure(totalKey, `${t("performance.runningTotal")} (${title})`, write),
+  ];
+  const columns: DataTableColumn<Row>[] = [
+    {
+      key: "orderDate",
+      title: t("tours.orderDate"),
+      width: "minmax(130px, 1fr)",
+      sortable: true,
+      render: (row) => format.day(row.orderDate),
+    },
+    ...withTotal("group_num_sales", "num_sales_total", t("tours.numberOfSales"), format.number),
+    ...(showsRevenue ? withTotal("revenue", "revenue_total", t("common:revenue")) : []),
+    ...(showsGross ? withTotal("grossRevenue", "grossRevenueTotal", t("tours.grossRevenue")) : []),
+  ];
+  const footer = (column: DataTableColumn<Row>) =>
+    column.key === "orderDate" ? t("common:total") : !column.sortable && column.render?.(rows.at(-1)!, 0);
+
+  const totals = [
+    {
+      key: "sold",
+      label: t("tours.numberOfTicketsSold"),
+      value: format.number(sales.data && totalOf([...ofCurrency.values()].flat(), "group_num_sales")),
+    },
+    ...(showsRevenue ? currencies : []).map((code) => ({
+      key: code,
+      label: currencies.length > 1 ? `${t("common:revenue")} (${code})` : t("common:revenue"),
+      value: format.money(totalOf(ofCurrency.get(code) ?? [], "revenue"), code),
+    })),
+  ];
+
+  const choices = (
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-normal">
+      {currencies.length > 1 && (
+        <SegmentedSwitch
+          ariaLabel={t("tours.currency")}
+          options={currencies.map((code) => ({ value: code, label: code }))}
+          value={currency}
+          onChange={(code) => change({ currency: code })}
+        />
+      )}
+      {zone && zones.length > 1 && (
+        <div className="tw:w-52">
+          <Select
+            ariaLabel={t("common:timezone")}
+            options={zones.map((each) => ({ value: each, label: each }))}
+            value={{ value: zone, label: zone }}
+            onChange={(option) => change({ zone: option?.value })}
+          />
+        </div>
+      )}
+    </div>
+  );
+
+  return (
+    <>
+      {!sales.isError && <StatStrip items={totals} />}
+      {children}
+      <Card title={t("tours.totalDailySales")}>
+        <LoadState of={sales} empty={<EmptyState title={t("tours.noSales")} />}>
+          {() => (
+            <DataTable
+              aria-label={t("tours.totalDailySales")}
+              variant="embedded"
+              title={choices}
+              columns={columns}
+              data={rows}
+              getRowId={({ orderDate }) => orderDate}
+              sort={sort}
+              onSortStateChange={({ key, direction }) => change({ sort: key, direction })}
+              footer={footer}
+              isLoading={sales.isPlaceholderData}
+              isMobileView={false}
+              isPaginationEnabled
+              initialPageSize={20}
+              pageSizeOptions={[20, 100, "all"]}
+              enableCopyTable
+            />
+          )}
+        </LoadState>
+      </Card>
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import { useTranslation } from "react-i18next";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { PromoterLink } from "../team/PromoterLink";
+import { updateTour, useOpenTour } from "./tour-service";
+import type { TourValues } from "./tour-values";
+import { TourForm } from "./TourForm";
+
+export function TourDetails() {
+  const { t } = useTranslation("events", { keyPrefix: "tours" });
+  const tour = useOpenTour();
+  const save = useWrite({
+    write: (values: TourValues) => updateTour(tour.id, values),
+    refreshes: { path: "tours" },
+    success: t("saved"),
+  });
+  return (
+    <DashboardSectionShell width="focused" title={t("details")}>
+      <TourForm tour={tour} onSubmit={save}>
+        <Card title={t("inviteYourPromoters")}>
+          <PromoterLink team={{ scope: "tour", id: tour.id }} />
+        </Card>
+      </TourForm>
+    </DashboardSectionShell>
+  );
+}

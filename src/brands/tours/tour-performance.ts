@@ -1,0 +1,83 @@
+import { toFiniteNumber } from "@/kernel/api/loose-values";
+import { field, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery, pagedQuery } from "@/kernel/cache/queries";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import type { TableSort } from "@/kit/table/column";
+
+/** In major units of the row's currency; null where the server keeps it from the reader. */
+const decimal = field(toFiniteNumber);
+
+const TicketTypeSales = record({
+  eventName: text,
+  eventDate: moment,
+  venue: text,
+  ticketName: text,
+  currency: text,
+  ticketFaceValue: decimal,
+  ticketPrice: decimal,
+  ticketsSold: number,
+  maxInventory: optional(number),
+  percentageSold: number,
+});
+export type TicketTypeSales = Infer<typeof TicketTypeSales>;
+
+const DaySales = record({
+  orderDate: text,
+  currency: text,
+  group_num_sales: number,
+  revenue: decimal,
+  grossRevenue: decimal,
+});
+export type DaySales = Infer<typeof DaySales>;
+
+const pathOf = (tourId: string) => `tours/${tourId}/tickets/performance/`;
+
+export const ticketTypeSalesQuery = (tourId: string) =>
+  pagedQuery({
+    path: pathOf(tourId),
+    of: TicketTypeSales,
+    params: { section: "ticket_types" },
+    names: { per_page: "limit", direction: "order", search: "filters[search]" },
+  });
+
+/** Running totals need every day, so they come as one page. */
+export const dailySalesQuery = (tourId: string, timeZone: string | undefined) =>
+  listQuery({
+    path: pathOf(tourId),
+    of: DaySales,
+    params: { section: "daily_sales", page: 1, limit: 10_000, "filters[timezone]": timeZone },
+  });
+
+/** A day in minor units. */
+export type Day = Record<"group_num_sales" | "revenue" | "grossRevenue", number> & { orderDate: string };
+
+/** Amounts of different currencies are never added up. A row that names none is in `usualCurrency`. */
+export function daysByCurrency(rows: DaySales[], usualCurrency: string): Map<string, Day[]> {
+  const days = new Map<string, Day[]>();
+  for (const row of rows) {
+    const currency = row.currency || usualCurrency;
+    const revenue = decimalToMinor(row.revenue, currency) ?? 0;
+    const grossRevenue = decimalToMinor(row.grossRevenue, currency) ?? 0;
+    if (!days.has(currency)) days.set(currency, []);
+    days.get(currency)?.push({ ...row, orderDate: row.orderDate.slice(0, 10), revenue, grossRevenue });
+  }
+  return days;
+}
+
+export const totalOf = (days: Day[], key: Exclude<keyof Day, "orderDate">) =>
+  days.reduce((sum, day) => sum + day[key], 0);
+
+/** The days in the order shown, each with the sums up to itself. */
+export function withRunningTotals(days: Day[], { key, direction }: TableSort) {
+  const valueOf = (day: Day) => day[key as keyof Day];
+  const ascending = (a: Day, b: Day) => Number(valueOf(a) > valueOf(b)) - Number(valueOf(a) < valueOf(b));
+  const sums = { num_sales_total: 0, revenue_total: 0, grossRevenueTotal: 0 };
+  return days
+    .toSorted((a, b) => (direction === "asc" ? ascending(a, b) : ascending(b, a)))
+    .map((day) => {
+      sums.num_sales_total += day.group_num_sales;
+      sums.revenue_total += day.revenue;
+      sums.grossRevenueTotal += day.grossRevenue;
+      return { ...day, ...sums };
+    });
+}

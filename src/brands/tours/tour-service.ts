@@ -1,0 +1,34 @@
+import { useMemo } from "react";
+import { apiClient } from "@/kernel/api/api-client";
+import { Tour } from "@/kernel/brands/brand";
+import { listQuery } from "@/kernel/cache/queries";
+import { useListedEvents } from "@/kernel/events/event-list";
+import type { Attempt } from "@/kernel/form/useWrite";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import type { TourValues } from "./tour-values";
+
+export const toursQuery = listQuery({ path: "tours", of: Tour });
+
+export const createTour = (attributes: TourValues, attempt: Attempt) =>
+  apiClient.post("tour", { data: { type: "tour", attributes } }, attempt);
+
+export const updateTour = (id: string, attributes: TourValues) =>
+  apiClient.put(`tour/${id}`, { data: { id, type: "tour", attributes: { id, ...attributes } } });
+
+/** The tour of a page below "/tour/:id". */
+export function useOpenTour(): Tour {
+  const { tour } = useFrameNavigation().viewer;
+  if (!tour) throw new Error("useOpenTour is for the pages of a tour.");
+  return tour;
+}
+
+/** The user's events in the order of their dates: those of a tour, and the others. */
+export function useTourEvents(ofTour: Tour["events"]) {
+  const { events, ...load } = useListedEvents();
+  const parted = useMemo(() => {
+    const ids = new Set(ofTour.map(({ id }) => id));
+    const byDate = events.toSorted((a, b) => (a.startDate ?? "").localeCompare(b.startDate ?? ""));
+    return { added: byDate.filter(({ id }) => ids.has(id)), others: byDate.filter(({ id }) => !ids.has(id)) };
+  }, [events, ofTour]);
+  return { ...parted, ...load };
+}
