@@ -49,7 +49,13 @@ export function PublicPageSection({ brandId, state }: { brandId: string; state: 
           <Clipboard text={publicUrl} iconSize={16} ariaLabel={t("copyLink")} />
         </p>
       )}
-      <Form initialValues={{ password: "" }} onSubmit={save} clearsOnSubmit draftName={false}>
+      <Form
+        initialValues={{ password: "" }}
+        validate={({ password }) => ({ password: !password && t("passwordNeeded") })}
+        onSubmit={save}
+        clearsOnSubmit
+        draftName={false}
+      >
         <TextField
           name="password"
           type="password"
@@ -57,7 +63,6 @@ export function PublicPageSection({ brandId, state }: { brandId: string; state: 
           className="tw:max-w-sm"
           label={t(state?.hasPassword ? "newPassword" : "password")}
           hint={t(state?.hasPassword ? "hasPassword" : "noPassword")}
-          required={t("passwordNeeded")}
         />
         <div className="tw:flex tw:flex-wrap tw:gap-2">
           <SubmitButton variant="tertiary">{t(state?.hasPassword ? "changePassword" : "setPassword")}</SubmitButton>

@@ -72,7 +72,7 @@ export function MarketplacePage() {
           value={countries.find(({ value }) => value === filters.country) ?? null}
           onChange={(option) => setFilters({ country: option?.value ?? "" })}
         />
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <div className="tw:flex tw:max-w-none! tw:flex-wrap tw:items-center tw:gap-2">
           {MARKS.map(([mark, label]) => (
             <Chip
               key={mark}
@@ -108,6 +108,7 @@ function useVendorColumns(): DataTableColumn<Vendor>[] {
     {
       key: "vendor",
       title: t("columns.vendor"),
+      width: "32%",
       isMobileSummary: true,
       copyValueNormalizer: texts.name,
       render: (vendor) => (

@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { FormControl } from "@/kit/form/FormControl";
+import { useFirstFocus } from "@/kit/form/TextField";
 import { Input } from "@/kit/inputs/Input";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -15,6 +16,7 @@ import { candidatesQuery, MIN_SEARCH_LENGTH, SEARCH_DELAY, type ClaimCandidate }
 export function VenuePicker({ brandId, onPick }: { brandId: string; onPick: (venue: ClaimCandidate) => void }) {
   const { t } = useTranslation("venuePages", { keyPrefix: "claim.pick" });
   const [typed, setTyped] = useState("");
+  const search = useFirstFocus<HTMLInputElement>(true);
   const settledTerm = useDebouncedValue(typed.trim(), SEARCH_DELAY);
   const term = settledTerm.length >= MIN_SEARCH_LENGTH ? settledTerm : "";
   const termTooShort = !!typed.trim() && typed.trim().length < MIN_SEARCH_LENGTH;
@@ -32,6 +34,7 @@ export function VenuePicker({ brandId, onPick }: { brandId: string; onPick: (ven
         data-walkthrough={anchors.search}
       >
         <Input
+          ref={search}
           id="venue-search"
           autoComplete="off"
           placeholder={t("searchPlaceholder")}
