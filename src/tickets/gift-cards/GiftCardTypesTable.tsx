@@ -50,13 +50,6 @@ export function GiftCardTypesTable({ types }: { types: GiftCardType[] }) {
             render: ({ ticketGroupId }) => t(ticketGroupId ? "giftCard.ticket" : "common:amount"),
           },
           {
-            key: "groupItemPrice",
-            title: t("giftCard.itemPriceAverage"),
-            align: "right",
-            render: (card) => format.money(card.ticketGroupId ? card.groupItemPrice : null, currency),
-          },
-          { key: "duration", title: t("giftCard.durationMonths"), align: "right" },
-          {
             key: "enabled",
             title: t("common:status"),
             render: ({ enabled }) => (
@@ -66,6 +59,13 @@ export function GiftCardTypesTable({ types }: { types: GiftCardType[] }) {
               />
             ),
           },
+          {
+            key: "groupItemPrice",
+            title: t("giftCard.itemPriceAverage"),
+            align: "right",
+            render: (card) => format.money(card.ticketGroupId ? card.groupItemPrice : null, currency),
+          },
+          { key: "duration", title: t("giftCard.durationMonths"), align: "right" },
         ]}
         rowMenu={(card) => [
           { label: t("common:edit"), onClick: () => setEdited(card) },

@@ -40,13 +40,13 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
       render: (member) => <PersonCell name={fullNameOf(member)} email={member.email} />,
     },
     { key: "membershipName", title: t("membership.membership"), width: "minmax(160px, 2fr)" },
+    { key: "expiresAt", title: t("giftCard.expires"), render: ({ expiresAt }) => format.day(expiresAt) },
     {
       key: "visits",
       title: t("membership.visits"),
       align: "right",
       render: ({ visits }) => format.number(visits.length),
     },
-    { key: "expiresAt", title: t("giftCard.expires"), render: ({ expiresAt }) => format.day(expiresAt) },
   ];
 
   return (

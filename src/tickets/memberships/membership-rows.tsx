@@ -100,7 +100,13 @@ export function TicketRowsCard({ eventId, name }: { eventId: string; name: keyof
               isPrimaryTextColor: true,
               render: (row) => options.find(({ value }) => value === row.ticketTypeGroupId)?.label,
             },
-            { key: "count", title: t("common:quantity"), align: "right", isMobileSummary: true },
+            {
+              key: "count",
+              title: t("common:quantity"),
+              align: "right",
+              isMobileSummary: true,
+              renderMobile: ({ count }) => `× ${count}`,
+            },
           ]}
           rowMenu={(row) => getActions(rows.indexOf(row))}
         />
@@ -125,7 +131,7 @@ export function TicketRowsCard({ eventId, name }: { eventId: string; name: keyof
   );
 }
 
-const ITEM_GRID = "tw:grid tw:grid-cols-[32px_minmax(0,3fr)_minmax(0,2fr)_64px_32px] tw:items-center tw:gap-2";
+const ITEM_GRID = "tw:grid tw:grid-cols-[32px_minmax(0,1fr)_minmax(0,1fr)_56px_32px] tw:items-center tw:gap-2";
 
 export function AdditionalItemsCard() {
   const { t } = useTranslation("events");
@@ -155,7 +161,7 @@ export function AdditionalItemsCard() {
               <div className={`${ITEM_GRID} tw:px-2 tw:py-1.5`}>
                 {handle}
                 <span className="tw:font-medium tw:wrap-break-word">{name}</span>
-                <span className="tw:truncate tw:text-ink-soft">
+                <span className="tw:wrap-break-word tw:text-ink-soft">
                   {options.find(({ value }) => value === type)?.label ?? itemTypeText(type)}
                 </span>
                 <span className="tw:text-right tw:tabular-nums">{quantity}</span>

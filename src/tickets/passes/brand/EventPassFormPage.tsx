@@ -22,7 +22,7 @@ import { eventPassFormWalkthrough } from "@/kit/walkthrough/definitions/tickets"
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { DEFAULT_CURRENCY } from "../../form/figures";
 import { EventPassType, passesPage, passTypePath, passTypeQuery, passTypesPath } from "./event-passes";
-import { newPassValues, toPassBody, toPassValues, type PassValues } from "./pass-values";
+import { newPassValues, samePriceIn, toPassBody, toPassValues, type PassValues } from "./pass-values";
 
 const { anchors } = eventPassFormWalkthrough;
 
@@ -96,7 +96,7 @@ function PassForm({ brandId, saveLabel, ...form }: PassFormProps) {
 
   return (
     <Form {...form}>
-      {({ values }) => (
+      {({ values, set }) => (
         <>
           <Card contentClassName={FIELDS}>
             <FieldRow data-walkthrough={anchors.name}>
@@ -119,6 +119,7 @@ function PassForm({ brandId, saveLabel, ...form }: PassFormProps) {
           <Card contentClassName={FIELDS} data-walkthrough={anchors.price}>
             <FieldRow>
               <MoneyField
+                key={values.currency}
                 name="price"
                 label={t("priceLabel")}
                 placeholder={t("pricePlaceholder")}
@@ -130,6 +131,7 @@ function PassForm({ brandId, saveLabel, ...form }: PassFormProps) {
                 name="currency"
                 label={t("currencyLabel")}
                 options={currencies}
+                onChange={(next) => set("price", samePriceIn(values, next))}
                 isDropdownSearchable
                 required
               />

@@ -82,7 +82,7 @@ function PassStats({ pass, stats }: { pass: PassRef; stats: EventPassType["stats
     creditsUsed: (
       <>
         {format.number(stats.creditsUsed)}{" "}
-        <span className="tw:text-sm tw:font-normal tw:text-ink-soft">
+        <span className="tw:text-sm tw:font-normal tw:tracking-normal tw:text-ink-soft">
           {t("creditsOf", { total: format.number(stats.creditsTotal) })}
         </span>
       </>

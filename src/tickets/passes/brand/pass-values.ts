@@ -1,4 +1,5 @@
 import { toSnakeCase } from "@/kernel/api/record";
+import { minorUnitFactor } from "@/kernel/format/currencies";
 import type { EventPassType } from "./event-passes";
 
 export type PassValues = Omit<EventPassType, "id" | "buyUrl" | "eligibleEvents" | "stats">;
@@ -21,6 +22,10 @@ export function toPassValues(type: EventPassType, brandCurrency: string): PassVa
   const { id: _id, buyUrl: _link, eligibleEvents: _events, stats: _stats, ...values } = type;
   return { ...values, currency: values.currency || brandCurrency, validUntil: values.validUntil.slice(0, 10) };
 }
+
+/** The figure that was typed stays when the currency changes: 54.00 pounds become 54 yen. */
+export const samePriceIn = ({ price, currency }: PassValues, next: string): number | null =>
+  price && Math.round((price * minorUnitFactor(next)) / minorUnitFactor(currency));
 
 /** Only the given fields are sent. The expiry goes as a whole, and so do price and currency. */
 export function toPassBody(values: PassValues, names = Object.keys(values)): Record<string, unknown> {

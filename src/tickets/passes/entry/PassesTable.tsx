@@ -55,13 +55,6 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
       render: (pass) => <PersonCell name={fullNameOf(pass)} email={pass.email} />,
     },
     { key: "type", title: t("multiEntryPasses.type"), render: (pass) => typeOf(pass)?.name ?? "—" },
-    { key: "notes", title: t("multiEntryPasses.notes"), render: ({ issuedByNotes }) => issuedByNotes || "—" },
-    {
-      key: "maxUses",
-      title: t("multiEntryPasses.maxUses"),
-      align: "right",
-      render: (pass) => format.number(pass.maxUsesPerEvent ?? typeOf(pass)?.maxUsesPerEvent),
-    },
     {
       key: "sentAt",
       title: t("common:status"),
@@ -71,6 +64,13 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
           text={t(sentAt ? "multiEntryPasses.sent" : "multiEntryPasses.notSent")}
         />
       ),
+    },
+    { key: "notes", title: t("multiEntryPasses.notes"), render: ({ issuedByNotes }) => issuedByNotes || "—" },
+    {
+      key: "maxUses",
+      title: t("multiEntryPasses.maxUses"),
+      align: "right",
+      render: (pass) => format.number(pass.maxUsesPerEvent ?? typeOf(pass)?.maxUsesPerEvent),
     },
   ];
 

@@ -1,0 +1,69 @@
+import { expect, test } from "vitest";
+import { DAY } from "../../clock.ts";
+import { revenueOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import { signIn } from "../../test-client.ts";
+import { bookWithPass, passTypes, sellPass } from "./event-pass-records.ts";
+
+const PATH = "brand/10/pass-types";
+const BUYER = { firstName: "Ann", lastName: "Lee", email: "ann@post.example" };
+
+async function withPass(values: object = {}) {
+  const api = signIn();
+  const { data } = await api.post(PATH, {
+    name: "Two nights",
+    credits_per_pass: 2,
+    price: 5001,
+    series_id: 2,
+    ...values,
+  });
+  const type = passTypes(api.world).find(data.id)!;
+  return { api, type, world: api.world, path: `${PATH}/${type.id}`, pass: sellPass(api.world, type, BUYER) };
+}
+
+test("an event that matches the series' rule later is covered by itself", async () => {
+  const { api, world, path } = await withPass();
+  await api.patch("brand/10/event-series/2", { match_rule: { name_contains: "Jazz" } });
+  world.events.add({ ...world.events.find("103")!, id: "990", displayName: "Late Jazz" });
+  expect((await api.get(`${path}/events`)).data).toContainEqual(
+    expect.objectContaining({ event_id: "990", source: "series" }),
+  );
+});
+
+test("bookings move the whole price to their events, and a cancelled one gives the credit back", async () => {
+  const { api, world, path, pass } = await withPass();
+  bookWithPass(world, pass, "101");
+  expect(() => bookWithPass(world, pass, "101")).toThrow("already");
+  bookWithPass(world, pass, "102");
+  expect(["101", "102"].map((id) => revenueOf(salesOf(world, id).orders.at(-1)!))).toEqual([2500, 2501]);
+  expect((await api.get(`${path}/passes`)).data.items).toMatchObject([{ status: "exhausted", unallocatedAmount: 0 }]);
+
+  const [latest] = (await api.get(`${path}/redemptions`)).data.items;
+  await api.post(`${path}/redemptions/${latest.id}/cancel`);
+  expect(salesOf(world, "102").orders.at(-1)?.status).toBe("Cancelled");
+  expect((await api.get(path)).data.stats).toMatchObject({
+    credits_outstanding: 1,
+    allocated_amount: 2500,
+    unallocated_amount: 2501,
+  });
+});
+
+test("the buy link sells a pass whose page books events, until the passes are sold out", async () => {
+  const { api, path } = await withPass({ max_inventory: 2 });
+  const post = (address: string, form: Record<string, string>) =>
+    api.app.request(address, { method: "POST", body: new URLSearchParams(form) });
+  const link = (await api.get(path)).data.buy_url;
+  const ownPage = (await post(link, BUYER)).headers.get("Location")!;
+  expect(await (await post(ownPage, { eventId: "101" })).text()).toContain("1 of 2 events left");
+  expect(await (await post(link, BUYER)).text()).toContain("sold out");
+});
+
+test.each([
+  [{ default_ticket_type_strategy: "mapped_only" }, 0, "no ticket"],
+  [{ validity_mode: "rolling", rolling_months: 1 }, 33, "expired"],
+  [{ series_id: null }, 0, "can't be booked"],
+])("a pass with %j books nothing after %i days", async (values, days, refusal) => {
+  const { world, pass } = await withPass(values);
+  world.clock.advance(days * DAY);
+  expect(() => bookWithPass(world, pass, "101")).toThrow(refusal);
+});

@@ -1,0 +1,57 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { NEW_GIFT_CARD, toGiftCardAttributes } from "./gift-cards";
+
+test.each([
+  ["amount", "GBP", "en-GB", ["12.5", "12.50", "20"], { amount: [12.5, 20], ticketGroupId: null, groupItemPrice: 0 }],
+  ["amount", "KWD", "de", ["1,125"], { amount: [1.125] }],
+  ["amount", "JPY", "en-GB", ["3,000"], { amount: [3000] }],
+  ["ticket", "JPY", "en-GB", ["20"], { amount: null, ticketGroupId: "300", groupItemPrice: 1250 }],
+] as const)(
+  "a certificate of the kind %s in %s sends only its own worth",
+  (selectedFlag, currency, locale, amount, body) => {
+    const values = { ...NEW_GIFT_CARD, selectedFlag, amount: [...amount], ticketGroupId: "300", groupItemPrice: 1250 };
+    expect(toGiftCardAttributes(values, currency, locale)).toMatchObject(body);
+  },
+);
+
+test("a certificate outlives a failed save, is issued by file, and can't be deleted from then on", async () => {
+  const { user, world, failNext, sent } = await openScreen("/event/102/gift-cards");
+  await press("Create Gift Certificate");
+  let dialog = await findDialog();
+  await choose("Gift Certificate Type", "Amount", dialog);
+  await choose("Duration (months)", "6", dialog);
+  await user.type(screen.getByLabelText(/^Amount \(press/), "20 35.5{Enter}");
+  failNext("POST /api/event/102/gift-card", { status: 422, message: "Not today" });
+  await press("Create Gift Certificate", dialog);
+  await screen.findByText("Not today");
+  await press("Create Gift Certificate", dialog);
+
+  await press("Issue Gift Certificates");
+  dialog = await findDialog();
+  await choose("Certificate Amounts", "£35.50", dialog);
+  await user.click(screen.getByText("Upload Recipients"));
+  await press("Add from CSV");
+  await chooseFile("fans.csv", Array.from({ length: 500 }, (_, at) => `Fan,No ${at},fan${at}@post.example`).join("\n"));
+  await press("OK");
+  await press("Issue Gift Certificates", dialog);
+  await screen.findByText("500 gift certificates issued");
+  expect(lastMessageTo(world, "fan0@post.example")?.code).toBeTruthy();
+
+  await user.click(await screen.findByRole("tab", { name: "Certificate types" }));
+  await press(/actions/i, await screen.findByRole("tabpanel"));
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  await screen.findByText("Gift certificate has already been used.");
+  expect(sent("DELETE")).toEqual([]);
+});
+
+test("an unused certificate is deleted", async () => {
+  const { user } = await openScreen("/event/104/gift-cards?tab=types");
+  await screen.findByText("Pottery Wheel");
+  await press(/actions/i, await screen.findByRole("tabpanel"));
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  await press("Delete", await findDialog());
+  await screen.findByText("No gift certificates yet");
+});

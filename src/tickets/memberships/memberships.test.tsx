@@ -1,0 +1,90 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { memberships } from "../../../local-api/tickets/passes/memberships.ts";
+
+test("a new membership gets its tickets and its numbered items from their dialogs", async () => {
+  const { world, user } = await openScreen("/event/104/membership/new");
+  await screen.findByRole("button", { name: "Add Ticket Type" });
+  await fill({ Name: "Potters", "Face Value": "30" });
+  await press("Add Ticket Type");
+  await press("Save", await findDialog());
+  expect(await screen.findAllByText("Required")).toHaveLength(2);
+  await choose("Ticket Type", "Pottery Wheel", await findDialog());
+  await fill({ Quantity: "2" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByRole("cell", { name: "Pottery Wheel" });
+  for (const name of ["Clay", "Glaze"]) {
+    await press("Add Additional Item");
+    await fill({ Name: name }, await findDialog());
+    await choose("Type", "Physical item", await findDialog());
+    await press("Save", await findDialog());
+    await screen.findByText(name);
+  }
+  await press(/actions.*Clay|Clay.*actions/i);
+  await user.click(await screen.findByRole("menuitem", { name: "Remove" }));
+  await press("Save");
+
+  await screen.findByRole("link", { name: "Potters" });
+  expect(memberships(world).all().at(-1)).toMatchObject({
+    faceValue: 3000,
+    base: [{ ticketTypeGroupId: "300", count: 2 }],
+    additionalItems: [{ name: "Glaze", type: "physical-item", sortOrder: 1 }],
+  });
+});
+
+async function saveOverAColleague() {
+  const opened = await openScreen("/event/101/membership/1/edit");
+  await screen.findByDisplayValue("Friend of the Lantern");
+  await fill({ Name: "Mine" });
+  const plan = memberships(opened.world).change("1", { name: "Theirs", version: 2 });
+  await press("Save");
+  await screen.findByText(/^Someone else saved this membership/);
+  return { ...opened, plan };
+}
+
+test("kept changes replace a colleague's with the next save, even after a failed load", async () => {
+  const { plan, failNext } = await saveOverAColleague();
+  failNext("GET /api/event/101/memberships/1", { status: 500, times: 2 });
+  await press("Keep my changes");
+  await screen.findByText(/^We could not load the latest version/);
+  await press("Keep my changes");
+  await screen.findByText(/^Your changes are still here/);
+  expect(plan.name).toBe("Theirs");
+  await press("Save");
+  await screen.findByRole("link", { name: "Mine" });
+});
+
+test("a reload shows the colleague's version, and one that is deleted meanwhile leads back", async () => {
+  const { world } = await saveOverAColleague();
+  await press("Reload membership");
+  await screen.findByDisplayValue("Theirs");
+  await fill({ Name: "Mine again" });
+  memberships(world).remove("1");
+  await press("Save");
+  await screen.findByRole("link", { name: "Go to the Membership page" });
+  screen.getByDisplayValue("Mine again");
+});
+
+test("a visit takes only what the earlier ones have left, and the usage is exported", async () => {
+  const { user, world } = await openScreen("/event/104/membership?tab=usage");
+  const recordVisit = async () => {
+    await user.click((await screen.findAllByRole("button", { name: "Record a Visit" }))[0]!);
+    return findDialog();
+  };
+  let dialog = await recordVisit();
+  await user.click(within(dialog).getByLabelText("Pottery Wheel 1"));
+  await fill({ Apron: "1" }, dialog);
+  await press("Save", dialog);
+  await screen.findByText("Successfully created!");
+
+  dialog = await recordVisit();
+  within(dialog).getByText("0 tickets are checked out of 3");
+  within(dialog).getByText("0 left to collect");
+  await press("Cancel", dialog);
+
+  await press("Export membership usage");
+  await screen.findByText("We are preparing your file.");
+  world.clock.advance(2000);
+  await screen.findByText("Your file is ready.");
+});

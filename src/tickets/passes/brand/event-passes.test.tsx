@@ -1,0 +1,62 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { passTypes } from "../../../../local-api/tickets/passes/event-pass-records.ts";
+import { newPassValues, toPassBody } from "./pass-values";
+
+test.each([
+  [["maxInventory"], { max_inventory: "" }],
+  [["price"], { price: "", currency: "GBP" }],
+  [["validityMode"], { validity_mode: "rolling", valid_until: null, rolling_months: 6 }],
+])("an edit of %j sends what goes with it and nothing else", (changed, body) => {
+  const values = {
+    ...newPassValues("GBP"),
+    validityMode: "rolling" as const,
+    rollingMonths: 6,
+    validUntil: "2030-01-01",
+  };
+  expect(toPassBody(values, changed)).toEqual(body);
+});
+
+test("a pass is checked, created over a series, and opens with the series' events", async () => {
+  await openScreen("/brand/11/passes/new");
+  await screen.findByText("Pass name");
+  await fill({ "Events per pass": "101" });
+  await press("Create pass");
+  await screen.findByText("Enter a whole number between 1 and 100.");
+  screen.getByText("Give your pass a name so buyers know what they're getting.");
+  await fill({ "Pass name": "Five summers", "Events per pass": "5" });
+  await choose("Event series (optional)", "Northlight Festival");
+  await press("Create pass");
+  await screen.findByRole("heading", { name: "Five summers" });
+  await screen.findByText("Northlight Festival 2027");
+  screen.getByText("Draft");
+  expect(screen.queryByRole("button", { name: "Copy buy link" })).toBeNull();
+});
+
+test("choosing an event's ticket keeps the event that a colleague has just added", async () => {
+  const { world, user } = await openScreen("/brand/10/passes/1");
+  await press(/actions/i, await screen.findByRole("row", { name: /Winter Lights/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Choose ticket" }));
+  passTypes(world).change("1", { eligible_events: [{ event_id: "103", ticket_type_id: null }] });
+  await choose("Ticket", "General Admission", await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Sunday Comedy Cellar");
+  expect(passTypes(world).find("1")?.eligible_events).toContainEqual({ event_id: "101", ticket_type_id: "202" });
+});
+
+test("a price keeps its figure in a currency with other digits", async () => {
+  const { sent } = await openScreen("/brand/10/passes/1/edit");
+  await screen.findByDisplayValue("54.00");
+  await choose("Currency", /^JPY/);
+  await press("Save changes");
+  await screen.findByText("Pass saved.");
+  expect(sent("PATCH /api/brand/10/pass-types/1")).toEqual([{ price: 54, currency: "JPY" }]);
+});
+
+test("a brand without the feature is told so", async () => {
+  await openScreen("/brand/10/passes", {
+    before: ({ failNext }) => failNext("GET /api/brand/10/pass-types", { status: 403, times: 2 }),
+  });
+  await screen.findByText("Event passes aren't available yet");
+});

@@ -1,0 +1,48 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../../local-api/outside/messages.ts";
+import { entryPasses } from "../../../../local-api/tickets/passes/entry-passes.ts";
+
+test("an event's first pass type leads to 500 passes from a file, and all are sent", async () => {
+  const { user, world } = await openScreen("/event/102/passes");
+  await press("Create new entry pass type");
+  await fill({ Name: "Tour season" }, await findDialog());
+  await press("Create Pass Type", await findDialog());
+
+  await press("Create New Pass");
+  const dialog = await findDialog();
+  await user.click(screen.getByText("Upload Recipients"));
+  await press("Create", dialog);
+  await screen.findByText("Please import at least one recipient");
+  await press("Add from CSV");
+  await chooseFile("fans.csv", Array.from({ length: 500 }, (_, at) => `Fan,No ${at},fan${at}@post.example`).join("\n"));
+  await press("OK");
+  await screen.findByText("Loaded 500");
+  await press("Create", dialog);
+
+  await press("Send All");
+  await press("Send", await findDialog());
+  await screen.findByText("Successfully sent!");
+  expect(entryPasses(world).all(({ eventId }) => eventId === "102")).toHaveLength(500);
+  expect(lastMessageTo(world, "fan499@post.example")?.text).toContain("Tour season");
+});
+
+test("a typed recipient is checked, and stays in the form when the issue fails", async () => {
+  const { failNext, sent } = await openScreen("/event/101/passes");
+  await press("Create New Pass");
+  const dialog = await findDialog();
+  await fill({ "First name": "Ann", Email: "ann@" }, dialog);
+  await press("Create", dialog);
+  await screen.findByText("Please enter a valid email address.");
+  expect(within(dialog).getAllByText("Required")).toHaveLength(2);
+
+  await fill({ "Last name": "Lee", Email: "ann@post.example" }, dialog);
+  await choose("Type", "Winter season", dialog);
+  failNext("POST /api/event/101/entrypasses", { status: 422, message: "Not today" });
+  await press("Create", dialog);
+  await screen.findByText("Not today");
+  await press("Create", dialog);
+  await screen.findByText("Ann Lee");
+  expect(sent("POST /api/event/101/entrypasses")[1]).toMatchObject({ data: { attributes: { entrypassTypeId: "2" } } });
+});
