@@ -3,7 +3,7 @@ import { unzipSync } from "fflate";
 import jsQR from "jsqr";
 import Papa from "papaparse";
 import type { Locator, Page } from "playwright-core";
-import { extractImages, getDocumentProxy } from "unpdf";
+import { extractImages, extractText, getDocumentProxy } from "unpdf";
 import { expect, test } from "vitest";
 import { salesOf, soldOf } from "../local-api/sales/ledger.ts";
 import { placeOrder, refundOrder, scanTicket } from "../local-api/sales/writes.ts";
@@ -102,6 +102,7 @@ test("250 tickets are three PDFs in one ZIP, and their codes open the door", asy
   expect([name, sizes]).toEqual(["all_tickets.zip", [100, 100, 50]]);
   const codes = [await readQrCode(files[0]!, 1), await readQrCode(files[2]!, 50)];
   expect(codes).toEqual([tickets[0]!.id, tickets[249]!.id]);
+  expect((await extractText(files[2]!.slice())).text[0]).toContain("Ольга Nguyễn");
   expect(scanTicket(world, event, { code: codes[1]!, staff: "Jonas", zone: "Gate" }).refusal).toBeUndefined();
 });
 

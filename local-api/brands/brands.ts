@@ -45,11 +45,14 @@ export function toBrand(world: World, brand: BrandRow, user: UserRow) {
   return {
     ...shown,
     ...(worksOnSocial && { hasSocialAccess: true, socialRole: role }),
+    hasBrandCrmAccess: may(world, user, "brand.customers", brand.id),
     logo: brand.imageURL,
     parent: parent ? { id: parent.id, displayName: parent.displayName } : null,
     isOwner: role === "owner",
     isAdmin: role === "admin",
     isMarketing: role === "marketing",
+    canViewSales: may(world, user, "brand.sales", brand.id),
+    canExportTransactions: may(world, user, "brand.manage", brand.id),
   };
 }
 

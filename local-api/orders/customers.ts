@@ -191,7 +191,7 @@ export function addCustomerRoutes({ app, world }: Api): void {
 
   async function open(c: Context) {
     const sent = { ...c.req.query(), ...(await readAttributes<Record<string, string | undefined>>(c)) };
-    const brand = brandFor(c, "brand.view", String(sent.brandId));
+    const brand = brandFor(c, "brand.customers", String(sent.brandId));
     const all = brandCustomersOf(world, brand.id);
     return { sent, brandId: brand.id, all, rows: [...all.values()] };
   }

@@ -8,13 +8,14 @@ import { emailTemplates } from "../messaging/email-templates.ts";
 import { outsidePage, readForm } from "../outside/frame.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
+import { nameOf } from "../sales/customers.ts";
 import { isLive, sum } from "../sales/figures.ts";
-import { salesOf } from "../sales/ledger.ts";
-import type { Person } from "../sales/records.ts";
-import { issueGuestTickets } from "../sales/writes.ts";
+import { findOrder, salesOf, soldOf } from "../sales/ledger.ts";
+import type { Order, Person } from "../sales/records.ts";
+import { changeTickets, issueGuestTickets, sendTickets } from "../sales/writes.ts";
 import { table } from "../table.ts";
 import { countProblem, isCount } from "../tickets/checks.ts";
-import { ticketTypeOf } from "../tickets/inventory.ts";
+import { stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
 import { emailProblem, rowProblems, typeNameOf } from "./guest-lists.ts";
 import { ANY_TICKETS, invitations, invite } from "./invitation-records.ts";
@@ -28,6 +29,8 @@ export interface DelegationRow {
   name: string;
   types: AllocationRow[];
   access: AccessRow[];
+  /** A group booking's order: its passes are handed on, and no new tickets are issued. */
+  orderId?: string;
 }
 
 const DELEGATE_PATH = "/_outside/delegation";
@@ -49,7 +52,53 @@ export const delegations = table<DelegationRow>(() => [
   },
 ]);
 
-function issuedOf(world: World, { id, eventId }: DelegationRow, allocation: AllocationRow): number {
+export const delegationOfOrder = (world: World, id: string) => delegations(world).all((row) => row.orderId === id)[0];
+
+/** Lets the purchaser of a group booking say who gets its passes. */
+export function delegateOrder(world: World, { id: orderId, eventId, billing, tickets }: Order, name: string): void {
+  const row =
+    delegationOfOrder(world, orderId) ?? delegations(world).create({ eventId, orderId, name, types: [], access: [] });
+  const typeIds = tickets.filter(isLive).map(({ typeId }) => typeId);
+  row.name = name;
+  row.types = [...new Set(typeIds)].map((ticketTypeId) => {
+    const maxQuantity = typeIds.filter((id) => id === ticketTypeId).length;
+    return { id: `${row.id}-${ticketTypeId}`, ticketTypeId, isGuestTicket: 1, invitationTemplateId: null, maxQuantity };
+  });
+  if (!row.access.some(({ email }) => email === billing.email)) row.access = [accessFor(billing)];
+}
+
+/** The passes that still bear the purchaser's name. */
+const sparePassesOf = ({ tickets, billing }: Order, { ticketTypeId }: AllocationRow) =>
+  tickets
+    .filter((ticket) => isLive(ticket) && ticket.typeId === ticketTypeId)
+    .filter(({ holder }) => holder.email === billing.email && nameOf(holder) === nameOf(billing));
+
+const holdIdOf = ({ id }: AllocationRow) => `delegation-${id}`;
+
+function holdOf(world: World, allocation: AllocationRow) {
+  const type = ticketTypes(world).find(allocation.ticketTypeId);
+  const hold = type?.ticketHolds?.find(({ id }) => id === holdIdOf(allocation));
+  return { type, hold, sold: type ? soldOf(world, type, holdIdOf(allocation)) : 0 };
+}
+
+/** Why this many guest tickets can't be set aside. An invitation is only an offer to buy, and takes no stock. */
+function stockProblem(world: World, allocation: AllocationRow, quantity: number) {
+  const { type, hold, sold } = holdOf(world, allocation);
+  const left = type ? stockOf(world, type) + Math.max(0, (hold?.quantity ?? 0) - sold) : 0;
+  return !!allocation.isGuestTicket && quantity > left && `Only ${left} left`;
+}
+
+/** Keeps what the delegate may still issue off sale, as a hold of its type. */
+function setAside(world: World, { name }: DelegationRow, allocation: AllocationRow, quantity: number): void {
+  const { type, hold, sold } = holdOf(world, allocation);
+  if (!type || !allocation.isGuestTicket) return;
+  const own = quantity ? [{ id: holdIdOf(allocation), description: name, quantity: sold + quantity }] : [];
+  type.ticketHolds = [...(type.ticketHolds ?? []).filter((other) => other !== hold), ...own];
+}
+
+function issuedOf(world: World, { id, eventId, orderId }: DelegationRow, allocation: AllocationRow): number {
+  const booked = findOrder(world, orderId);
+  if (booked) return allocation.maxQuantity - sparePassesOf(booked, allocation).length;
   if (!allocation.isGuestTicket) {
     const own = invitations(world).all((row) => row.allocationId === allocation.id && row.status !== "withdrawn");
     return sum(own, ({ maxQuantity }) => maxQuantity);
@@ -83,8 +132,18 @@ function issue(world: World, row: DelegationRow, invitedBy: Person, typed: Recor
   const left = allocation.maxQuantity - issuedOf(world, row, allocation);
   if (quantity > left) throw new Refusal(422, `You have ${left} of these left`);
   const { ticketTypeId: typeId, invitationTemplateId } = allocation;
+  const booked = findOrder(world, row.orderId);
+  if (booked) {
+    if (booked.status === "Pending") throw new Refusal(422, "The passes can be handed on once the booking is paid");
+    const tickets = sparePassesOf(booked, allocation).slice(0, quantity);
+    changeTickets(world, tickets, { holder: guest });
+    return sendTickets(world, { ...booked, tickets }, email);
+  }
   if (allocation.isGuestTicket) {
-    const order = { buyer: guest, tickets: [{ typeId, quantity }], delegationId: row.id };
+    // The organiser may have put the held tickets back on sale.
+    const { hold, sold } = holdOf(world, allocation);
+    const holdId = hold && hold.quantity - sold >= quantity ? hold.id : undefined;
+    const order = { buyer: guest, tickets: [{ typeId, quantity, holdId }], delegationId: row.id };
     return void issueGuestTickets(world, world.events.find(row.eventId)!, [order]);
   }
   const { subject, body } = emailTemplates(world).find(invitationTemplateId ?? "") ?? {};
@@ -148,8 +207,13 @@ export function addDelegationRoutes({ app, world }: Api): void {
       })),
     });
     const row = oncePerRequestKey(c, world, () => {
+      refuseFields(
+        rowProblems("types", types, (each) => ({ maxQuantity: stockProblem(world, each, each.maxQuantity) })),
+      );
       const made = delegations(world).create({ eventId: event.id, name, types: [], access: [] });
-      return Object.assign(made, { types: types.map((each, place) => ({ ...each, id: `${made.id}-${place + 1}` })) });
+      made.types = types.map((each, place) => ({ ...each, id: `${made.id}-${place + 1}` }));
+      for (const each of made.types) setAside(world, made, each, each.maxQuantity);
+      return made;
     });
     return c.json({ data: show(c, row) }, 201);
   });
@@ -169,16 +233,23 @@ export function addDelegationRoutes({ app, world }: Api): void {
     const row = managed(c, ({ types }) => types.some(isNamed));
     const allocation = row.types.find(isNamed)!;
     const { maxQuantity } = await readAttributes<{ maxQuantity: number }>(c);
+    if (row.orderId) throw new Refusal(422, "These passes belong to a group booking. Change the booking instead");
     const issued = issuedOf(world, row, allocation);
     refuseFields({
-      maxQuantity: countProblem(maxQuantity) || (maxQuantity < issued && `${issued} have been issued already`),
+      maxQuantity:
+        countProblem(maxQuantity) ||
+        (maxQuantity < issued && `${issued} have been issued already`) ||
+        stockProblem(world, allocation, maxQuantity - issued),
     });
     allocation.maxQuantity = maxQuantity;
+    setAside(world, row, allocation, maxQuantity - issued);
     return c.body(null, 204);
   });
 
   app.delete("/api/event/inventory-delegation/:id", (c) => {
-    delegations(world).remove(managed(c).id);
+    const row = managed(c);
+    for (const each of row.types) setAside(world, row, each, 0);
+    delegations(world).remove(row.id);
     return c.body(null, 204);
   });
 

@@ -16,6 +16,7 @@ import { isCount } from "../tickets/checks.ts";
 import { addOnOf, ticketTypeOf } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { consentsOf } from "./customers.ts";
+import { delegateOrder, delegationOfOrder, delegations } from "./delegations.ts";
 
 interface LineItem {
   item_type: "ticket" | "addon";
@@ -176,6 +177,7 @@ function show(row: BookingRow, { world }: Asked) {
     purchaser_version: person.id,
     shop_order_id: Number(orderId),
     bulk_invoice_id: invoiceId ? Number(invoiceId) : null,
+    inventory_delegation_id: Number(delegationOfOrder(world, orderId)?.id) || null,
     seats: quantityOf(tickets),
     line_items: row.line_items.map((line) => ({ ...line, item_name: itemOf(world, event, line).name })),
     items_summary: { addon_quantity: quantityOf(row.line_items) - quantityOf(tickets) },
@@ -283,6 +285,8 @@ export function addGroupBookingRoutes(api: Api): void {
         const draft = { buyer, ...cartOf(world, row), status: "Pending", paymentMethod: "Invoice" } as const;
         row.orderId = placeOrder(world, event, draft, { withholdsTickets: true }).id;
       }
+      const order = orderOf(world, row);
+      delegateOrder(world, order, row.company_name ?? nameOf(order.billing));
       return {};
     },
     onCreate: askForApproval,
@@ -326,5 +330,8 @@ export function addGroupBookingRoutes(api: Api): void {
     return { invoiceId: invoice.id, invoice_number: row.invoice_number ?? invoice.invoice_number };
   });
 
-  resource.addAction("cancel", (row) => cancelOrder(world, orderOf(world, row)));
+  resource.addAction("cancel", (row) => {
+    cancelOrder(world, orderOf(world, row));
+    delegations(world).remove(delegationOfOrder(world, row.orderId)?.id ?? "");
+  });
 }

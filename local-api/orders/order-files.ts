@@ -87,15 +87,20 @@ function buyersList(world: World, event: EventRow, { layout, include_add_ons }: 
     return [HEADINGS, ...rows];
   }
   const names = [...new Set(orders.flatMap(addOnsOf).map((item) => addOnNameOf(world, item)))];
+  const answersOf = (order: Order, ticket: Item) => ({ ...order.answers, ...ticket.answers });
+  const questions = [
+    ...new Set(orders.flatMap((order) => order.tickets.flatMap((ticket) => Object.keys(answersOf(order, ticket))))),
+  ];
   const rows = orders.flatMap((order) =>
     order.tickets.filter(isLive).map((ticket, _, live) => {
       // What belongs to no ticket counts with the order's first.
       const own = addOnsOf(order).filter((item) => (live.find(({ id }) => id === item.ticketId) ?? live[0]) === ticket);
       const counts = names.map((name) => own.filter((item) => addOnNameOf(world, item) === name).length);
-      return [...ticketRow(order, ticket), ticket.seatName, ticket.tags?.join(", "), ...counts];
+      const answers = questions.map((question) => answersOf(order, ticket)[question]);
+      return [...ticketRow(order, ticket), ...answers, ticket.seatName, ticket.tags?.join(", "), ...counts];
     }),
   );
-  return [[...HEADINGS, "Seat", "Tags", ...names], ...rows];
+  return [[...HEADINGS, ...questions, "Seat", "Tags", ...names], ...rows];
 }
 
 function waitingList(world: World, event: EventRow): unknown[][] {

@@ -4,7 +4,7 @@ import { customers, nameOf } from "../sales/customers.ts";
 import { depositOf, isLive, revenueOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promoCodes } from "../sales/promo-codes.ts";
-import type { Item, Order, Person } from "../sales/records.ts";
+import type { Answers, Item, Order, Person } from "../sales/records.ts";
 import { toApiTime } from "../seed.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
@@ -112,6 +112,8 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
   };
 }
 
+const toDataCapture = (answers: Answers = {}) => Object.entries(answers).map(([name, value]) => ({ name, value }));
+
 export function toDetail(world: World, event: EventRow, order: Order) {
   const { traffic, currency } = order;
   const buyer = customers(world).find(order.customerId);
@@ -134,6 +136,8 @@ export function toDetail(world: World, event: EventRow, order: Order) {
       createdAt: timeOf(at),
     })),
     charges: order.charges.map(({ name, amount }) => ({ name, amount: toDecimal(amount, currency) })),
+    dataCapture: toDataCapture(order.answers),
+    ticketDataCapture: Object.fromEntries(order.tickets.map(({ id, answers }) => [id, toDataCapture(answers)])),
     phone: order.billing.phone,
     location: buyer?.place && `${buyer.place.city}, ${buyer.place.country}`,
     boughtFrom: otherSide(findOrder(world, order.resoldFromOrderId)),

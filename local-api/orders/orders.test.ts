@@ -3,6 +3,7 @@ import { SECOND } from "../clock.ts";
 import { isLive } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { USERS } from "../seed.ts";
+import { customFields } from "../events/settings/custom-fields.ts";
 import { signIn } from "../test-client.ts";
 
 test.each([
@@ -23,6 +24,13 @@ test.each([
   expect(order).toEqual(before);
 });
 
+async function exportBuyers(api: ReturnType<typeof signIn>, options: object): Promise<string[]> {
+  const { data } = await api.post("event/101/list-exports", { list: "tickets", ...options });
+  api.world.clock.advance(2 * SECOND);
+  const { url } = (await api.post(`export-tasks/${data.task_id}/actions/file`)).data;
+  return ((await api.get(new URL(url).pathname)).body as string).split("\r\n");
+}
+
 test.each([
   ["rows", false],
   ["rows", true],
@@ -30,10 +38,7 @@ test.each([
   ["columns", true],
 ])("the buyers as %s, with add-ons: %s", async (layout, withAddOns) => {
   const api = signIn();
-  const { data } = await api.post("event/101/list-exports", { list: "tickets", layout, include_add_ons: withAddOns });
-  api.world.clock.advance(2 * SECOND);
-  const { url } = (await api.post(`export-tasks/${data.task_id}/actions/file`)).data;
-  const [headings, ...rows] = ((await api.get(new URL(url).pathname)).body as string).split("\r\n");
+  const [headings, ...rows] = await exportBuyers(api, { layout, include_add_ons: withAddOns });
 
   const count = (kind: "tickets" | "addOns") =>
     salesOf(api.world, "101").orders.flatMap((order) => order[kind].filter(isLive)).length;
@@ -41,4 +46,44 @@ test.each([
   const addOnColumns = layout === "columns" ? headings!.split("Tags")[1]!.split(",").length - 1 : 0;
   const inColumns = addOnColumns ? rows.flatMap((row) => row.split(",").slice(-addOnColumns)).map(Number) : [];
   expect(inColumns.reduce((sum, one) => sum + one, 0)).toBe(layout === "columns" && withAddOns ? count("addOns") : 0);
+});
+
+test.each([
+  ["admin", true],
+  ["support", true],
+  ["marketing", true],
+  ["limitedSupport", false],
+  ["promoter", false],
+  ["doorStaff", false],
+] as const)("%s may list, open, search and export the brand's customers: %s", async (role, mayDo) => {
+  const api = signIn(USERS[role]);
+  const answers = [
+    await api.get("crm/customers?brandId=10"),
+    await api.get("crm/customers/500001?brandId=10"),
+    await api.post("crm/customers/search", { brandId: 10, query: "an" }),
+    await api.post("crm/customers/export", { brandId: 10 }),
+  ];
+  expect(answers.map(({ status }) => status)).toEqual(mayDo ? [200, 200, 200, 202] : [403, 403, 403, 403]);
+  expect((await api.get("events/101")).data.relationships.self.data.hasBrandCrmAccess).toBe(mayDo);
+});
+
+test("what a buyer answers at the checkout is on the order and in the buyers' columns", async () => {
+  const { world } = signIn();
+  const api = signIn(USERS.owner, world);
+  const shop = "/_outside/shop/event/winter-lights-opening-night";
+  const needs = customFields(world).find("811")!;
+  customFields(world).add({ ...needs, id: "2", parentType: "ticket", label: "Diet", required: true });
+  expect((await (await api.app.request(shop)).text()).match(/Diet/g)).toHaveLength(1);
+
+  const buy = async (answers: Record<string, string>) => {
+    const body = new URLSearchParams({ email: "jo@post.example", "tickets-202": "1", ...answers });
+    return (await api.app.request(shop, { method: "POST", body })).status;
+  };
+  expect([await buy({}), await buy({ "field-811": "A ramp", "field-2": "Vegan" })]).toEqual([422, 303]);
+  const { id, tickets } = salesOf(world, "101").orders.at(-1)!;
+  expect((await api.get(`event/101/order/${id}`)).data).toMatchObject({
+    dataCapture: [{ name: needs.label, value: "A ramp" }],
+    ticketDataCapture: { [tickets[0]!.id]: [{ name: "Diet", value: "Vegan" }] },
+  });
+  expect((await exportBuyers(api, { layout: "columns" })).at(-1)).toContain("A ramp,Vegan");
 });

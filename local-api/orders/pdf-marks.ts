@@ -1,5 +1,8 @@
+import { readFile } from "node:fs/promises";
+import { createRequire } from "node:module";
+import fontkit from "@pdf-lib/fontkit";
 import { concatTransformationMatrix, drawObject, popGraphicsState, pushGraphicsState } from "pdf-lib";
-import type { PDFFont, PDFPage } from "pdf-lib";
+import type { PDFDocument, PDFFont, PDFPage } from "pdf-lib";
 import QRCode from "qrcode";
 
 const PIXELS_PER_MODULE = 4;
@@ -21,7 +24,17 @@ export function drawQrCode(page: PDFPage, text: string, x: number, y: number, si
   page.pushOperators(pushGraphicsState(), place, drawObject(name), popGraphicsState());
 }
 
-/** The built-in fonts know Western letters only: another loses its accents, or becomes a question mark. */
+/** The plain and the bold cut of a font with all of Europe's letters. The built-in fonts know only the Western ones. */
+export function embedFullFont(pdf: PDFDocument): Promise<[PDFFont, PDFFont]> {
+  pdf.registerFontkit(fontkit);
+  async function embed(cut: string) {
+    const file = createRequire(import.meta.url).resolve(`dejavu-fonts-ttf/ttf/DejaVuSansCondensed${cut}.ttf`);
+    return pdf.embedFont(new Uint8Array(await readFile(file)), { subset: true });
+  }
+  return Promise.all([embed(""), embed("-Bold")]);
+}
+
+/** A letter that the font lacks loses its accents, or becomes a question mark. */
 export function printable(text: string, font: PDFFont): string {
   const known = font.getCharacterSet();
   const isKnown = (letter = "") => known.includes(letter.codePointAt(0) ?? 0);

@@ -1,4 +1,4 @@
-import { PDFDocument, StandardFonts, type PDFFont, type PDFImage, type PDFPage } from "pdf-lib";
+import { PDFDocument, type PDFFont, type PDFImage, type PDFPage } from "pdf-lib";
 import { sponsorsOfTicketType } from "../events/sponsors.ts";
 import { storedFileAt } from "../kernel/uploads.ts";
 import { nameOf } from "../sales/customers.ts";
@@ -9,7 +9,7 @@ import { prepareDesign } from "../tickets/designs/design-pdf.ts";
 import { designOf, type Design } from "../tickets/designs/designs.ts";
 import type { EventRow, World } from "../world.ts";
 import { typeNameOf } from "./order-forms.ts";
-import { drawQrCode, printable } from "./pdf-marks.ts";
+import { drawQrCode, embedFullFont, printable } from "./pdf-marks.ts";
 
 /** A ticket printer's 5.5 by 2 inches, in points. */
 const [WIDTH, HEIGHT] = [396, 144];
@@ -45,8 +45,7 @@ export async function drawTickets(
   designFor = (ticket: Item): Design | undefined => designOf(world, event, ticket.typeId)?.document,
 ): Promise<Uint8Array> {
   const pdf = await PDFDocument.create();
-  const plain = pdf.embedStandardFont(StandardFonts.Helvetica);
-  const bold = pdf.embedStandardFont(StandardFonts.HelveticaBold);
+  let fonts: [PDFFont, PDFFont] | undefined;
   const room = WIDTH - CODE_SIZE - 2 * MARGIN;
   const marks = new Map<string, PDFImage | string>();
   const prepared = new Map<Design, (ticket: Item) => Promise<void>>();
@@ -54,10 +53,11 @@ export async function drawTickets(
   for (const ticket of tickets) {
     const design = designFor(ticket);
     if (design) {
-      if (!prepared.has(design)) prepared.set(design, await prepareDesign(world, pdf, event, design));
+      if (!prepared.has(design)) prepared.set(design, await prepareDesign(world, pdf, event, design, tickets));
       await prepared.get(design)!(ticket);
       continue;
     }
+    const [plain, bold] = (fonts ??= await embedFullFont(pdf));
     const page = pdf.addPage([WIDTH, HEIGHT]);
     const currency = findOrder(world, ticket.orderId)?.currency ?? mainCurrencyOf(event);
     const price = toMoneyText(ticket.price - ticket.discount, currency);

@@ -42,6 +42,9 @@ export type OrderStatus =
 
 export type ItemStatus = "valid" | "checked in" | "pending" | "for sale" | "sold" | "refunded" | "cancelled";
 
+/** What a buyer answered to the event's custom fields, by their labels. */
+export type Answers = Record<string, string>;
+
 /** One ticket, one table or one add-on. */
 export interface Item {
   /** Also its hash and what its QR code says. */
@@ -64,6 +67,7 @@ export interface Item {
   seatDayId?: string;
   tags?: string[];
   note?: string;
+  answers?: Answers;
   /** The hold of its type that it came out of. */
   holdId?: string;
   /** Who sits at a table. */
@@ -122,6 +126,7 @@ export interface OrderDetails extends Attribution {
   /** The share that is paid so far, of a table or a payment plan; absent when all is. */
   depositPercent?: number;
   guestCount?: number;
+  answers?: Answers;
   /** Beside tickets and add-ons: a donation, postage, the organiser's share of a resale. */
   charges: { type: "charge" | "resale_fee"; name: string; amount: number }[];
   notes: { id: string; text: string; at: number; userId: string }[];

@@ -141,6 +141,7 @@ export function madeUpOrders(
     const online = () => ({ traffic: madeUpTraffic(chance) });
     const order = buy(purchase, at, { ...online(), ...(fate === "gift" && { giftTo: personOf(newBuyer()) }) });
     const later = { at: Math.min(closes, at + 2 * DAY), userId: USERS.support.id };
+    if (fate === "noted" && event.id === "101") order.answers = { "Any access needs?": "One of us uses a wheelchair" };
     if (fate === "gift") return;
     if (fate === "disputed") order.dispute = chance.mostlyFirst(["needs_response", "won", "under_review"] as const);
     else if (fate === "noted") order.notes.push({ ...later, id: "1", text: "Needs step-free access" });

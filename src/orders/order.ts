@@ -1,5 +1,5 @@
 // Amounts are decimal texts in the order's currency, as the API writes them.
-import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { dictionary, flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 
 export const OrderTicket = record({
@@ -101,6 +101,9 @@ const TableAttendees = record({
 });
 export type TableAttendees = Infer<typeof TableAttendees>;
 
+/** What the buyer answered to the event's custom fields. */
+const Answers = list(record({ name: text, value: text }));
+
 /** An order with all that only its panel shows. */
 export const OrderDetail = record({
   ...OrderListItem.fields,
@@ -108,6 +111,9 @@ export const OrderDetail = record({
   tableAttendees: list(TableAttendees),
   refunds: list(record({ id, amount: text, createdAt: moment, reason: text })),
   charges: list(record({ name: text, amount: text })),
+  dataCapture: Answers,
+  /** By `ticketHash`. */
+  ticketDataCapture: dictionary(Answers),
   phone: text,
   location: text,
   boughtFrom: Party,

@@ -34,7 +34,7 @@ export const orderRoutes: AppRoute[] = [
   },
   {
     path: "/brand/:id/customers",
-    right: "brand.view",
+    right: "brand.customers",
     catalogues: ["customers"],
     page: async () => (await import("./customers/CustomersPage")).CustomersPage,
   },

@@ -11,7 +11,7 @@ const CustomerDetailPanel = lazy(async () => {
 
 interface OverlayOptions {
   brandId: string;
-  /** False where the user has a role on an event but none on its brand: no customer opens. */
+  /** On an event's page, its `self.hasBrandCrmAccess`. When false, no customer opens. */
   hasBrandCrmAccess?: boolean;
   /** The currency that the figures open in, where the customer has paid in it. */
   currency?: string;

@@ -1,5 +1,8 @@
+import { html } from "hono/html";
 import type { CustomField } from "../../../src/events/settings/custom-fields/custom-fields.ts";
+import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { joinCheckout, type CheckoutStep, type Shopping } from "../../outside/checkout.ts";
 import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
@@ -29,7 +32,31 @@ export function copyCustomFields(world: World, sourceId: string, eventId: string
     customFields(world).create({ ...row, eventId });
 }
 
+/** The shop asks each field once, as a line of text; an answer about tickets goes onto all of the order's. */
+function askingBuyers(world: World): CheckoutStep {
+  const askedOf = ({ event, params }: Shopping) =>
+    customFields(world)
+      .all(({ eventId, enabled, visible }) => eventId === event.id && enabled && visible)
+      .toSorted((one, other) => one.order - other.order)
+      .map((field) => ({ ...field, answer: (params[`field-${field.id}`] ?? field.defaultValue).trim() }));
+  return {
+    show: (shopping) =>
+      html`${askedOf(shopping).map(
+        ({ id, label, answer }) => html`<label>${label} <input name="field-${id}" value="${answer}" /></label>`,
+      )}`,
+    prepare(draft, shopping) {
+      for (const { parentType, label, required, answer } of askedOf(shopping)) {
+        if (required && !answer) throw new Refusal(422, `Fill in "${label}"`);
+        if (!answer) continue;
+        for (const target of parentType === "order" ? [draft] : draft.tickets)
+          target.answers = { ...target.answers, [label]: answer };
+      }
+    },
+  };
+}
+
 export function addCustomFieldRoutes(api: Api): void {
+  joinCheckout(api.world, askingBuyers(api.world));
   addResource(api, {
     path: "events/:eventId/custom-fields",
     table: customFields,

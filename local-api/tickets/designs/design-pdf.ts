@@ -4,7 +4,7 @@ import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
 import { typeNameOf } from "../../orders/order-forms.ts";
-import { drawQrCode, printable } from "../../orders/pdf-marks.ts";
+import { drawQrCode, embedFullFont, printable } from "../../orders/pdf-marks.ts";
 import { nameOf } from "../../sales/customers.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
@@ -131,7 +131,7 @@ const paragraphsOf = (html: string) =>
     );
 
 /** Embeds what a design needs once, and gives the function that adds one ticket's pages. */
-export async function prepareDesign(world: World, pdf: PDFDocument, event: EventRow, design: Design) {
+export async function prepareDesign(world: World, pdf: PDFDocument, event: EventRow, design: Design, tickets: Item[]) {
   const {
     pageSize,
     fontFamily,
@@ -142,8 +142,14 @@ export async function prepareDesign(world: World, pdf: PDFDocument, event: Event
   } = design.settings ?? {};
   const [pageWidth, pageHeight] = pageSize === "LETTER" ? [612, 792] : [595.28, 841.89];
   const width = pageWidth - 2 * MARGIN;
-  const [plain, bold] = (await loadFont(world, pdf, event.ownerId, fontFamily)) as [PDFFont, PDFFont];
-  const headingFont = (await loadFont(world, pdf, event.ownerId, headingFontFamily))[1]!;
+  const names = [event.displayName, event.venue?.displayName, ...tickets.map(({ holder }) => nameOf(holder))].join("");
+  // A name spelt right counts for more than the design's font.
+  async function fontsOf(key?: string) {
+    const fonts = (await loadFont(world, pdf, event.ownerId, key)) as [PDFFont, PDFFont];
+    return printable(names, fonts[0]) === names ? fonts : embedFullFont(pdf);
+  }
+  const [plain, bold] = await fontsOf(fontFamily);
+  const [, headingFont] = await fontsOf(headingFontFamily);
   const small = { font: plain, size: 8, colour: mutedColor };
 
   const pictures = new Map<string, Picture>();

@@ -1,8 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
+import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { Select, type SelectOption } from "../select/Select";
 import { SelectableTile } from "../inputs/SelectableTile";
+import { keepConditions } from "./filter-conditions";
 
 export interface FilterCondition {
   value: SelectOption["value"] | null;
@@ -10,6 +12,8 @@ export interface FilterCondition {
   isNot: boolean;
   /** Joins the condition before it with "and"; else with "or". */
   isAnd: boolean;
+  /** Stands in brackets with the condition before it. */
+  isNested?: boolean;
 }
 
 export const newFilterCondition = (): FilterCondition => ({ value: null, itemId: null, isNot: false, isAnd: true });
@@ -23,9 +27,11 @@ export interface FilterConditionBuilderProps {
   items: readonly FilterItem[];
   conditions: readonly FilterCondition[];
   onChange: (conditions: FilterCondition[]) => void;
+  /** Names the button that nests a condition below another; without it the list stays flat. */
+  nestLabel?: string;
 }
 
-export function FilterConditionBuilder({ items, conditions, onChange }: FilterConditionBuilderProps) {
+export function FilterConditionBuilder({ items, conditions, onChange, nestLabel }: FilterConditionBuilderProps) {
   const { t } = useTranslation();
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
@@ -33,10 +39,14 @@ export function FilterConditionBuilder({ items, conditions, onChange }: FilterCo
         const change = (changes: Partial<FilterCondition>) =>
           onChange(conditions.with(index, { ...condition, ...changes }));
         const item = items.find(({ value }) => value === condition.itemId);
+        const nested = { ...newFilterCondition(), itemId: condition.itemId, isAnd: false, isNested: true };
         return (
           <div
             key={index}
-            className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-line tw:max-md:border-b tw:max-md:pb-3"
+            className={cn(
+              "tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-line tw:max-md:border-b tw:max-md:pb-3",
+              condition.isNested && "tw:border-l-2 tw:border-l-line-field tw:pl-3 tw:md:ml-18",
+            )}
           >
             {index === 0 && conditions.length > 1 && <span className="tw:w-16 tw:max-md:hidden" />}
             {index > 0 && (
@@ -68,11 +78,21 @@ export function FilterConditionBuilder({ items, conditions, onChange }: FilterCo
                 onChange={(next) => change({ value: next?.value ?? null })}
               />
             </div>
+            {nestLabel && (
+              <Button
+                variant="ghost"
+                size="sm"
+                className={cn(conditions[index + 1]?.isNested && "tw:invisible")}
+                onClick={() => onChange(conditions.toSpliced(index + 1, 0, nested))}
+              >
+                {nestLabel}
+              </Button>
+            )}
             <Button
               variant="transparent"
               size="icon"
               aria-label={t("removeItem", { item: item?.label ?? t("filter") })}
-              onClick={() => onChange(conditions.toSpliced(index, 1))}
+              onClick={() => onChange(keepConditions(conditions, (other) => other !== condition))}
               startIcon={<Icon name="trash" />}
             />
           </div>

@@ -7,7 +7,7 @@ import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import { TicketField } from "@/tickets/TicketPicker";
-import { createDelegation, delegationsPath, updateDelegationAccess } from "../delegation-service";
+import { createDelegation, updateDelegationAccess } from "../delegation-service";
 import type { AccessEntry, InventoryDelegation } from "../delegation-service";
 import { AccessField } from "./delegation-access";
 import { attributesOf, GUEST_TICKET, INVITATION, NEW_ALLOCATION, validateDelegationForm } from "./delegation-form";
@@ -43,7 +43,7 @@ export function CreateDelegationDialog({ eventId, onCreated, onClose }: CreateDe
         return { delegation, unsaved: values.access };
       }
     },
-    refreshes: { path: delegationsPath(eventId) },
+    refreshes: { eventId },
     success: ({ unsaved }) => (unsaved ? undefined : t("toast.created")),
   });
 

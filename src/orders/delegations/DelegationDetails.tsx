@@ -8,7 +8,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { NumberField } from "@/kit/form/fields";
 import { Icon } from "@/kit/icons/Icon";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import { delegationsPath, updateDelegationType } from "../delegation-service";
+import { updateDelegationType } from "../delegation-service";
 import type { Allocation, InventoryDelegation } from "../delegation-service";
 import { AccessPerson } from "./delegation-access";
 
@@ -21,7 +21,7 @@ export function DelegationDetails({ eventId, delegation }: { eventId: string; de
   const [edited, setEdited] = useState<Allocation>();
   const save = useWrite({
     write: ({ id, maxQuantity }: Allocation, attempt) => updateDelegationType(id, maxQuantity, attempt),
-    refreshes: { path: delegationsPath(eventId) },
+    refreshes: { eventId },
     success: t("toast.quantityUpdated"),
   });
 

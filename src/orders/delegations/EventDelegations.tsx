@@ -13,7 +13,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { useEventTablesQuery, useEventTicketsQuery } from "@/tickets/inventory-queries";
-import { delegationsPath, delegationsQuery, deleteDelegation, type InventoryDelegation } from "../delegation-service";
+import { delegationsQuery, deleteDelegation, type InventoryDelegation } from "../delegation-service";
 import { ExistingInvitations } from "../invitations/ExistingInvitations";
 import { CreateDelegationDialog, type Created } from "./CreateDelegationDialog";
 import { ManageAccessDialog } from "./delegation-access";
@@ -43,7 +43,7 @@ function DelegationsView() {
   const [managed, setManaged] = useState<Created>();
   const remove = useWrite({
     write: ({ id }: InventoryDelegation) => deleteDelegation(id),
-    refreshes: { path: delegationsPath(event.id) },
+    refreshes: { eventId: event.id },
     success: t("toast.deleted"),
     confirm: ({ name }) => ({
       title: t("view.deleteModal.title"),

@@ -4,6 +4,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { delegations } from "../../../local-api/orders/delegations.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { stockOf, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import type { World } from "../../../local-api/world.ts";
 import { parsePositiveId, readDelegationOptions } from "../delegation-service";
 
@@ -23,16 +24,23 @@ async function issueAt(world: World, link: string, allocation: string, quantity:
   return (await signIn(USERS.owner, world).app.request(link, { method: "POST", body })).status;
 }
 
-test("a delegate issues tickets by the copied link, up to the limit and until the delegation is deleted", async () => {
+test("a delegate issues the tickets set aside by the copied link, up to the limit and until the delegation is deleted", async () => {
   const { world, user } = await openScreen(PAGE);
+  const [type] = ticketTypes(world).all((one) => one.eventId === "101" && one.displayName === "Student");
+  const atFirst = stockOf(world, type!);
+  const offSale = () => atFirst - stockOf(world, type!);
   await delegateTen();
+  await fill({ Quantity: String(atFirst + 1) });
+  await press("Save");
+  await screen.findByText(`Only ${atFirst} left`);
+  await fill({ Quantity: "10" });
   await press("Save");
   await screen.findByText("Delegation created successfully");
   await press("Copy access link", await screen.findByRole("region", { name: "Radio" }));
   await screen.findByText(/^Access link copied/);
   const link = await navigator.clipboard.readText();
   const issue = (quantity: number) => issueAt(world, link, delegations(world).all().at(-1)!.types[0]!.id, quantity);
-  expect([await issue(6), await issue(5)]).toEqual([303, 422]);
+  expect([await issue(6), await issue(5), offSale()]).toEqual([303, 422, 10]);
 
   await openScreen(PAGE, { world });
   await screen.findByText("6 of 10 issued");
@@ -43,12 +51,13 @@ test("a delegate issues tickets by the copied link, up to the limit and until th
   await fill({ Quantity: "11" });
   await press("Confirm");
   await screen.findByText("6 of 11 issued");
+  expect(offSale()).toBe(11);
 
   await press("More actions: Radio");
   await user.click(await screen.findByRole("menuitem", { name: "Delete Delegation" }));
   await press("Delete Delegation", await findDialog());
   await screen.findByText("Delegation deleted successfully");
-  expect(await issue(1)).toBe(404);
+  expect([await issue(1), offSale()]).toEqual([404, 6]);
 });
 
 test("a type may come twice only in both kinds, and an invitation needs a template", async () => {

@@ -129,6 +129,17 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
           }}
         />
       </PanelSection>
+      {detail.dataCapture.length > 0 && (
+        <PanelSection title={t("contactInfo.answersSection")}>
+          <DefinitionList className="tw:gap-y-3">
+            {detail.dataCapture.map(({ name, value }) => (
+              <DefinitionItem key={name} label={name} className="tw:col-span-full">
+                {value}
+              </DefinitionItem>
+            ))}
+          </DefinitionList>
+        </PanelSection>
+      )}
       <Facts title={t("contactInfo.trafficSection")} facts={detail.traffic} />
       <Facts
         title={t("contactInfo.deviceSection")}

@@ -82,6 +82,11 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                     </div>
                     {hasSeats && <div>{`${t("ticketCard.seat")}: ${ticket.seatName || "—"}`}</div>}
                     {ticket.notes && <div>{`${t("ticketCard.notes")}: ${ticket.notes}`}</div>}
+                    {detail.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => (
+                      <div key={name}>
+                        {name} <span className="tw:text-ink">{value}</span>
+                      </div>
+                    ))}
                     <div className="tw:text-xs tw:text-ink-faint">
                       {t("detail.contactInfo.ticketLabel", { id: ticket.plx_barcode || ticket.id })}
                     </div>

@@ -1,6 +1,7 @@
 import type { TFunction } from "i18next";
 import type { Format } from "@/kernel/format/useFormat";
 import { toTabbedText } from "@/kit/table/copied-text";
+import { alternativesOf } from "@/kit/table/filter-conditions";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOn } from "@/tickets/add-on";
 import type { TicketType } from "@/tickets/ticket-type";
@@ -67,9 +68,14 @@ interface Named {
   orders: OrderListItem[];
 }
 
-/** The filters as the tickets export takes them: with the id of what each names, and a referrer by first name. */
+const withoutNesting = (filters: OrderFilter[]): OrderFilter[] =>
+  alternativesOf(filters).flatMap((all, place) =>
+    all.map(({ type, value, isNot }, at) => ({ type, value, isNot, isAnd: at > 0 || place === 0 })),
+  );
+
+/** The filters as the tickets export takes them: flat, with the id of what each names, and a referrer by first name. */
 export const toExportFilters = (filters: OrderFilter[], { tickets, addOns, orders }: Named) =>
-  filters.map((filter) => {
+  withoutNesting(filters).map((filter) => {
     const { type, value } = filter;
     if (type === "ticketType")
       return { ...filter, itemId: tickets.find((one) => one.displayName === value)?.id ?? null };

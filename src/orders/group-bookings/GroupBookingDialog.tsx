@@ -74,7 +74,7 @@ export function GroupBookingDialog({ booking: opened, onSaved, onClose }: Props)
         />
       )}
       <TextField name="companyName" label={t("form.company")} isFirst />
-      <PurchaserFields brandId={event.owner.id} booking={booking} />
+      <PurchaserFields event={event} booking={booking} />
       <CartFields eventId={event.id} currency={currency} />
       <FieldRow>
         <SelectField

@@ -12,6 +12,7 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { isValidEmail } from "@/kit/values/email-address";
 import { toAddOnEntries } from "@/tickets/add-on";
 import { useEventAddonsQuery } from "@/tickets/inventory-queries";
+import type { Event } from "@/kernel/events/event";
 import { TicketPicker } from "@/tickets/TicketPicker";
 import { customerSearchKey, searchCustomers } from "../brand-customers.service";
 import { cartTotalOf, EMPTY_LINE, type BookingValues, type CartLine } from "./booking-form";
@@ -30,25 +31,27 @@ const customerSource = (brandId: string): OptionSource<SearchOption> => ({
   },
 });
 
-export function PurchaserFields({ brandId, booking }: { brandId: string; booking?: GroupBooking }) {
+export function PurchaserFields({ event, booking }: { event: Event; booking?: GroupBooking }) {
   const { t } = useTranslation("groupBookings", { keyPrefix: "form" });
   const { purchaser } = useForm<BookingValues>().values;
   return (
     <>
-      <RadioField
-        name="purchaser.mode"
-        label={t("purchaser")}
-        options={[
-          { value: "new", label: t("newCustomer") },
-          { value: "existing", label: t("existingCustomer") },
-        ]}
-      />
+      {(event.self?.hasBrandCrmAccess !== false || booking) && (
+        <RadioField
+          name="purchaser.mode"
+          label={t("purchaser")}
+          options={[
+            { value: "new", label: t("newCustomer") },
+            { value: "existing", label: t("existingCustomer") },
+          ]}
+        />
+      )}
       {purchaser.mode === "existing" ? (
         <SearchField
           name="purchaser.customerId"
           label={t("customer")}
           placeholder={t("searchCustomer")}
-          source={customerSource(brandId)}
+          source={customerSource(event.owner.id)}
           known={booking?.purchaser ? [customerOption(booking.customerId, booking.purchaser)] : []}
           required
         />

@@ -3,7 +3,8 @@ import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { bulkInvoices } from "../../../local-api/banking/bulk-invoices.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
-import { soldOf } from "../../../local-api/sales/ledger.ts";
+import { findOrder, soldOf } from "../../../local-api/sales/ledger.ts";
+import { changeOrder } from "../../../local-api/sales/writes.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 
@@ -45,6 +46,25 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   await press("Cancel booking", await findDialog());
   await screen.findByText("Booking cancelled.");
   expect(sold()).toBe(212);
+});
+
+test("the purchaser hands the passes on once they are paid, and no more are sold by that", async () => {
+  const api = signIn();
+  const booking = (await api.post(PATH, { ...BUYER, company_name: "Harbour", line_items: passes(3) })).data;
+  const [{ id, attributes }] = (await api.get("event/101/inventory-delegation")).data;
+  expect(Number(id)).toBe(booking.inventory_delegation_id);
+  async function handOn(quantity: string) {
+    const guest = { firstName: "Al", lastName: "Li", email: "al@x.example", allocation: attributes.types[0].id };
+    const body = new URLSearchParams({ ...guest, quantity });
+    return (await api.app.request(attributes.access[0].link, { method: "POST", body })).status;
+  }
+  expect(await handOn("1")).toBe(422);
+  const order = findOrder(api.world, String(booking.shop_order_id))!;
+  changeOrder(api.world, order, { status: "Paid" });
+  expect([await handOn("2"), await handOn("2")]).toEqual([303, 422]);
+  expect(order.tickets.map(({ holder }) => holder.firstName)).toEqual(["Al", "Al", "Jo"]);
+  expect(lastMessageTo(api.world, "al@x.example")?.text).not.toContain(order.tickets[2]!.id);
+  expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
 });
 
 async function meetConflict() {

@@ -1,15 +1,10 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useParams } from "react-router";
-import { useBrand } from "@/kernel/brands/brand-service";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { may } from "@/kernel/roles/rights";
-import { useAppSelector } from "@/kernel/store/store";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { useAddressTab } from "@/kit/tabs/AddressTabsGroup";
 import type { OpenCustomer } from "../detail/OrderContact";
 import { BulkPrintModal } from "../exports/BulkPrintModal";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
@@ -19,6 +14,7 @@ import { OrderPanel } from "../OrderPanel";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { AbandonedCartsTable } from "./AbandonedCartsTable";
 import { OrdersTable } from "./OrdersTable";
+import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
 import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
 import { useOrderColumns } from "./useOrderColumns";
 import { useOrderList, type OrderList } from "./useOrderList";
@@ -32,17 +28,11 @@ export function EventOrdersPage() {
   const navigate = useNavigate();
   const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
   const [dialog, setDialog] = useState<"print" | "resendAll">();
-  const views = [
-    { value: "orders", label: t("view.allOrders") },
-    { value: "abandoned-carts", label: t("view.abandonedCarts") },
-  ];
-  const [view, setView] = useAddressTab(views);
+  const showsOrders = list.tab !== ABANDONED_CARTS;
 
-  const user = useAppSelector((state) => state.auth.user);
-  const brand = useBrand(rights.manage ? event.owner.id : undefined).data;
   const customer = useBrandCustomerOverlay({
     brandId: event.owner.id,
-    hasBrandCrmAccess: !!user && may({ user, brand }, "brand.manage"),
+    hasBrandCrmAccess: !!event.self?.hasBrandCrmAccess,
     currency: event.currency?.currency,
     primaryEventId: event.id,
   });
@@ -54,7 +44,7 @@ export function EventOrdersPage() {
     const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
     void navigate(path + search, { replace: !!orderId, preventScrollReset: true });
   }
-  const hasOrders = view === "orders" && list.orders.length > 0;
+  const hasOrders = showsOrders && list.orders.length > 0;
   const mayManage = hasOrders && rights.manage;
 
   return (
@@ -70,10 +60,8 @@ export function EventOrdersPage() {
         mayManage && { label: t("modal.bulkPrint.title"), startIcon: "printer", onClick: () => setDialog("print") },
       ]}
     >
-      <div>
-        <SegmentedSwitch ariaLabel={t("common:view")} options={views} value={view} onChange={setView} />
-      </div>
-      {view === "orders" ? (
+      <OrderTabs {...list} />
+      {showsOrders ? (
         <LoadState
           of={list.query}
           isEmpty={({ orders }) => orders.length === 0}

@@ -84,14 +84,16 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
     <SurfaceCard className="tw:flex tw:flex-col tw:gap-3">
       <FilterConditionBuilder
         items={items}
+        nestLabel={t("filters.addNested")}
         conditions={filters.map(({ type, ...filter }) => ({ ...filter, itemId: type }))}
         onChange={(conditions) =>
           setFilters(
-            conditions.map(({ itemId, value, isNot, isAnd }) => ({
+            conditions.map(({ itemId, value, isNot, isAnd, isNested }) => ({
               type: String(itemId ?? ""),
               value: String(value ?? ""),
               isNot,
               isAnd,
+              isNested,
             })),
           )
         }

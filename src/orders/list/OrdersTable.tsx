@@ -1,5 +1,5 @@
 import { ListFilter } from "lucide-react";
-import { useMemo, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureMessage } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -10,10 +10,9 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
 import { DataTable } from "@/kit/table/DataTable";
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useCopy, type OpenCustomer } from "../detail/OrderContact";
 import { useOrderActions } from "../detail/useOrderActions";
-import { buildOrderStatusTabs, completeFilters } from "./order-filters";
+import { completeFilters } from "./order-filters";
 import { OrderFilterPanel, SavedViewSelect } from "./OrderFilters";
 import type { EventOrders } from "./orders-query";
 import type { OrderList } from "./useOrderList";
@@ -35,24 +34,6 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
   const filterCount = completeFilters(filters).length;
   const [isFiltering, setFiltering] = useState(filterCount > 0);
   const progress = { loaded: format.number(loaded.orders.length), total: format.number(loaded.total) };
-
-  const tabs = useMemo(() => {
-    const options = {
-      showSoldOrders: event.flagResaleEnabled !== false,
-      requireOrderApproval: !!event.flagRequireOrderApproval,
-      ordersFullyLoaded: loaded.isComplete,
-    };
-    const statuses = buildOrderStatusTabs(loaded.orders, options, t);
-    return [
-      { value: "", label: t("common:all") },
-      ...statuses.map(({ status, title }) => ({ value: status, label: title })),
-    ];
-  }, [loaded, event, t]);
-  // The chosen tab stays when its last order has been dealt with.
-  const isTabGone = !tabs.some(({ value }) => value === list.tab);
-  const emptied = isTabGone
-    ? [{ value: list.tab, label: t([`table.tabs.${list.tab}`, "table.statusLabels.unknown"]) }]
-    : [];
 
   function toggleFilters() {
     if (!isFiltering && !filters.length)
@@ -76,12 +57,6 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
           </Button>
         </Callout>
       )}
-      <TabsGroup
-        aria-label={t("table.columns.status")}
-        tabs={[...tabs, ...emptied]}
-        selectedValue={list.tab}
-        onChange={list.setTab}
-      />
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <SearchInput
           {...list.search}

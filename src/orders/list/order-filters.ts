@@ -1,7 +1,7 @@
 import type { TFunction } from "i18next";
-import { flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import { flag, list, parse, record, text, whereSent, type Infer } from "@/kernel/api/record";
 import type { Event } from "@/kernel/events/event";
-import { conditionsTest } from "@/kit/table/filter-conditions";
+import { conditionsTest, keepConditions } from "@/kit/table/filter-conditions";
 import { fullName, type Order, type OrderListItem } from "../order";
 import { statusLabelOf } from "../OrderStatusBadge";
 import type { OrderRow } from "./order-rows";
@@ -56,7 +56,13 @@ const FILTERS = new Map<string, [label: string, valuesOf: (item: OrderListItem) 
   ],
 ]);
 
-export const OrderFilter = record({ type: text, value: text, isNot: flag, isAnd: flag });
+export const OrderFilter = record({
+  type: text,
+  value: text,
+  isNot: flag,
+  isAnd: flag,
+  ...whereSent({ isNested: flag }),
+});
 export type OrderFilter = Infer<typeof OrderFilter>;
 
 /** The filters in an address; none where it is damaged. */
@@ -70,7 +76,7 @@ export function readFilters(json: string): OrderFilter[] {
 
 /** Leaves out the conditions that are still being chosen. */
 export const completeFilters = (filters: OrderFilter[]): OrderFilter[] =>
-  filters.filter(({ type, value }) => FILTERS.has(type) && value);
+  keepConditions(filters, ({ type, value }) => FILTERS.has(type) && !!value);
 
 /** The filters on offer, with the values that occur. A referrer's value is their id. */
 export function buildOrderFiltersConfig(

@@ -26,6 +26,7 @@ const filter = (type: string, value: string, how = "and") => ({
   isAnd: how.startsWith("and"),
   isNot: how.endsWith("not"),
 });
+const nested = (type: string, value: string) => ({ ...filter(type, value, "or"), isNested: true });
 
 test("a row adds up each type's readable costs, and prefers the account's address", () => {
   const tickets = [["Stalls", "10.10"], ["Box"], ["Stalls", "abc"], ["Stalls", 0.2], [""]].map(
@@ -81,6 +82,9 @@ describe("filters", () => {
       "23",
     ],
     [{ filters: [filter("ticketType", "Box"), filter("addOn", "", "or")] }, "3"],
+    [{ filters: [filter("ticketType", "Balcony"), nested("ticketType", "Box"), filter("statuses", "Paid")] }, "13"],
+    [{ filters: [filter("statuses", "Refunded"), filter("ticketType", "Balcony"), nested("ticketType", "Box")] }, "2"],
+    [{ filters: [filter("statuses", "Paid"), filter("addOn", ""), nested("ticketType", "Balcony")] }, "1"],
     [{ filters: [filter("referrers", "8")] }, "2"],
     [{ filters: readFilters('{"damaged') }, "123"],
     [{ tab: "paid", search: "balc" }, "1"],
@@ -92,6 +96,14 @@ describe("filters", () => {
         .map(({ id }) => id)
         .join(""),
     ).toBe(ids);
+  });
+
+  test("nested filters reach the export multiplied out", () => {
+    const chosen = [filter("discountCode", "A"), nested("discountCode", "B"), filter("statuses", "Paid")];
+    const sent = toExportFilters(chosen, { tickets: [], addOns: [], orders });
+    expect(sent.map(({ isAnd, value }) => `${isAnd ? "and" : "or"} ${value}`).join(" ")).toBe(
+      "and A and Paid or B and Paid",
+    );
   });
 
   test("two referrers with one first name stay two, also in the export", () => {

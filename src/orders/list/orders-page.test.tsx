@@ -180,7 +180,7 @@ test("another event's order isn't shown", async () => {
 });
 
 test("abandoned carts that fail to load don't look like none", async () => {
-  await openScreen("/event/101/orders?tab=abandoned-carts", {
+  await openScreen("/event/101/orders?status=abandoned-carts", {
     before: ({ failNext }) => failNext("/abandoned-carts", { times: 2 }),
   });
   await screen.findByText(/We couldn’t load abandoned carts/);
