@@ -5,6 +5,7 @@ import { clockAt } from "../events/event-rules.ts";
 import { pageOf } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
+import { eventFor } from "../rights.ts";
 import { customers, nameOf, personOf } from "../sales/customers.ts";
 import { mainCurrencyOf, toMinor } from "../sales/figures.ts";
 import { placeOrder } from "../sales/writes.ts";
@@ -173,10 +174,11 @@ export function addAuctionRoutes(api: Api): void {
     return c.json({ data, pagination: { page, per_page: perPage, total } });
   });
 
-  app.post(`/api/${path}/:id/bids/:bidId/cancel`, async (c) => {
-    const auction = await resource.rowFor(c);
-    const bid = bidsOf(world, auction).find(({ id }) => id === c.req.param("bidId"));
-    if (!bid) throw new Refusal(404, "This bid doesn't exist");
+  app.post(`/api/${path}/:id/bids/:bidId/cancel`, (c) => {
+    const event = eventFor(c, "event.manage");
+    const auction = auctions(world).find(c.req.param("id"));
+    const bid = auction?.eventId === event.id && bidsOf(world, auction).find(({ id }) => id === c.req.param("bidId"));
+    if (!auction || !bid) throw new Refusal(404, "This bid doesn't exist");
     oncePerRequestKey(c, world, () => {
       refuseIfEnded(auction);
       bid.status = "cancelled";

@@ -126,7 +126,7 @@ function LivePreview({ brandId }: { brandId: string }) {
     <Card
       aria-label={t("preview.title")}
       data-walkthrough="ticket-designer-preview"
-      className="tw:lg:sticky tw:lg:top-4"
+      className="tw:lg:sticky tw:lg:top-[calc(var(--sticky-top,0px)+1rem)]"
       contentClassName="tw:flex tw:flex-col tw:gap-3"
     >
       <EventPicker
@@ -137,7 +137,7 @@ function LivePreview({ brandId }: { brandId: string }) {
         value={eventId ?? ""}
         onChange={(id) => setEventId(id || null)}
       />
-      <TicketPdfPreview {...preview} height="min(760px, 62vh)" note={t("preview.note")} />
+      <TicketPdfPreview {...preview} height="min(760px, 58vh)" note={t("preview.note")} />
       {problems.length > 0 && (
         <Callout iconName="warning">
           <p className="tw:font-semibold">{t("problems.title")}</p>

@@ -1,0 +1,108 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { auctions, bids } from "../../../local-api/tickets/auctions.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { World } from "../../../local-api/world.ts";
+import { auctionProblems, auctionValuesOf, EventAuction, statusOf } from "./auction";
+
+const stored = {
+  id: 1,
+  url_name: "vip",
+  minimum_bid: "1",
+  enabled: 1,
+  timezone: "Asia/Tokyo",
+  start_date: "2027-05-01 18:00:00",
+  end_date: "2027-05-01T11:00:00Z",
+};
+const auction = parse(EventAuction, stored);
+
+test.each([
+  ["08:59", "scheduled"],
+  ["09:00", "live"],
+  ["11:00", "ended"],
+])("at %s UTC an auction in Tokyo is %s", (time, status) => {
+  expect(statusOf(auction, new Date(`2027-05-01T${time}:00Z`))).toBe(status);
+});
+
+test.each([
+  [{ urlName: "-a-" }, []],
+  [{ urlName: "--", minimumBid: 50 }, ["urlName", "minimumBid"]],
+  [{ endDate: "2027-05-01T18:00:00" }, ["endDate"]],
+])("%o is wrong in %o", (change, fields) => {
+  expect(Object.keys(auctionProblems({ ...auctionValuesOf(auction, "GBP", "UTC"), ...change }, "GBP"))).toEqual(fields);
+});
+
+async function fromRow(row: string, entry: string, inside = document.body) {
+  await press(/actions/i, (await within(inside).findByText(row)).closest<HTMLElement>("[role=row], tr")!);
+  (await screen.findByRole("menuitem", { name: entry })).click();
+}
+
+test("a taken address and a colleague's save both leave the form as it was typed", async () => {
+  const world = new World();
+  auctions(world).add({ ...auctions(world).find("1")!, id: "2", name: "Front row", urlName: "front-row" });
+  await openScreen("/event/101/auctions", { world });
+  await fromRow("Front row", "Edit");
+  await fill({ "Address name": "meet-the-band", "Number of items": "3", "Reserve price": "" }, await findDialog());
+  await press("Save");
+  await screen.findByText("Choose a ticket type for this item.");
+  await choose(/item 3/, ticketTypes(world).find("203")!.displayName);
+  await press("Save");
+  await screen.findByText(/already taken/);
+
+  await fill({ "Address name": "row-a" });
+  auctions(world).change("2", { description: "Row A", updatedAt: "later" });
+  await press("Save");
+  await press(/keep/i, await findDialog());
+  await screen.findByText("Auction saved.");
+  expect(auctions(world).find("2")).toMatchObject({
+    urlName: "row-a",
+    description: "Row A",
+    reserve: 0,
+    ticketTypeIds: [202, 202, 203],
+  });
+});
+
+test("the top bids that still stand win, and become orders", async () => {
+  const { app, world } = signIn();
+  const bid = (amount: string) =>
+    app.request("/_outside/auctions/101/meet-the-band", { method: "POST", body: `amount=${amount}&firstName=Wren` });
+  expect([(await bid("99")).status, (await bid("120.50")).status]).toEqual([422, 200]);
+  const { user } = await openScreen("/event/101/auctions", { world });
+
+  await fromRow("Meet the band", "See bids");
+  await fromRow("£110.00", "Cancel bid", await findDialog());
+  await press("Cancel bid");
+  await screen.findByText("Bid cancelled.");
+  await user.keyboard("{Escape}");
+  await fromRow("Meet the band", "End auction");
+  await screen.findByText(/still running/);
+  await press("End auction");
+  await screen.findByText("Auction ended.");
+  expect(
+    salesOf(world, "101")
+      .orders.slice(-2)
+      .map(({ tickets }) => tickets[0]?.price),
+  ).toEqual([12_050, 9500]);
+});
+
+test("an item without a bid at the reserve stays unsold, and the organiser is told", async () => {
+  const world = new World();
+  auctions(world).change("1", { reserve: 110 });
+  await openScreen("/event/101/auctions", { world });
+  await fromRow("Meet the band", "End auction");
+  await press("End auction");
+  await screen.findByText(/only 1 of its 2 items/);
+  expect(screen.queryByText("Auction ended.")).toBeNull();
+  expect(bids(world).all(({ status }) => status === "winner")).toMatchObject([{ amount: 110 }]);
+});
+
+test("an event without auctions says whom to ask", async () => {
+  const world = new World();
+  world.events.change("101", { flagAuctionsEnabled: false });
+  await openScreen("/event/101/auctions", { world });
+  await screen.findByText("You can't use auctions for this event");
+});
