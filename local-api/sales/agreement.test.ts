@@ -37,6 +37,15 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
     const { tickets_sold, net_revenue } = (await api.get("events/101/sales-forecast")).data.sales_forecast;
     return { tickets: tickets_sold, revenue: Math.round(net_revenue * 100) };
   },
+  async "a tour of this one event"(api) {
+    api.world.tours.change("20", { eventIds: ["101"] });
+    const days: { revenue: string }[] = (await api.get("tours/20/tickets/performance/?section=daily_sales")).data;
+    const types: { ticketsSold: number }[] = (await api.get("tours/20/tickets/performance/?section=ticket_types")).data;
+    return {
+      tickets: sum(types, ({ ticketsSold }) => ticketsSold),
+      revenue: sum(days, ({ revenue }) => Math.round(Number(revenue) * 100)),
+    };
+  },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
     const types = lists.flatMap(({ data }) => data);

@@ -34,7 +34,7 @@ export const brandRoutes: AppRoute[] = [
   {
     path: "/tour/:id/details",
     right: "tour.manage",
-    catalogues: ["brands", "events", "team"],
+    catalogues: ["brands", "events", "marketing", "team", "marketing"],
     page: async () => (await import("./tours/TourDetails")).TourDetails,
   },
   {

@@ -72,6 +72,8 @@ export function MembersTable({ team, members, rules }: { team: Team; members: Me
       key: "tourRole",
       title: t("headerTourRole"),
       width: "minmax(140px, 1.5fr)",
+      isMobileSummary: true,
+      renderMobile: ({ tourRole }) => tourRole && `${t("headerTourRole")}: ${roleLabel(tourRole)}`,
       render: ({ tourRole }) => (tourRole ? <RoleName value={tourRole} label={roleLabel(tourRole)} /> : "—"),
     },
     {

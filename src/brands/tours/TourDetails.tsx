@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { ShopifySection } from "../ShopifySection";
 import { PromoterLink } from "../team/PromoterLink";
 import { updateTour, useOpenTour } from "./tour-service";
 import type { TourValues } from "./tour-values";
@@ -21,6 +22,8 @@ export function TourDetails() {
         <Card title={t("inviteYourPromoters")}>
           <PromoterLink team={{ scope: "tour", id: tour.id }} />
         </Card>
+        <ShopifySection type="tour" id={tour.id} />
+        <ShopifySection type="tour" id={tour.id} />
       </TourForm>
     </DashboardSectionShell>
   );

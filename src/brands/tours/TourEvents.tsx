@@ -117,7 +117,8 @@ function EventRow({ event, children }: { event: EventListItem; children: ReactNo
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const format = useFormat();
   const { id, displayName, imageURL, flagCancelled, flagPostponed, owner, startDate, venue } = event;
-  const place = [venue?.displayName, venue?.city].filter(Boolean).join(", ") || t("notDefined");
+  const place =
+    [venue?.displayName, venue?.city].filter(Boolean).join(", ") || t(event.isOnlineEvent ? "online" : "notDefined");
   return (
     <li className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2 tw:py-2.5">
       <EventPosterImage

@@ -45,7 +45,7 @@ function SalesByTicketType({ tourId, usualCurrency }: { tourId: string; usualCur
       sortable: true,
     }) satisfies DataTableColumn<TicketTypeSales>;
   const figure = (key: string, title: string, render: (row: TicketTypeSales) => string) =>
-    ({ ...column(key, title, "minmax(104px, 1fr)", render), align: "right" }) as const;
+    ({ ...column(key, title, "minmax(92px, 1fr)", render), align: "right" }) as const;
   function money(amount: number | null, row: TicketTypeSales) {
     const currency = row.currency || usualCurrency;
     return format.money(decimalToMinor(amount, currency), currency);
@@ -53,10 +53,10 @@ function SalesByTicketType({ tourId, usualCurrency }: { tourId: string; usualCur
   const twoDecimals = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
 
   const columns = [
-    column("eventName", t("tours.event"), "minmax(150px, 2fr)", (row) => row.eventName),
-    column("eventDate", t("common:startDate"), "minmax(120px, 1.5fr)", (row) => format.venueTime(row.eventDate)),
-    column("venue", t("common:venue"), "minmax(110px, 1.5fr)", (row) => row.venue || t("tours.online")),
-    column("ticketName", t("tours.ticketType"), "minmax(130px, 2fr)", (row) => row.ticketName),
+    column("eventName", t("tours.event"), "minmax(128px, 2fr)", (row) => row.eventName),
+    column("eventDate", t("common:startDate"), "minmax(108px, 1fr)", (row) => format.venueTime(row.eventDate)),
+    column("venue", t("common:venue"), "minmax(96px, 1fr)", (row) => row.venue || t("tours.online")),
+    column("ticketName", t("tours.ticketType"), "minmax(112px, 1.5fr)", (row) => row.ticketName),
     figure("ticketFaceValue", t("tours.faceValue"), (row) => money(row.ticketFaceValue, row)),
     figure("ticketPrice", t("tours.priceInclFees"), (row) => money(row.ticketPrice, row)),
     figure("ticketsSold", t("tours.numberOfTicketsSold"), (row) => format.number(row.ticketsSold)),
@@ -73,7 +73,11 @@ function SalesByTicketType({ tourId, usualCurrency }: { tourId: string; usualCur
             {...sales.table}
             aria-label={title}
             variant="embedded"
-            title={<FilterBar search={{ ...sales.filterBar.search, placeholder: t("tours.searchTicketTypes") }} />}
+            title={
+              <div className="tw:font-normal">
+                <FilterBar search={{ ...sales.filterBar.search, placeholder: t("tours.searchTicketTypes") }} />
+              </div>
+            }
             columns={columns}
             isMobileView={false}
             enableCopyTable

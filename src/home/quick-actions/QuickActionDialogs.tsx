@@ -90,7 +90,9 @@ export function InviteTeamMemberDialog({
   const { t, name } = useTexts(scopeItem);
   const { t: common } = useTranslation();
   const invite = useInviteToTeam(scopeItem._scope, scopeItem.id, t("invitationSent"));
-  const canAssignProducer = isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement;
+  const brand = scopeItem._scope === "event" ? scopeItem.owner : scopeItem;
+  const canAssignProducer =
+    isRolloutFlagOn("eventManagement") || !!scopeItem.flagEnableEventManagement || !!brand.flagEnableEventManagement;
   const canAssignOwner = scopeItem._scope === "event" ? scopeItem.self?.role !== "admin" : !scopeItem.isAdmin;
   const scope = t(scopeItem._scope === "event" ? "scopeEvent" : "scopeBrand");
 
@@ -102,6 +104,7 @@ export function InviteTeamMemberDialog({
       title={name ? t("inviteTeamMemberTo", { name, scope }) : t("inviteTeamMember")}
       submitLabel={t("sendInvitation")}
       roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner })}
+      commissionTenant={brand.flagEnablePromoterCommission ? { scope: scopeItem._scope, id: scopeItem.id } : undefined}
     />
   );
 }

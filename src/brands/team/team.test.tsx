@@ -1,0 +1,114 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import type { UserEvent } from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+import { withJustInvited } from "./team-rules";
+import type { Invitation } from "./team-service";
+
+const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
+
+async function act(user: UserEvent, row: string, action: string) {
+  await press(/More actions/i, await rowOf(row));
+  await user.click(await screen.findByRole("menuitem", { name: action }));
+}
+
+const tokenOf = (address = "") => address.split("token=")[1];
+const accept = async (world: World, token: string | undefined) =>
+  (await signIn({ id: "62" }, world).post("team-invitations/accept", { token })).status;
+
+test("somebody is invited, accepts, gets another role and is removed", async () => {
+  const { user, world, failNext } = await openScreen("/brand/10/team");
+  await press("Add Team Member");
+  const dialog = await findDialog();
+  await user.type(within(dialog).getByRole("textbox"), "Ewan@door.example a@b ");
+  await screen.findByText("Please enter a valid email address.");
+  await user.type(within(dialog).getByRole("textbox"), ".example ");
+  expect(screen.queryByRole("radio", { name: /Owner/ })).toBeNull();
+  await user.click(screen.getByRole("radio", { name: /^Curator/ }));
+  failNext("POST /api/team-invitations", { status: 422, fields: { emails: "Not today" } });
+  await press("Send Invitation");
+  await within(dialog).findByText("Not today");
+  await press("Send Invitation");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await act(user, "a@b.example", "Cancel");
+  await press("Cancel Invitation", await findDialog());
+  await waitFor(() => expect(screen.queryByText("a@b.example")).toBeNull());
+  expect(await accept(world, tokenOf(lastMessageTo(world, "a@b.example")?.link?.path))).toBe(409);
+  expect(await accept(world, tokenOf(lastMessageTo(world, "ewan@door.example")?.link?.path))).toBe(200);
+
+  const later = await openScreen("/brand/10/team?search=price+ewan", { world });
+  await act(later.user, "Ewan Price", "Edit");
+  await later.user.click(await screen.findByRole("radio", { name: /^Door Staff/ }));
+  await press("Save");
+  await screen.findByText("Role changed");
+  within(await rowOf("Ewan Price")).getByText("Door Staff");
+  await act(later.user, "Ewan Price", "Remove");
+  await press("Remove", await findDialog());
+  await screen.findByText("No members match your current search");
+});
+
+test("an admin can't touch the owner or become one, and the filter follows a role's only holder", async () => {
+  const { user } = await openScreen("/brand/10/team", { as: USERS.admin });
+  expect(within(await rowOf("Mara Lindqvist")).queryByRole("button")).toBeNull();
+  await act(user, "Amara Diallo", "Edit");
+  await user.click(await screen.findByRole("radio", { name: /^Stats/ }));
+  expect(screen.queryByRole("radio", { name: /^Owner/ })).toBeNull();
+  await press("Save");
+  await screen.findByPlaceholderText("Search 2 members...");
+});
+
+test("an event's team shows where inherited roles come from, and changes only its own", async () => {
+  await openScreen("/event/102/team?search=door.example");
+  const inherited = within(await rowOf("Jonas Weber"));
+  inherited.getByText("From Brand");
+  expect(inherited.queryByRole("button")).toBeNull();
+  within(await rowOf("Ewan Price")).getByRole("button");
+});
+
+test("a promoter is invited with a commission structure", async () => {
+  const world = new World();
+  world.brands.change("10", { flagEnablePromoterCommission: true });
+  const { user, sent } = await openScreen("/event/101/team", { world });
+  await press("Add Team Member");
+  await user.type(within(await findDialog()).getByRole("textbox"), "kit@street.example ");
+  await user.click(screen.getByRole("radio", { name: /^Varivuvi/ }));
+  await choose("Commission", "Street team");
+  await press("Send Invitation");
+  await screen.findByText("Invitation sent");
+  const attributes = { eventId: 101, role: "promoter", commission: { mode: "structure", structure_id: 1 } };
+  expect(sent("POST /api/team-invitations")).toMatchObject([{ data: { attributes } }]);
+});
+
+test("a regenerated promoter link kills the old one, and a deactivated one refuses until it is enabled", async () => {
+  const { world } = await openScreen("/brand/10/team");
+  await press("Invite Promoters");
+  const field = await screen.findByLabelText<HTMLInputElement>(/Send a unique link/);
+  const old = tokenOf(field.value);
+  await press("Regenerate");
+  await press("Regenerate", await screen.findByRole("dialog", { name: "Are you sure?" }));
+  await screen.findByText("Link regenerated");
+  expect(await accept(world, old)).toBe(409);
+
+  await press("Deactivate");
+  await screen.findByText(/This link is deactivated/);
+  expect(await accept(world, tokenOf(field.value))).toBe(409);
+  await press("Enable");
+  await screen.findByRole("button", { name: "Deactivate" });
+  expect(await accept(world, tokenOf(field.value))).toBe(200);
+});
+
+test("an invitation that the server doesn't list yet stands first, in place of an earlier one", () => {
+  const listed = [
+    { id: "1", email: " Ann@post.example", role: "stats", status: "pending" },
+    { id: "2", email: "bo@post.example", role: "admin", status: "pending" },
+  ] as Invitation[];
+  expect(withJustInvited(listed, { emails: ["ann@post.example", "bo@post.example"], role: "admin" })).toMatchObject([
+    { id: "", email: "ann@post.example", role: "admin" },
+    { id: "2" },
+  ]);
+});

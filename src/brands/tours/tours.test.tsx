@@ -1,0 +1,90 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+import { daysByCurrency, withRunningTotals } from "./tour-performance";
+import { slugProblem } from "./tour-values";
+
+test.each([
+  ["two words", "slugInvalidChars"],
+  ["Tour_2-b", undefined],
+  ["own", undefined],
+  ["other", "slugAlreadyTaken"],
+  ["Other", undefined],
+])("the web address %j: %s", (slug, problem) => {
+  const tours = [
+    { id: "1", slug: "own" },
+    { id: "2", slug: "other" },
+  ];
+  expect(slugProblem(slug, tours, "1")).toBe(problem);
+});
+
+test("running totals follow the order shown, within one currency", () => {
+  const day = (orderDate: string, currency: string, revenue: number) => ({
+    orderDate,
+    currency,
+    revenue,
+    grossRevenue: null,
+    group_num_sales: 1,
+  });
+  const days = daysByCurrency(
+    [day("2027-01-01", "", 0.1), day("2027-01-01", "JPY", 3500), day("2027-01-02", "GBP", 0.2)],
+    "GBP",
+  );
+  const totalsIn = (code: string) =>
+    withRunningTotals(days.get(code)!, { key: "orderDate", direction: "desc" }).map((row) => row.revenue_total);
+  expect([totalsIn("GBP"), totalsIn("JPY")]).toEqual([[20, 30], [3500]]);
+});
+
+test("a tour is built from a long list of events, which grows as it is scrolled", async () => {
+  const world = new World();
+  for (let night = 1; night <= 120; night++)
+    world.events.create({ ...world.events.find("106")!, displayName: `Night ${night}`, slug: `night-${night}` });
+  const { user } = await openScreen("/tours/new", { world });
+  await fill({ "Tour Name": "Velvet Foxes" });
+  const list = await screen.findByLabelText("Available Events", { selector: "ul" });
+  await waitFor(() => expect(screen.queryByText(/Hold tight/)).toBeNull());
+  const shownAt = (scrollTop: number) => fireEvent.scroll(list, { target: { scrollTop } }) && list.children.length;
+  expect([list.children.length, shownAt(3000), shownAt(0)]).toEqual([50, 100, 50]);
+
+  await user.type(screen.getByPlaceholderText("Filter Events"), "NIGHT 117{Enter}");
+  await waitFor(() => expect(screen.getAllByText("Add to tour")).toHaveLength(1));
+  await press("Add to tour");
+  await press("Create Tour");
+  await screen.findByText(/Another tour is already using this web address/);
+  await fill({ "Tour URL": "foxes-again" });
+  await press("Create Tour");
+  await screen.findByRole("link", { name: "Velvet Foxes" });
+  const { slug, eventIds } = world.tours.all().at(-1)!;
+  expect([slug, eventIds.map((id) => world.events.find(id)?.displayName)]).toEqual(["foxes-again", ["Night 117"]]);
+});
+
+test("an unverified user meets the identity check, and can't add events that they only promote", async () => {
+  await openScreen("/tours/new", { as: USERS.promoter });
+  await screen.findByText("Please verify your account to continue creating a Tour.");
+  for (const button of await screen.findAllByRole("button", { name: "Add to tour" }))
+    expect(button.matches(":disabled, [aria-disabled=true]")).toBe(true);
+});
+
+test("a save keeps the events that were not removed", async () => {
+  const { world } = await openScreen("/tour/21/details");
+  await press("Remove from tour", (await screen.findByRole("link", { name: "Harvest Supper" })).closest("li")!);
+  await press(/Save changes/i);
+  await screen.findByText("Saved");
+  expect(world.tours.find("21")?.eventIds).toEqual(["110", "101", "103", "104", "109"]);
+});
+
+test("performance is totalled per currency, in the chosen time zone, and without revenue for limited stats", async () => {
+  const { sent } = await openScreen("/tour/21/performance");
+  await press("JPY");
+  await choose("Time zone", "Asia/Tokyo");
+  const days = await screen.findByRole("table", { name: "Total Daily Sales" });
+  await waitFor(() => expect(sent(/daily_sales.*Tokyo/)).toHaveLength(1));
+  expect(within(days).getAllByRole("row").at(-1)?.textContent).toMatch(/^Total181\D+605,150\D+[\d,]+$/);
+  screen.getByText("60.57 %");
+
+  await openScreen("/tour/21/performance", { as: USERS.limitedStats });
+  await screen.findByRole("table", { name: "Total Daily Sales" });
+  expect(screen.queryByText(/Revenue/)).toBeNull();
+});
