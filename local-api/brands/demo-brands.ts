@@ -11,10 +11,10 @@ const brandNamed = (displayName: string, more: Partial<BrandRow> = {}) => ({
   ...more,
 });
 
-/** Gives the demo account its support contacts, two sub-brands, and a brand on whose social media alone it works. */
+/** Gives the demo account two sub-brands and a brand on whose social media alone it works. */
 export function addDemoBrands(world: World): void {
   const contacts = { externalSupportEmail: "help@lanternhall.example", internalSupportEmail: USERS.owner.email };
-  for (const id of ["10", "11"]) world.brands.change(id, contacts);
+  world.brands.change("11", contacts);
   world.brands.add({ id: "12", ...brandNamed("Lantern Comedy Club", { parentId: "10", ...contacts }) });
   world.brands.add({ id: "13", ...brandNamed("Northlight Winter", { parentId: "11", exclusive: true, ...contacts }) });
   world.brands.add({ id: "14", ...brandNamed("Harbour Radio", { flagEnableSocial: true, socialEarlyAccess: true }) });

@@ -70,7 +70,12 @@ export function NameSection(props: NameSectionProps) {
           <TextAreaField name="shortDescription" label={t("brandForm.shortDescriptionLabel")} />
         </>
       )}
-      <UploadField name="imageURL" label={t("brandImages.title")} hint={t("brandImages.squareImageLabel")} />
+      <UploadField
+        name="imageURL"
+        filetype="image"
+        label={t("brandImages.title")}
+        hint={t("brandImages.squareImageLabel")}
+      />
       {user.isSuperAdmin && (
         <ToggleField
           name="exclusive"

@@ -23,7 +23,6 @@ export function TourDetails() {
           <PromoterLink team={{ scope: "tour", id: tour.id }} />
         </Card>
         <ShopifySection type="tour" id={tour.id} />
-        <ShopifySection type="tour" id={tour.id} />
       </TourForm>
     </DashboardSectionShell>
   );

@@ -1,0 +1,73 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { addDemoBrands } from "../../../local-api/brands/demo-brands.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { roleOn } from "../../../local-api/teams.ts";
+import { World } from "../../../local-api/world.ts";
+
+function demoWorld() {
+  const world = new World();
+  addDemoBrands(world);
+  return world;
+}
+const field = (label: string) => screen.findByLabelText(new RegExp(`^${label}`));
+
+test("a problem in a closed section opens it; the mended brand is saved and keeps its address", async () => {
+  const world = demoWorld();
+  world.brands.change("12", { country: "au", bsb: "12345", googleTagManagerKey: "tag" });
+  const { sent } = await openScreen("/brand/12/details", { world });
+  await field("Name");
+  await fill({ Name: "Lantern Laughs" });
+  await press("Save");
+  await screen.findByText("BSB should be 6 digits");
+  await waitFor(async () => expect(document.activeElement).toBe(await field("BSB")));
+
+  await fill({ BSB: "123456" });
+  await press("Save");
+  await waitFor(async () => expect(document.activeElement).toBe(await field("Google Tag Manager")));
+  await fill({ "Google Tag Manager Container ID": "GTM-AB12CD" });
+  await press("Save");
+  await screen.findByText("Saved");
+  expect(sent("PATCH /api/brands/12")).toMatchObject([{ data: { attributes: { parentId: "10" } } }]);
+  expect(world.brands.find("12")).toMatchObject({
+    displayName: "Lantern Laughs",
+    slug: "lantern-comedy-club",
+    bsb: "123456",
+    googleTagManagerKey: "GTM-AB12CD",
+  });
+});
+
+test("a sub-brand's address follows its name, must be free, and its team is its parent's", async () => {
+  const { world } = await openScreen("/brand/10/sub-brand");
+  await field("Name");
+  await fill({
+    Name: "Lantern Hall",
+    "Contact Email for Escalations": "help@lanternhall.example",
+    "Point of Contact Email for KS Support": "mara@lanternhall.example",
+  });
+  expect(await field("URL")).toHaveProperty("value", "lantern-hall");
+  await press("Create Sub Brand");
+  await screen.findByText("Another brand has this address");
+
+  await fill({ URL: "lantern cafe" });
+  await fill({ Name: "Lantern Café" });
+  await press("Create Sub Brand");
+  await screen.findByRole("link", { name: "Lantern Café" });
+  const [made] = world.brands.all(({ parentId }) => parentId === "10");
+  expect(made?.slug).toBe("lantern-cafe");
+  expect(roleOn(world, USERS.admin.id, "brand", made?.id)).toBe("admin");
+});
+
+test("a listing request is declined with a reason, which outlives a failure", async () => {
+  const { failNext } = await openScreen("/brand/10/details");
+  await press("Decline");
+  const dialog = await findDialog();
+  await fill({ "Reason (optional)": "We sell only on our own site" }, dialog);
+  failNext("POST /api/brands/10/listing-requests", { status: 500 });
+  await press("Decline", dialog);
+  await within(dialog).findByRole("alert");
+  await press("Decline", dialog);
+  await screen.findByText("Request from Harbour Radio declined");
+  await screen.findByText("Reason: We sell only on our own site");
+});
