@@ -1,14 +1,15 @@
-import { lazy, Suspense, useMemo, useState } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { useElementWidth } from "@/kit/browser/useElementWidth";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { COLORS } from "../renderer/seat-map-data";
 import { isTouchMode } from "../renderer/touch-mode";
 import { freePlacesIn, toggled, withSeats } from "./selection";
-import type { LiveSeatMap } from "./useSeatMap";
+import { loadRenderer, type LiveSeatMap } from "./useSeatMap";
 
-const SeatMapRenderer = lazy(async () => ({ default: (await import("../renderer/SeatMapRenderer")).SeatMapRenderer }));
+const SeatMapRenderer = asyncComponent(loadRenderer);
 
 interface PickableMapProps {
   map: LiveSeatMap;
@@ -55,32 +56,29 @@ export function PickableMap(props: PickableMapProps) {
         </div>
       )}
       <div style={{ minHeight: height + 36 }}>
-        <Suspense>
-          {width > 0 && (
-            <SeatMapRenderer
-              {...{ width, height, seatsToRecolor, disableHoverPopup }}
-              seatData={map.seatData}
-              statuses={map.statuses}
-              isTableMap={map.isTableMap}
-              tierPrices={map.tierPrices}
-              ticketTypeTireRelationsArray={map.relations}
-              isSelectionOn={drag === "select"}
-              disabled={isBusy}
-              loading={isBusy}
-              events={{
-                onSeatClick: ({ isSeat, facts }) =>
-                  pick(isSeat ? facts.id : freePlacesIn(map, facts.sgId, selected)[0]),
-                onSelectUp: (seats) =>
-                  onChange(
-                    withSeats(
-                      selected,
-                      seats.map(({ facts }) => facts.id),
-                    ),
+        {width > 0 && (
+          <SeatMapRenderer
+            {...{ width, height, seatsToRecolor, disableHoverPopup }}
+            seatData={map.seatData}
+            statuses={map.statuses}
+            isTableMap={map.isTableMap}
+            tierPrices={map.tierPrices}
+            ticketTypeTireRelationsArray={map.relations}
+            isSelectionOn={drag === "select"}
+            disabled={isBusy}
+            loading={isBusy}
+            events={{
+              onSeatClick: ({ isSeat, facts }) => pick(isSeat ? facts.id : freePlacesIn(map, facts.sgId, selected)[0]),
+              onSelectUp: (seats) =>
+                onChange(
+                  withSeats(
+                    selected,
+                    seats.map(({ facts }) => facts.id),
                   ),
-              }}
-            />
-          )}
-        </Suspense>
+                ),
+            }}
+          />
+        )}
       </div>
     </div>
   );

@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useMemo } from "react";
+import { useEffect, useMemo } from "react";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useEventTablesQuery, useEventTicketsQuery } from "../../inventory-queries";
@@ -22,9 +22,13 @@ export interface LiveSeatMap {
   isTableMap: boolean;
 }
 
+export const loadRenderer = async () => (await import("../renderer/SeatMapRenderer")).SeatMapRenderer;
+
 /** Fits `LoadState`; the data is null while the event has no map. */
 export function useSeatMap(event: Event) {
   const format = useFormat();
+  // The renderer is large, so it loads beside the map instead of after it.
+  useEffect(() => void loadRenderer().catch(() => {}), []);
   const map = useQuery(seatMapQuery(event.id));
   const live = useQuery(seatStatusesQuery(event.id));
   const types = [...(useEventTicketsQuery(event.id).data ?? []), ...(useEventTablesQuery(event.id).data ?? [])];
