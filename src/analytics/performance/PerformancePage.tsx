@@ -11,7 +11,6 @@ import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { performancePath } from "../performance-service";
 import { SalesReportEmailsButton } from "../SalesReportEmailsButton";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
@@ -19,6 +18,7 @@ import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } fr
 import * as sales from "./cards/sales-cards";
 import { AlternativeViewSalesCard, SalesByPromoterTab } from "./cards/source-cards";
 import { TicketSalesTab } from "./cards/TicketSalesTab";
+import { FoldingTabs } from "./FoldingTabs";
 import { LazyPerformanceCard } from "./LazyPerformanceCard";
 import { performanceTabs, TAB_TITLES, type TabPath } from "./performance-tabs";
 import { PerformanceSummary } from "./PerformanceSummary";
@@ -100,9 +100,8 @@ export function PerformancePage() {
       }
     >
       <PerformanceSummary event={event} hideGross={hideGross} />
-      <TabsGroup
+      <FoldingTabs
         aria-label={t("performance.title")}
-        className="tw:md:flex-wrap"
         selectedValue={tab}
         onChange={(path) => void navigate(addressOf(path), { preventScrollReset: true })}
         tabs={tabs.map((path) => ({

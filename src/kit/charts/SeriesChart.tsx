@@ -2,6 +2,7 @@ import { lazy, Suspense, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { EmptyState } from "../status/EmptyState";
+import { Skeleton } from "../status/Skeleton";
 import { useElementWidth } from "../browser/useElementWidth";
 import { seriesColor } from "./chart-colors";
 import { ChartLegend } from "./ChartLegend";
@@ -10,6 +11,11 @@ import type { PlotSeries, SeriesKind } from "./value-axis";
 import { SeriesTooltipContent } from "./SeriesTooltipContent";
 
 const Plot = lazy(() => import("./Plot"));
+const drawingToCome = (
+  <div aria-busy className="tw:h-full">
+    <Skeleton className="tw:h-full" />
+  </div>
+);
 
 export interface ChartSeries<Row> {
   /** The field of each row that holds this series' value. */
@@ -110,7 +116,7 @@ export function SeriesChart<Row>({
     <div className={cn("tw:flex tw:w-full tw:min-w-0 tw:flex-col tw:gap-2", className)}>
       {yAxisLabel && <div className="tw:text-xs tw:text-ink-soft">{yAxisLabel}</div>}
       <div ref={measure} style={{ height }} className="tw:relative">
-        <Suspense>
+        <Suspense fallback={drawingToCome}>
           {width > 0 && (
             <Plot
               name={ariaLabel ?? (ownName || t("chart.name"))}

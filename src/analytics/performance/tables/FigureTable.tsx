@@ -103,6 +103,10 @@ export function FigureTable<Row>(props: FigureTableProps<Row>) {
       sortFn: () => 0,
       isMobileSummary: column.total === true && (kind === "count" || key === "revenue" || key === "income"),
       render: ({ row, cells }) => (render ? render(row) : write(format, kind, cells[at], currency)),
+      ...(column.total === true &&
+        kind === "count" && {
+          renderMobile: ({ cells }) => `${column.title}: ${write(format, kind, cells[at], currency)}`,
+        }),
       copyValueNormalizer({ cells: { [at]: value } }) {
         if (kind === "money") return minorToDecimal(decimalToMinor(Number(value), currency) ?? 0, currency);
         return kind === "hour" || kind === "percent" ? write(format, kind, value, currency) : String(value ?? "");

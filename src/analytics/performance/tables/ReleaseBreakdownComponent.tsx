@@ -146,6 +146,7 @@ function TicketTypeCharts({ slices, currency }: { slices: (ReleaseTotal & { colo
             barSize={56}
             data={slices}
             xKey="name"
+            xAxisInterval={slices.length <= 10 ? 0 : undefined}
             series={[{ key: "revenue", name: t("revenue"), colorOf: ({ color }) => color }]}
             {...moneyAxis(format, currency)}
           />
