@@ -66,7 +66,7 @@ export const analyticsRoutes: AppRoute[] = [
   {
     path: "/brand/:id/performance",
     right: "brand.view",
-    catalogues: ["brandSales", "events"],
+    catalogues: ["brandSales", "events", "agent", "home"],
     page: async () => (await import("./reports/brand-sales/BrandSales")).BrandSales,
   },
 ];

@@ -27,7 +27,6 @@ export function AskOrinButton({ buildPrompt, className, walkthroughId }: AskOrin
     <>
       <Button
         variant="tertiary"
-        size="sm"
         startIcon={<Icon name="intelligence" size={16} />}
         className={className}
         data-walkthrough={walkthroughId}

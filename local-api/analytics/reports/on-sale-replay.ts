@@ -49,7 +49,9 @@ export function addOnSaleReplayRoutes({ app, world }: Api): void {
         if (at >= from && at < to) figures[bucketOf(at)]! += isQuantity ? quantity : 1;
       return figures;
     }
-    const entries = types.map(({ id, purchases, carts, soldOutAt = Infinity }) => {
+    const ids = c.req.queries("ticket_type_ids[]");
+    const chosen = types.filter(({ id }) => !ids || ids.includes(id));
+    const entries = chosen.map(({ id, purchases, carts, soldOutAt = Infinity }) => {
       const baseline = purchases.reduce((sold, { at, quantity }) => sold + (at < from ? quantity : 0), 0);
       let sold = baseline;
       const figures = {

@@ -2,8 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { hasAgentAccess } from "@/assistant/agent-access";
-import { openAssistantWithPrompt } from "@/assistant/open-assistant";
+import { AskOrinButton } from "@/assistant/AskOrinButton";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -52,7 +51,6 @@ export function BrandSales() {
 function BrandSalesReport({ brand }: { brand: Brand }) {
   const { t } = useTranslation("brandSales");
   const brandName = brand.displayName || brand.id;
-  const hasAssistant = useAppSelector((state) => hasAgentAccess(state.auth.user));
   const mayManage = useMay("brand.manage");
   const canExport = brand.canExportTransactions ?? mayManage;
   const transactionExport = useTransactionExport(brand.id, canExport);
@@ -137,10 +135,12 @@ function BrandSalesReport({ brand }: { brand: Brand }) {
     <DashboardSectionShell
       title={t("page.title")}
       documentTitle={brandName}
-      secondaryActions={[
-        hasAssistant && !!report && { label: t("orin.ask"), onClick: () => openAssistantWithPrompt(prompt) },
-      ]}
-      actions={canExport && <TransactionExportButton of={transactionExport} scope={scope} />}
+      actions={
+        <>
+          {!isRefused && <AskOrinButton buildPrompt={() => prompt} />}
+          {canExport && <TransactionExportButton of={transactionExport} scope={scope} />}
+        </>
+      }
     >
       <ExportNotices of={transactionExport} />
       {!isRefused && (

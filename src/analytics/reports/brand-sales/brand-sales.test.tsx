@@ -58,9 +58,17 @@ test("limited stats sees counts and no money; door staff are told that it isn't 
   await screen.findByText("Came back");
   expect(screen.getAllByText("Your role doesn't show money.")).toHaveLength(2);
   expect(document.querySelector("main")!.textContent).not.toMatch(/[£¥]|Export transactions/);
+  expect(document.querySelector(`nav a[href="${PAGE}"]`)).not.toBeNull();
 
   await openScreen(PAGE, { as: USERS.doorStaff });
   await screen.findByText(/You can't see this brand's sales/);
+  expect(document.querySelector(`nav a[href="${PAGE}"]`)).toBeNull();
+});
+
+test("the assistant is asked about the brand's sales", async () => {
+  await openScreen(PAGE);
+  await press("Ask Orin");
+  await screen.findByText(/Look at the sales of brand Lantern Hall/);
 });
 
 test("a failed read says so instead of showing the figures of the period before", async () => {

@@ -73,7 +73,7 @@ export function EventInsights() {
             aria-label={t("insights.tabsLabel")}
             data-walkthrough={eventInsightsWalkthrough.anchors.tabs}
           />
-          <div key={shown.value} role="tabpanel" aria-label={shown.title} className="tw:min-w-0">
+          <div key={`${event.id} ${shown.value}`} role="tabpanel" aria-label={shown.title} className="tw:min-w-0">
             <ErrorBoundary label={shown.title}>{shown.card}</ErrorBoundary>
           </div>
         </>

@@ -17,6 +17,7 @@ import { toSnakeCase } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { linksPath, recapLinksQuery, type RecapLink } from "./recap";
 
 const { anchors } = eventRecapWalkthrough;
@@ -107,7 +108,7 @@ export function RecapLinks({ eventId }: { eventId: string }) {
 
 function LinkAddress({ path, copyLabel }: { path: string; copyLabel: string }) {
   if (!toOwnPath(path)) return "—";
-  const address = location.origin + path;
+  const address = shareableAddressOf(path);
   return (
     <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
       <a href={address} target="_blank" rel="noreferrer" className="tw:link tw:truncate">

@@ -1,5 +1,5 @@
 import { Pause, Play } from "lucide-react";
-import { useMemo } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { seriesColor } from "@/kit/charts/chart-colors";
@@ -28,9 +28,13 @@ interface PanelProps {
   timeZone?: string;
 }
 
-export function OnSaleReplayPanel(props: PanelProps) {
+export function OnSaleReplayPanel({ eventId, timeZone }: PanelProps) {
   const { t } = useTranslation("onSaleReplay");
-  const replay = useOnSaleReplay(props.eventId);
+  const types = [useEventTicketsQuery(eventId).data, useEventTablesQuery(eventId).data]
+    .flatMap((some) => some ?? [])
+    .map(({ id, displayName }) => ({ value: String(id), label: displayName }));
+  const [typeIds, setTypeIds] = useState<string[]>([]);
+  const replay = useOnSaleReplay(eventId, typeIds);
   const { data: payload, error, refetch } = replay.query;
   const problem = reportProblemOf(error);
 
@@ -42,7 +46,7 @@ export function OnSaleReplayPanel(props: PanelProps) {
     if (!payload) return !problem && <LoadingPanel rows={6} />;
     if (!hasActivity(payload))
       return <EmptyState iconName="statistics" title={t("emptyTitle")} description={t("emptyBody")} />;
-    return <Replay {...props} payload={payload} replay={replay} />;
+    return <Replay types={types} timeZone={timeZone} payload={payload} replay={replay} />;
   }
 
   return (
@@ -62,6 +66,19 @@ export function OnSaleReplayPanel(props: PanelProps) {
         />
       }
     >
+      {types.length > 1 && !problem?.isRefusal && (
+        <Select
+          isMulti
+          isClearable
+          className="tw:sm:max-w-md"
+          ariaLabel={t("ticketTypesLabel")}
+          placeholder={t("allTicketTypes")}
+          isDropdownSearchable={types.length > 10}
+          options={types}
+          value={types.filter(({ value }) => typeIds.includes(value))}
+          onChange={(chosen) => setTypeIds(chosen.map(({ value }) => value))}
+        />
+      )}
       {problem && !problem.isRefusal && (
         <RefreshFailedAlert message={failureMessage(error, t("loadError"))} onRetry={refetch} />
       )}
@@ -70,21 +87,22 @@ export function OnSaleReplayPanel(props: PanelProps) {
   );
 }
 
-interface ReplayProps extends PanelProps {
+interface ReplayProps {
+  types: { value: string; label: string }[];
+  timeZone?: string;
   payload: OnSaleReplayPayload;
   replay: ReturnType<typeof useOnSaleReplay>;
 }
 
-function Replay({ eventId, timeZone, payload, replay }: ReplayProps) {
+function Replay({ types, timeZone, payload, replay }: ReplayProps) {
   const { t } = useTranslation("onSaleReplay");
   const format = useFormat();
   const { playback, cursor, totals, isLive, momentOf } = replay;
-  const types = [useEventTicketsQuery(eventId).data, useEventTablesQuery(eventId).data].flat();
   const bars = useMemo(() => replayBars(payload, cursor), [payload, cursor]);
   const timeOf = (index: number) => format.moment(momentOf(index), { ...DAY_AND_TIME, timeZone });
 
   const markers = Object.entries(payload.ticketTypes).flatMap(([id, { soldOutBucket: value }]) => {
-    const name = types.find((type) => String(type?.id) === id)?.displayName;
+    const name = types.find((type) => type.value === id)?.label;
     return value === null
       ? []
       : [{ id, value, label: t(name ? "soldOutMarkerNamed" : "soldOutMarker", { ticketType: name ?? id }) }];

@@ -26,9 +26,17 @@ export const OnSaleReplayPayload = record({
 });
 export type OnSaleReplayPayload = Infer<typeof OnSaleReplayPayload>;
 
-/** Without a window the server chooses one. */
-export const replayQuery = (eventId: string, params?: { from: number; to: number; bucket: number }) =>
-  recordQuery({ path: `events/${eventId}/relationships/onsale-replay`, params, of: OnSaleReplayPayload });
+/** Without ticket types it covers all of them; without a window the server chooses one. */
+export const replayQuery = (
+  eventId: string,
+  typeIds: string[],
+  window?: { from: number; to: number; bucket: number },
+) =>
+  recordQuery({
+    path: `events/${eventId}/relationships/onsale-replay`,
+    params: { ...window, "ticket_type_ids[]": typeIds },
+    of: OnSaleReplayPayload,
+  });
 
 /** At -1, how things stood before the first bucket. */
 export function replayTotalsAt(payload: OnSaleReplayPayload | undefined, index: number) {

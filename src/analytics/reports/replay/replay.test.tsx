@@ -1,7 +1,7 @@
 import { act, renderHook, screen, waitFor } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { openScreen, press } from "@/test/screen";
+import { choose, openScreen, press } from "@/test/screen";
 import { OnSaleReplayPayload, replayTotalsAt } from "./on-sale-replay";
 import { useReplayPlayback } from "./useReplayPlayback";
 
@@ -28,6 +28,14 @@ test("a second of playing covers a minute of the sale; at the end it stops, and 
   expect(result.current).toMatchObject({ cursor: 2, isPlaying: true });
   act(() => void vi.advanceTimersByTime(9000));
   expect(result.current).toMatchObject({ cursor: 4, isPlaying: false });
+});
+
+test("the replay narrows to the chosen ticket types and keeps its place", async () => {
+  await openScreen("/event/105/insights/on-sale-replay");
+  await press("Teen Weekend sold out");
+  expect(counter("Tickets sold so far")).not.toBe("118");
+  await choose("Ticket types", "Teen Weekend");
+  await waitFor(() => expect(counter("Tickets sold so far")).toBe("118"));
 });
 
 test("the replay leads to its sell-out, and the live view follows the newest minute", async () => {

@@ -10,7 +10,7 @@ const LIVE_WINDOW_SECONDS = 3600;
 const LIVE_BUCKET_SECONDS = 60;
 const thisMinute = () => Math.floor(Date.now() / 60_000) * 60;
 
-export function useOnSaleReplay(eventId: string) {
+export function useOnSaleReplay(eventId: string, typeIds: string[]) {
   const [liveEnd, setLiveEnd] = useState<number>();
   const isLive = liveEnd !== undefined;
   useEffect(() => {
@@ -22,10 +22,14 @@ export function useOnSaleReplay(eventId: string) {
   const query = useQuery({
     ...replayQuery(
       eventId,
+      typeIds,
       isLive ? { from: liveEnd - LIVE_WINDOW_SECONDS, to: liveEnd, bucket: LIVE_BUCKET_SECONDS } : undefined,
     ),
-    // The last minute's figures stay while the window moves on; those of the other mode don't.
-    placeholderData: (earlier, from) => (isLive && readRecord(from?.queryKey.at(-1)).params ? earlier : undefined),
+    // The figures stay while the window moves on or the types change; those of the other mode don't.
+    placeholderData: (earlier, last) => {
+      const wasLive = "bucket" in readRecord(readRecord(last?.queryKey.at(-1)).params);
+      return wasLive === isLive ? earlier : undefined;
+    },
   });
   const payload = query.data;
   const { bucketCount = 0, bucketSeconds = 0, from = null } = payload ?? {};
