@@ -4,8 +4,9 @@ import { sum } from "@/kit/charts/figures";
 import { DonutPieChart } from "@/kit/charts/DonutPieChart";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { groupBy } from "@/kit/values/group-by";
 import { countColumn } from "./columns";
-import { groupBy, shareOf } from "./groups";
+import { shareOf } from "./groups";
 
 const MOST_SLICES = 8;
 

@@ -85,6 +85,21 @@ test("visits are counted in the chosen period and bucket", async () => {
   await screen.findByText("No visits in this period yet");
 });
 
+test("dates are saved, chosen again and removed; what isn't a period in the storage is passed over", async () => {
+  const { world, user } = await openScreen("/event/101/traffic?period=2001-01-01..2001-01-31", {
+    before: () => localStorage.setItem("traffic-periods:101", '["nonsense", 7]'),
+  });
+  await press("Save these dates");
+  expect(localStorage.getItem("traffic-periods:101")).toBe('["2001-01-01..2001-01-31"]');
+  await choose("Period", "All time");
+  await expectTile("Total Visitors", visitsOf(world, "101").length);
+  await press("Saved dates");
+  await user.click(await screen.findByRole("menuitem", { name: /2001/ }));
+  await screen.findByText("No visits in this period yet");
+  await press("Remove from saved dates");
+  expect(screen.queryByRole("button", { name: "Saved dates" })).toBeNull();
+});
+
 test("limited stats get campaigns without money, on the page and in the answer", async () => {
   const { user, world } = await openScreen("/event/101/traffic/campaigns", { as: USERS.limitedStats });
   await screen.findByText("Your role does not show money");

@@ -1,4 +1,4 @@
-import { groupBy } from "../groups";
+import { groupBy } from "@/kit/values/group-by";
 import type { Position } from "../map/map-points";
 
 export type PlaceLevel = "city" | "region" | "country";

@@ -1,5 +1,5 @@
+import { groupBy } from "@/kit/values/group-by";
 import type { AudienceInterestRecord, AudienceSection } from "../audience-service";
-import { groupBy } from "../groups";
 
 type Interest = Pick<AudienceInterestRecord, "category" | "count">;
 

@@ -8,6 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
+import { SavedPeriods } from "./SavedPeriods";
 import { trafficQuery } from "./traffic-service";
 import { TrafficCampaigns } from "./TrafficCampaigns";
 import { TrafficFunnelPanel } from "./TrafficFunnelPanel";
@@ -58,8 +59,9 @@ function Visitors({ eventId, view }: { eventId: string; view: (typeof VIEWS)[num
 
   return (
     <>
-      <div className="tw:flex">
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
         <TrafficPeriodPicker {...period.picker} />
+        <SavedPeriods eventId={eventId} value={period.picker.value} onChange={period.picker.onChange} />
       </div>
       <LoadState
         of={query}

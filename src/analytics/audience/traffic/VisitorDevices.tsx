@@ -1,11 +1,15 @@
-import { useState } from "react";
+import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
-import { groupBy } from "../groups";
+import { DataTable } from "@/kit/table/DataTable";
+import { countColumn } from "../columns";
+import { groupBy } from "@/kit/values/group-by";
 import { sharesOf, ShareTable } from "../ShareTable";
 import { DEVICE_CATEGORIES, type DeviceCategory, type TrafficData, type TrafficVisit } from "./traffic-service";
 import { VisitorsByDay } from "./VisitorsByDay";
+import { dayOf } from "./visits";
 
 const REST_LABELS: Partial<Record<DeviceCategory, string>> = {
   browser: "traffic.otherBrowsers",
@@ -20,7 +24,42 @@ export function VisitorDevices({ traffic: { pageVisits } }: { traffic: TrafficDa
         <DeviceBreakdown visits={pageVisits} />
       </Card>
       <VisitorsByDay visits={pageVisits}>{(ofDay) => <DeviceBreakdown visits={ofDay} />}</VisitorsByDay>
+      <DevicesByDate visits={pageVisits} />
     </>
+  );
+}
+
+const deviceInfoOf = ({ device_name, platform_description, browser }: TrafficVisit) =>
+  [device_name, platform_description, browser].filter(Boolean).join(" · ");
+
+function DevicesByDate({ visits }: { visits: readonly TrafficVisit[] }) {
+  const { t } = useTranslation("events", { keyPrefix: "traffic" });
+  const format = useFormat();
+  const rows = useMemo(
+    () =>
+      groupBy(visits, dayOf).flatMap(([date, ofDay]) =>
+        groupBy(ofDay, deviceInfoOf).map(([device, own]) => ({ date, device: device || t("na"), total: own.length })),
+      ),
+    [visits, t],
+  );
+  const dateOf = ({ date }: { date: string }) => format.day(date);
+  const totals: Record<string, string> = { date: t("totalVisitors"), total: format.number(visits.length) };
+  return (
+    <DataTable<(typeof rows)[number]>
+      tableHeader={{ title: t("deviceInfo"), isCopyAction: true }}
+      columns={[
+        { key: "date", title: t("date"), sortable: true, render: dateOf, copyValueNormalizer: dateOf },
+        { key: "device", title: t("deviceInfo"), sortable: true, width: "minmax(110px, 2fr)" },
+        countColumn<{ total: number }>(format, "total", t("noOfVisitors"), "minmax(80px, 150px)"),
+      ]}
+      data={rows}
+      getRowId={({ date, device }) => `${date} ${device}`}
+      initialSort={{ key: "date", direction: "desc" }}
+      footer={({ key }) => totals[key]}
+      isMobileView={false}
+      isPaginationEnabled
+      initialPageSize={10}
+    />
   );
 }
 

@@ -2,8 +2,8 @@ import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DataTable } from "@/kit/table/DataTable";
+import { groupBy } from "@/kit/values/group-by";
 import { countColumn } from "../columns";
-import { groupBy } from "../groups";
 import { dayOf } from "./visits";
 
 interface VisitorsByDayProps<Visit> {
@@ -29,6 +29,7 @@ export function VisitorsByDay<Visit extends { createdAt: string }>({ visits, chi
       getExpandedContent={({ own }) => children(own)}
       initialSort={{ key: "date", direction: "desc" }}
       isMobileView={false}
+      footer={({ key }) => (key === "total" ? format.number(visits.length) : t("totalVisitors"))}
       isSearchable
       isPaginationEnabled
       initialPageSize={10}

@@ -1,6 +1,6 @@
+import { groupBy } from "@/kit/values/group-by";
 // Visits are counted by the clock that the server wrote them in, wherever the viewer is.
 import type { Format } from "@/kernel/format/useFormat";
-import { groupBy } from "../groups";
 
 export const BUCKETS = { hour: "hourly", day: "daily", week: "weekly", month: "monthly" } as const;
 export type Bucket = keyof typeof BUCKETS;
