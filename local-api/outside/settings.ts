@@ -23,7 +23,6 @@ export const demoSettings = (origin: string) => ({
 });
 
 const BRAND_FEATURES = [
-  "canExportTransactions",
   "flagEnableConciergeWidget",
   "flagEnableEventManagement",
   "flagEnableExperiments",
