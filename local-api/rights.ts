@@ -46,7 +46,7 @@ const RIGHTS = {
   "brand.sales": [...MANAGERS, "stats", "limited_stats"],
   "brand.revenue": [...MANAGERS, "stats"],
   "brand.marketing": [...MANAGERS, "marketing"],
-  "brand.customers": [...MANAGERS, "support", "marketing"],
+  "brand.customers": [...MANAGERS, "support"],
   "brand.banking": MANAGERS,
   "brand.notes": SUPPORT_STAFF,
 

@@ -1,4 +1,5 @@
 // How the door is going, from the ledger. Times are written as the venue's clocks showed them.
+import { groupBy } from "../../src/kit/values/group-by.ts";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
@@ -14,15 +15,6 @@ import { unscanTicket } from "../sales/writes.ts";
 import { toApiTime } from "../seed.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
-
-function groupBy<Row>(rows: Row[], keyOf: (row: Row) => string): [string, Row[]][] {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    (groups.get(key) ?? groups.set(key, []).get(key)!).push(row);
-  }
-  return [...groups];
-}
 
 const byCount = (a: { count: number }, b: { count: number }) => b.count - a.count;
 

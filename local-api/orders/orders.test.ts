@@ -51,7 +51,7 @@ test.each([
 test.each([
   ["admin", true],
   ["support", true],
-  ["marketing", true],
+  ["marketing", false],
   ["limitedSupport", false],
   ["promoter", false],
   ["doorStaff", false],

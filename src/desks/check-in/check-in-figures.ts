@@ -1,18 +1,8 @@
 import { format } from "date-fns";
+import { groupBy } from "@/kit/values/group-by";
 import type { SlotDetail } from "./check-in-service";
 
 type Scanned = { checkedInAt: string };
-
-/** In the order of each key's first appearance. */
-export function groupBy<Row>(rows: readonly Row[], keyOf: (row: Row) => string): [key: string, rows: Row[]][] {
-  const groups = new Map<string, Row[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    if (groups.has(key)) groups.get(key)!.push(row);
-    else groups.set(key, [row]);
-  }
-  return [...groups];
-}
 
 export const onceEach = <Row extends { id: string }>(rows: readonly Row[]): Row[] =>
   groupBy(rows, ({ id }) => id).map(([, [first]]) => first!);

@@ -1,3 +1,4 @@
+import { CornerDownRight } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { cn } from "../cn";
@@ -69,7 +70,7 @@ export function FilterConditionBuilder({ items, conditions, onChange, nestLabel 
             >
               {t("filterNot")}
             </SelectableTile>
-            <div className="tw:min-w-0 tw:grow tw:basis-44">
+            <div className="tw:min-w-0 tw:grow tw:basis-44 tw:max-md:basis-32">
               <Select
                 ariaLabel={t("value")}
                 disabled={!item}
@@ -78,23 +79,25 @@ export function FilterConditionBuilder({ items, conditions, onChange, nestLabel 
                 onChange={(next) => change({ value: next?.value ?? null })}
               />
             </div>
-            {nestLabel && (
+            <div className="tw:ml-auto tw:flex">
+              {nestLabel && (
+                <Button
+                  variant="transparent"
+                  size="icon"
+                  aria-label={nestLabel}
+                  title={nestLabel}
+                  onClick={() => onChange(conditions.toSpliced(index + 1, 0, nested))}
+                  startIcon={<CornerDownRight aria-hidden size={16} />}
+                />
+              )}
               <Button
-                variant="ghost"
-                size="sm"
-                className={cn(conditions[index + 1]?.isNested && "tw:invisible")}
-                onClick={() => onChange(conditions.toSpliced(index + 1, 0, nested))}
-              >
-                {nestLabel}
-              </Button>
-            )}
-            <Button
-              variant="transparent"
-              size="icon"
-              aria-label={t("removeItem", { item: item?.label ?? t("filter") })}
-              onClick={() => onChange(keepConditions(conditions, (other) => other !== condition))}
-              startIcon={<Icon name="trash" />}
-            />
+                variant="transparent"
+                size="icon"
+                aria-label={t("removeItem", { item: item?.label ?? t("filter") })}
+                onClick={() => onChange(keepConditions(conditions, (other) => other !== condition))}
+                startIcon={<Icon name="trash" />}
+              />
+            </div>
           </div>
         );
       })}

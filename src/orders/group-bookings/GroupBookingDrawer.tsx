@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
+import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { LoadState } from "@/kit/status/LoadState";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { orderAddress } from "../order-service";
@@ -141,7 +142,11 @@ function Purchaser({ booking: { purchaser, consents, consentsTruncated } }: Prop
   if (!purchaser) return null;
   return (
     <Card title={t("purchaser")} contentClassName="tw:flex tw:flex-col tw:gap-3">
-      <PersonCell name={purchaser.name} email={purchaser.email} note={purchaser.phone} />
+      <PersonCell
+        name={purchaser.name}
+        email={purchaser.email}
+        note={formatPhoneDisplay(purchaser.phone) || purchaser.phone}
+      />
       {consents.length > 0 && (
         <DefinitionList>
           <DefinitionItem label={t(consentsTruncated ? "latestConsents" : "consents")} className="tw:col-span-full">

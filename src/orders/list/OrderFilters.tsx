@@ -40,7 +40,7 @@ export function SavedViewSelect({ filters, setFilters }: OrderList) {
   return (
     options.length > 0 && (
       <Select
-        className="tw:md:w-56"
+        className="tw:w-full tw:md:w-56"
         ariaLabel={t("savedViews.selectView")}
         placeholder={t("savedViews.selectView")}
         isClearable
