@@ -58,18 +58,18 @@ export function DesignBlockList({
               onMove={(step) => onMove(id, step)}
               {...(type !== "ticket" && { onCopy: () => onDuplicate(id), onRemove: () => onRemove(id) })}
               head={
-                <button
-                  type="button"
-                  aria-pressed={isSelected}
-                  aria-label={t("blocks.select", { block: name, number: index + 1 })}
-                  onClick={() => onSelect(id)}
-                  className="tw:min-h-13 tw:min-w-0 tw:grow tw:cursor-pointer tw:rounded-control tw:px-3 tw:py-1.5 tw:text-left tw:hover:bg-hover"
-                >
-                  <span className="tw:block tw:font-medium">{name}</span>
-                  <span className="tw:block tw:truncate tw:text-xs tw:text-ink-soft">
-                    {describeDesignBlock(block, t)}
-                  </span>
-                </button>
+                <div className="tw:relative tw:flex tw:min-h-13 tw:min-w-0 tw:grow tw:flex-col tw:justify-center tw:rounded-control tw:px-3 tw:py-1.5 tw:hover:bg-hover">
+                  <button
+                    type="button"
+                    aria-pressed={isSelected}
+                    aria-label={t("blocks.select", { block: name, number: index + 1 })}
+                    onClick={() => onSelect(id)}
+                    className="tw:cursor-pointer tw:text-left tw:font-medium tw:after:absolute tw:after:inset-0"
+                  >
+                    {name}
+                  </button>
+                  <span className="tw:truncate tw:text-xs tw:text-ink-soft">{describeDesignBlock(block, t)}</span>
+                </div>
               }
             >
               {isSelected && children}
