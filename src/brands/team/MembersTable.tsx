@@ -111,6 +111,10 @@ export function MembersTable({ team, members, rules }: { team: Team; members: Me
         />
       </FilterBar>
       <DataTable
+        // Another search or role starts on the first page.
+        key={`${filters.role} ${search}`}
+        persistPageSize
+        persistKey="team-members"
         aria-label={say("members")}
         className={`${team.scope}-team-members-table`}
         variant="embedded"

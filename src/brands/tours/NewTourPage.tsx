@@ -27,14 +27,16 @@ export function NewTourPage() {
     <DashboardSectionShell width="focused" title={t("addNewTour")} back={{ to: "/tours", label: t("title") }}>
       {mustVerify && (
         <Callout iconName="warning">
-          {t("verificationRequired")}{" "}
-          <button
-            type="button"
-            className="tw:link"
-            onClick={() => document.getElementById(VERIFICATION_SECTION)?.scrollIntoView()}
-          >
-            {t("here")}
-          </button>
+          <p>
+            {t("verificationRequired")}{" "}
+            <button
+              type="button"
+              className="tw:link"
+              onClick={() => document.getElementById(VERIFICATION_SECTION)?.scrollIntoView()}
+            >
+              {t("here")}
+            </button>
+          </p>
         </Callout>
       )}
       <TourForm onSubmit={create} />
