@@ -5,6 +5,7 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { isValidEmail } from "@/kit/values/email-address";
 import { useEventTicketsQuery } from "@/tickets/inventory-queries";
+import { TicketsField } from "@/tickets/TicketPicker";
 import { typeLabel } from "../guest-tickets/guest-inventory";
 import { MOST_PER_GUEST } from "../guest-upload";
 
@@ -24,14 +25,24 @@ export function TicketChoiceFields({ eventId, hiddenLabel }: { eventId: string; 
   );
   return (
     <>
-      <MultiSelectField
-        name="ticketTypeIds"
-        label={t("linkInvitation.labelSelectTicketTypes")}
-        placeholder={t("invitation.anyTicketType")}
-        isLoading={isLoading}
-        isDropdownSearchable={types.length > 10}
-        options={optionsOf(false)}
-      />
+      {types.some(({ slotGroupName, flagHidden }) => slotGroupName && !flagHidden) ? (
+        <TicketsField
+          name="ticketTypeIds"
+          label={t("linkInvitation.labelSelectTicketTypes")}
+          hint={t("invitation.noChoiceMeansAny")}
+          eventId={eventId}
+          filter={({ flagHidden }) => !flagHidden}
+        />
+      ) : (
+        <MultiSelectField
+          name="ticketTypeIds"
+          label={t("linkInvitation.labelSelectTicketTypes")}
+          placeholder={t("invitation.anyTicketType")}
+          isLoading={isLoading}
+          isDropdownSearchable={types.length > 10}
+          options={optionsOf(false)}
+        />
+      )}
       {hidden.length > 0 && (
         <MultiSelectField
           name="hiddenTicketTypeIds"

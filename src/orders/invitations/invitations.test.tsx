@@ -68,7 +68,7 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   await openScreen(PAGE, { world });
   const row = within(await rowOf("ada@x.example"));
   row.getByText("Bought");
-  row.getByRole("link", { name: salesOf(world, "101").orders.at(-1)!.id });
+  row.getByRole("link", { name: `#${salesOf(world, "101").orders.at(-1)!.id}` });
 
   const before = mailed(world).length;
   await press("Send a Reminder");
@@ -134,4 +134,16 @@ test("an unpublished event warns first, and a failed list doesn't look empty", a
   expect(screen.queryByText("No recipients added")).toBeNull();
   await press("OK");
   await screen.findByText("No recipients added");
+});
+
+test("a link for an event with time slots is given a whole group of them at once", async () => {
+  const { user, world } = await openScreen("/event/104/invitations");
+  await press("Create Invitation Link");
+  await press("OK");
+  await screen.findByText("Screen Printing");
+  await fill({ Description: "Printers", "Maximum number of tickets": "4" });
+  await user.click(await screen.findByRole("checkbox", { name: "Screen Printing" }));
+  await press("Create");
+  await rowOf("Printers");
+  expect(invitations(world).all().at(-1)?.ticketTypeIds).toHaveLength(3);
 });

@@ -9,7 +9,7 @@ import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DataTable } from "@/kit/table/DataTable";
 import { isValidEmail } from "@/kit/values/email-address";
-import type { Recipient, RecipientValues } from "./recipients";
+import { fullNameOf, type Recipient, type RecipientValues } from "./recipients";
 
 /** A first name, a last name and an email address. `at` stands before their names in the form. */
 export function PersonFields({ at = "" }: { at?: string }) {
@@ -101,11 +101,16 @@ function UploadedRecipients({ emptyText }: { emptyText: string }) {
               aria-label={t("passRender.recipients")}
               data={recipients}
               getRowId={(_, index) => index}
-              columns={columns.map(({ name, label }) => ({
-                key: name,
-                title: label,
-                ...(name === "email" && { isMobileSummary: true, width: "minmax(180px, 2fr)" }),
-              }))}
+              columns={[
+                {
+                  key: "firstName",
+                  title: t("passRender.colFirstName"),
+                  isMobileSummary: true,
+                  renderMobile: fullNameOf,
+                },
+                { key: "lastName", title: t("passRender.colLastName"), isHiddenOnMobile: true },
+                { key: "email", title: t("passRender.colEmail"), isMobileSummary: true },
+              ]}
               isPaginationEnabled={recipients.length > 5}
               initialPageSize={5}
               pageSizeOptions={[5]}
