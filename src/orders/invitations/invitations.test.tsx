@@ -68,7 +68,7 @@ test("typed and imported recipients are invited; who buys reads Bought and gets 
   await openScreen(PAGE, { world });
   const row = within(await rowOf("ada@x.example"));
   row.getByText("Bought");
-  row.getByRole("link", { name: `#${salesOf(world, "101").orders.at(-1)!.id}` });
+  row.getByRole("link", { name: salesOf(world, "101").orders.at(-1)!.id });
 
   const before = mailed(world).length;
   await press("Send a Reminder");
