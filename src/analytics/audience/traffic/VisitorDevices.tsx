@@ -4,7 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { DataTable } from "@/kit/table/DataTable";
-import { countColumn } from "../columns";
+import { leadingCountColumn } from "../columns";
 import { groupBy } from "@/kit/values/group-by";
 import { sharesOf, ShareTable } from "../ShareTable";
 import { DEVICE_CATEGORIES, type DeviceCategory, type TrafficData, type TrafficVisit } from "./traffic-service";
@@ -49,14 +49,13 @@ function DevicesByDate({ visits }: { visits: readonly TrafficVisit[] }) {
       tableHeader={{ title: t("deviceInfo"), isCopyAction: true }}
       columns={[
         { key: "date", title: t("date"), sortable: true, render: dateOf, copyValueNormalizer: dateOf },
-        { key: "device", title: t("deviceInfo"), sortable: true, width: "minmax(110px, 2fr)" },
-        countColumn<{ total: number }>(format, "total", t("noOfVisitors"), "minmax(80px, 150px)"),
+        { key: "device", title: t("deviceInfo"), sortable: true, width: "minmax(110px, 2fr)", isMobileSummary: true },
+        leadingCountColumn<{ total: number }>(format, "total", t("noOfVisitors")),
       ]}
       data={rows}
       getRowId={({ date, device }) => `${date} ${device}`}
       initialSort={{ key: "date", direction: "desc" }}
       footer={({ key }) => totals[key]}
-      isMobileView={false}
       isPaginationEnabled
       initialPageSize={10}
     />

@@ -68,7 +68,8 @@ test("limited stats sees counts and no money; door staff are told that it isn't 
 test("the assistant is asked about the brand's sales", async () => {
   await openScreen(PAGE);
   await press("Ask Orin");
-  await screen.findByText(/Look at the sales of brand Lantern Hall/);
+  await screen.findByText(/the sales of brand Lantern Hall/);
+  await screen.findByText(/I am the local assistant/);
 });
 
 test("a failed read says so instead of showing the figures of the period before", async () => {
