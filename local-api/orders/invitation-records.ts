@@ -116,6 +116,9 @@ export function buyingByInvitation(world: World): CheckoutStep {
     },
     prepare({ tickets }, shopping) {
       const row = rowOf(shopping);
+      // A seat's invitation is checked by the seating's own step.
+      if (!row && shopping.event.flagInvitationsOnly && !shopping.params.seat)
+        throw new Refusal(403, "Tickets for this event are by invitation only");
       if (!row) return;
       const [orders, typeIds] = [ordersOf(world, row), typeIdsOf(row)];
       const left = orders.length < row.maxUses ? row.maxQuantity - sum(orders, ticketCountOf) : 0;

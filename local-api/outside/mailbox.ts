@@ -15,10 +15,12 @@ const sandboxed = (body: string) =>
     srcdoc="${`<meta http-equiv="Content-Security-Policy" content="default-src 'self' data:; style-src 'unsafe-inline'"><base target="_blank">${body}`}"
   ></iframe>`;
 
-const letter = ({ at, to, from, subject, text, html: body, code, link }: Message) =>
+const letter = ({ at, to, from, replyTo, subject, text, html: body, code, link }: Message) =>
   html`<article>
     <h2>${subject}</h2>
-    <small>To ${to}${from && `, from ${from}`}, ${toApiTime(new Date(at))} UTC</small>
+    <small
+      >To ${to}${from && `, from ${from}`}${replyTo && `, replies to ${replyTo}`}, ${toApiTime(new Date(at))} UTC</small
+    >
     ${text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
     ${code && html`<p><code>${code}</code></p>`} ${link && html`<p><a href="${link.path}">${link.label}</a></p>`}
   </article>`;

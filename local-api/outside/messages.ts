@@ -9,6 +9,7 @@ export interface Message {
   /** An e-mail address, or a phone number. */
   to: string;
   from?: string;
+  replyTo?: string;
   /** All that a text message says. */
   subject: string;
   /** The body of an e-mail, plain or as HTML. */

@@ -90,8 +90,9 @@ export function sendTickets(world: World, order: Order, to = (order.giftTo ?? or
   const lines = order.tickets
     .filter(isLive)
     .map(({ id, typeId }) => `${ticketTypes(world).find(typeId)?.displayName}: ${id}`);
-  const subject = `Your tickets for ${eventOfOrder(world, order).displayName}`;
-  sendMessage(world, { to, subject, text: [`Order ${order.id}`, ...lines].join("\n") });
+  const { displayName, confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
+  const text = [`Order ${order.id}`, ...lines].join("\n");
+  sendMessage(world, { to, replyTo, subject: `Your tickets for ${displayName}`, text, html });
 }
 
 const eventOfOrder = (world: World, order: Order): EventRow => world.events.find(order.eventId)!;

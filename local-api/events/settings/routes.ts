@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../../api.ts";
+import { addAgreementStep } from "./agreement.ts";
 import { addCustomFieldRoutes } from "./custom-fields.ts";
 import { addNftContractRoutes } from "./nft-contracts.ts";
 import { addPasswordRoutes } from "./passwords.ts";
@@ -7,6 +8,7 @@ import { addSupportContactRoutes } from "./support.ts";
 import { addWalletPassRoutes } from "./wallet-passes.ts";
 
 export const settingsRoutes: AddRoutes[] = [
+  addAgreementStep,
   addCustomFieldRoutes,
   addNftContractRoutes,
   addPasswordRoutes,
