@@ -3,7 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { parseRepeatAnswers } from "./answers/answer-texts";
 import { formDocument, valuesOfStarter } from "./customer-form";
 import { findFormProblems } from "./form-problems";
-import { followingOptions, FormQuestion, withRenamedOption } from "./questions";
+import { followingOptions, FormQuestion, withOptions, withRenamedOption, withType } from "./questions";
 
 const ask = (type: string, settings: object = {}, more: object = {}) =>
   parse(FormQuestion, { type, name: type, label: "Label", settings, ...more });
@@ -45,6 +45,14 @@ test("a saved option keeps its value; a new one's is unique, and the rules follo
   expect(withRenamedOption(options, 1, "門")[1]?.value).toBe("2");
   const [follower] = followingOptions([ruleOn("radio")], { ...radio, options }, withRenamedOption(options, 1, "Bar"));
   expect(follower?.settings.rules?.[0]?.value).toBe("bar_2");
+});
+
+test("a default answer follows its option, and a changed type drops what it can't use", () => {
+  const options = ["a", "b"].map((value) => ({ name: value, value }));
+  const size = ask("radio", {}, { options, defaultValue: "b" });
+  const changes = [withRenamedOption(options, 1, "Large"), options.slice(1), options.slice(0, 1)];
+  expect(changes.map((next) => withOptions(size, next).defaultValue)).toEqual(["large", "b", ""]);
+  expect(findFormProblems([withType(ask("text", { prefill: "phone" }), "number")])).toEqual([]);
 });
 
 test("a form is sent with its dates in minutes, and with options only on choices", () => {

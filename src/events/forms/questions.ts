@@ -98,6 +98,16 @@ export function newQuestion(kind: string, currency: string): FormQuestion {
   return CHOICE_TYPES.includes(kind) ? { ...question, options: [{ name: "", value: "" }] } : question;
 }
 
+/** The types that a question can change to: those whose answers are stored alike. */
+export const kindredTypes = ({ type }: FormQuestion): string[] =>
+  [TYPE_GROUPS.text, CHOICE_TYPES].find((types) => types.includes(type)) ?? [];
+
+/** Without the settings that only its former type had. */
+export function withType(question: FormQuestion, type: string): FormQuestion {
+  const { min: _min, max: _max, prefill, ...settings } = question.settings;
+  return { ...question, type, settings: { ...settings, ...(prefill && PREFILL_TYPES.includes(type) && { prefill }) } };
+}
+
 export const renumbered = (questions: FormQuestion[]): FormQuestion[] =>
   questions.map((question, index) => ({ ...question, order: index + 1 }));
 
@@ -110,6 +120,14 @@ export function withRenamedOption(options: FormOption[], index: number, name: st
   for (let count = 2; options.some((other) => other !== option && other.value === value); count++)
     value = `${wish}_${count}`;
   return options.with(index, { name, value });
+}
+
+/** The question with other options. Its default answer follows a renamed option, and goes with a removed one. */
+export function withOptions(question: FormQuestion, options: FormOption[]): FormQuestion {
+  const { options: before = [], defaultValue } = question;
+  const isDefault = ({ value }: FormOption) => !!value && value === defaultValue;
+  const chosen = before.length === options.length ? options[before.findIndex(isDefault)] : options.find(isDefault);
+  return { ...question, options, defaultValue: chosen?.name.trim() ? chosen.value : "" };
 }
 
 /** The rules that look for an option go on doing so when its value has changed. */

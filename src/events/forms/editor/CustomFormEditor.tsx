@@ -11,6 +11,8 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { slugify } from "@/kit/values/slug";
+import { formQuestionsWalkthrough, formRoutingWalkthrough } from "@/kit/walkthrough/definitions/events";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import {
   createEventForm,
@@ -46,6 +48,8 @@ export function CustomFormEditor({
 }: CustomFormEditorProps) {
   const { t } = useTranslation(["eventForms", "customers"]);
   const [step, setStep] = useState("details");
+  useWalkthrough(formQuestionsWalkthrough, { enabled: step === "questions" });
+  useWalkthrough(formRoutingWalkthrough, { enabled: step === "after" });
   const save = useWrite({
     write: (values: FormValues, attempt) =>
       saved ? updateEventForm(saved.id, values, eventId) : createEventForm(eventId, values, attempt),

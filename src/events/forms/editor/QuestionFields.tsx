@@ -12,12 +12,14 @@ import {
   isAnswerable,
   isChoice,
   kindOf,
+  kindredTypes,
   OPERATORS,
   PREFILL_SOURCES,
   PREFILL_TYPES,
   REPEAT_RANGE,
-  TYPE_GROUPS,
   VALUE_OPERATORS,
+  withOptions,
+  withType,
 } from "../questions";
 import type { FormOption, FormQuestion, VisibilityRule } from "../questions";
 import { FormOptionsEditor } from "./FormOptionsEditor";
@@ -33,17 +35,22 @@ interface QuestionFieldsProps {
   children: ReactNode;
 }
 
+const choicesOf = (options: FormOption[] = []) =>
+  options.filter(({ name }) => name).map(({ name, value }) => ({ value, label: name }));
+
 export function QuestionFields({ at, question, earlier, isNew, children }: QuestionFieldsProps) {
   const { t } = useTranslation(["eventForms", "customers"]);
   const form = useForm<FormValues>();
   const kind = kindOf(question);
   const { prefill, rules } = question.settings;
   const mayPrefill = !!prefill || (!!earlier && PREFILL_TYPES.includes(kind));
+  const types = kindredTypes(question);
+  const defaultAnswer = { name: `${at}.defaultValue`, label: t("customers:customerForms.prefilledAnswer") };
   const anyNumber = { min: -Infinity, decimals: 2 };
 
   function changeOptions(options: FormOption[]) {
     form.set("fields", followingOptions(form.values.fields, question, options));
-    form.set(`${at}.options`, options);
+    form.set(at, withOptions(question, options));
   }
 
   return (
@@ -110,9 +117,21 @@ export function QuestionFields({ at, question, earlier, isNew, children }: Quest
         </FieldRow>
       )}
       {children}
-      {(mayPrefill || TYPE_GROUPS.text.includes(kind)) && (
+      {(mayPrefill || types.length > 0) && (
         <FieldRow>
-          <TextField name={`${at}.defaultValue`} label={t("customers:customerForms.prefilledAnswer")} />
+          {types.length > 0 && (
+            <SelectField
+              name={`${at}.type`}
+              label={t("question.type")}
+              options={types.map((value) => ({ value, label: t(`types.${value}`) }))}
+              onChange={(type) => type !== question.type && form.set(at, withType(question, type))}
+            />
+          )}
+          {isChoice(question) ? (
+            <SelectField {...defaultAnswer} options={choicesOf(question.options)} isClearable />
+          ) : (
+            <TextField {...defaultAnswer} />
+          )}
           {mayPrefill && (
             <SelectField
               name={`${at}.settings.prefill`}
@@ -168,14 +187,7 @@ function RuleFields({ name, count, sources }: { name: string; count?: number; so
               options={OPERATORS.map((value) => ({ value, label: t(`rules.${value}`) }))}
             />
             {VALUE_OPERATORS.includes(rule.operator) &&
-              (answers ? (
-                <SelectField
-                  {...answer}
-                  options={answers.filter((each) => each.name).map((each) => ({ value: each.value, label: each.name }))}
-                />
-              ) : (
-                <TextField {...answer} />
-              ))}
+              (answers ? <SelectField {...answer} options={choicesOf(answers)} /> : <TextField {...answer} />)}
           </>
         );
       }}

@@ -1,4 +1,4 @@
-import { above, at, below, leftOf, rightOf, walkthrough } from "../walkthrough";
+import { above, at, below, leftOf, rightOf, textsIn, walkthrough } from "../walkthrough";
 
 export const guestStartWalkthrough = walkthrough("guest-start-v1", {
   form: below("guest-start-form"),
@@ -79,6 +79,18 @@ export const eventFormsWalkthrough = walkthrough("event-forms-v1", {
   add: above("event-forms-add"),
   routing: above("event-forms-routing"),
   answers: above("event-forms-answers"),
+});
+
+// The steps that lie inside the form's editor come up again when their tab is first opened.
+const inFormEditor = (id: string) => above(id, textsIn(`walkthroughs:steps.${eventFormsWalkthrough.id}.${id}`));
+
+export const formQuestionsWalkthrough = walkthrough("event-form-questions-v1", {
+  questions: inFormEditor("event-forms-questions"),
+  add: inFormEditor("event-forms-add"),
+});
+
+export const formRoutingWalkthrough = walkthrough("event-form-routing-v1", {
+  routing: inFormEditor("event-forms-routing"),
 });
 
 export const eventTemplatesWalkthrough = walkthrough("event-templates-v1", {
