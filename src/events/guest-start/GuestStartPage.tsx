@@ -12,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { startingValues } from "./guest-values";
 import { GuestDraftHandoff } from "./GuestDraftHandoff";
 import { GuestEditor } from "./GuestEditor";
+import { unsentValues } from "./useGuestAutosave";
 
 /** A visitor starts an event here, and comes back signed in to take it into a brand. */
 export function GuestStartPage() {
@@ -33,7 +34,10 @@ export function GuestStartPage() {
 function GuestForm({ draft }: { draft: GuestDraft | null }) {
   const { t } = useTranslation("events");
   const [address] = useSearchParams();
-  const [initialValues] = useState(() => startingValues(draft, address.get("template") ?? "", t));
+  const [initialValues] = useState(() => {
+    const values = unsentValues() ?? draft?.values;
+    return startingValues({ ...draft, values }, address.get("template") ?? "", t);
+  });
   return (
     <Form initialValues={initialValues} draftName={false} onSubmit={() => {}} aria-label={t("guestStart.title")}>
       <GuestEditor />

@@ -1,6 +1,6 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { browserStorage } from "@/kit/browser/stored";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { fill, openScreen, press } from "@/test/screen";
 import { signIn } from "../../../local-api/test-client.ts";
 
@@ -22,6 +22,15 @@ test("an unknown template opens the empty form, and a failed save says so, holds
   await press("Add a ticket type");
   await user.click(screen.getByRole("link", { name: "Sign in" }));
   await screen.findByText(/Give each ticket type a name/);
+});
+
+test("what a reload kept from being sent is there again, and is sent", async () => {
+  const before = () => tabStorage.write("guest-event-unsent", JSON.stringify({ displayName: "Cellar jazz" }));
+  const { sent } = await openScreen("/start", { as: "visitor", before });
+  await screen.findByDisplayValue("Cellar jazz");
+  await screen.findByText("Saved");
+  expect(sent("guest-event-drafts/save")).toMatchObject([{ data: { attributes: { displayName: "Cellar jazz" } } }]);
+  expect(tabStorage.read("guest-event-unsent")).toBeNull();
 });
 
 test("somebody who signs in takes the draft into the brand that they choose", async () => {

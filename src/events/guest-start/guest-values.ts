@@ -7,16 +7,16 @@ import { defaultAnswers } from "../wizard/templates/template";
 import { buildWizardValuesFromTemplate } from "../wizard/templates/template-values";
 import { currencyCodeOf, toWizardValues, type EventWizardValues } from "../wizard/wizard-values";
 
-function valuesOf(draft: GuestDraft | null): EventWizardValues {
+function valuesOf(draft: Partial<GuestDraft>): EventWizardValues {
   try {
-    return { ...toWizardValues(), ...readRecord(JSON.parse(draft?.values ?? "{}")) };
+    return { ...toWizardValues(), ...readRecord(JSON.parse(draft.values ?? "{}")) };
   } catch {
-    return { ...toWizardValues(), displayName: draft?.displayName ?? "" };
+    return { ...toWizardValues(), displayName: draft.displayName ?? "" };
   }
 }
 
 /** What was typed so far. A template that it didn't start from is laid over it. */
-export function startingValues(draft: GuestDraft | null, templateId: string, t: Translate): EventWizardValues {
+export function startingValues(draft: Partial<GuestDraft>, templateId: string, t: Translate): EventWizardValues {
   const base = valuesOf(draft);
   const template = findEventTemplate(templateId);
   if (!template || base.createdFrom?.templateId === template.id) return base;
