@@ -1,7 +1,7 @@
-import { base58 } from "@scure/base";
 import type { TFunction } from "i18next";
 import { validators } from "@/kit/form/validators";
 import { isEvmAddress } from "@/kit/values/evm-address";
+import { isSolanaAddress } from "@/kit/values/solana-address";
 import { toWebAddress } from "@/kit/values/web-address";
 import { chosenKeys } from "../form/field-rules";
 import { messagesOf, missingErrors, validateEventForm, type FormErrors } from "../form/validation";
@@ -11,14 +11,6 @@ import { isPayoutEdited, payoutErrors, type PayoutValues } from "./payout";
 
 /** A field, whether it is wrong, and the key of its message. Of several for one field the first counts. */
 type Check = [field: string, isBroken: unknown, message: string];
-
-function isSolanaAddress(text: string): boolean {
-  try {
-    return base58.decode(text).length === 32;
-  } catch {
-    return false;
-  }
-}
 
 const isNoWebAddress = (text: string) => !!validators.webAddress({ message: "no" })(text);
 const isFacebookAddress = (text: string) =>

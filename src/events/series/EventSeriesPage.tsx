@@ -102,6 +102,7 @@ function useSeriesColumns(): DataTableColumn<EventSeries>[] {
       align: "right",
       sortable: true,
       isMobileSummary: true,
+      renderMobile: ({ eventCount: count }) => count !== null && t("eventCount", { count }),
       render: ({ eventCount }) => format.number(eventCount),
     },
     {

@@ -42,7 +42,7 @@ function BrandContacts({ eventId }: { eventId: string }) {
     >
       {(brand) => (
         <section aria-label={t("brandContacts")}>
-          <DefinitionList>
+          <DefinitionList className="tw:grid-cols-1 tw:sm:grid-cols-2">
             {CONTACTS.map(({ name, copy }) => (
               <DefinitionItem key={name} label={t(name)}>
                 <span className="tw:flex tw:items-center tw:gap-2">
