@@ -34,8 +34,12 @@ test.each([
 
 test("a brand stores only its own settings, and its bank numbers stay with those who run it", async () => {
   const api = signIn();
-  const { data } = await api.patch("brands/10", { accountNumber: "1", flagIsStripeConnected: false, parentId: "11" });
-  expect(data).toMatchObject({ accountNumber: "1", flagIsStripeConnected: true });
+  const { data } = await api.patch("brands/10", {
+    accountNumber: "1",
+    flagIsStripeConnectFullEnabled: false,
+    parentId: "11",
+  });
+  expect(data).toMatchObject({ accountNumber: "1", flagIsStripeConnectFullEnabled: true });
   expect(data).not.toHaveProperty("parentId");
   for (const path of ["brands", "brands/10", "events/101/brand"])
     expect(JSON.stringify((await api.as(USERS.promoter).get(path)).data)).not.toContain("accountNumber");

@@ -132,7 +132,8 @@ export const seedBrands = (): BrandRow[] => [
     country: "uk",
     currency: "GBP",
     imageURL: null,
-    flagIsStripeConnected: true,
+    flagIsStripeConnectExistingEnabled: true,
+    flagIsStripeConnectFullEnabled: true,
   },
   {
     id: "11",
@@ -141,7 +142,6 @@ export const seedBrands = (): BrandRow[] => [
     country: "uk",
     currency: "GBP",
     imageURL: null,
-    flagIsStripeConnected: true,
   },
 ];
 
@@ -342,6 +342,7 @@ export function seedEvents(now: Date): EventRow[] {
       flagIsStripeConnected: true,
       flagFundlarkPaymentsReady: true,
       flagIsStripePaymentMethod: true,
+      flagIsFixedQuotaAvailable: id === "104",
       flagAuctionsEnabled: true,
       referralTier1Sales: 3,
       referralTier1Percentage: 20,

@@ -1,5 +1,6 @@
 import type { Page } from "playwright-core";
 import { expect, test, vi } from "vitest";
+import { methodsOf } from "../local-api/banking/payment-methods/methods.ts";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
@@ -136,15 +137,15 @@ test("a further brand, with an address by hand, connects to the payout provider 
     cancelled.waitForEvent("close"),
     cancelled.getByRole("button", { name: "Decline" }).click({ noWaitAfter: true }),
   ]);
-  await page.getByRole("alert").getByText("The connection was cancelled.").waitFor();
+  await page.getByRole("alert").getByText("You left before your Stripe account was connected.").waitFor();
   await (await connect()).getByRole("button", { name: "Allow" }).click({ noWaitAfter: true });
   await press(page, "Finish");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Side Room")).toMatchObject({
     addressLine1: "Unbekannter Weg 1",
     currency: "EUR",
-    flagIsStripeConnected: true,
   });
+  expect(methodsOf(dashboard.server.world, brandNamed("Side Room")!.id)).toMatchObject([{ is_default: true }]);
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -1,4 +1,13 @@
 import type { AddRoutes } from "../api.ts";
-import { addPayoutRoutes } from "./payouts.ts";
+import { addBulkInvoiceRoutes } from "./bulk-invoice-routes.ts";
+import { addBrandMethodRoutes, addEventMethodRoutes } from "./payment-methods/method-routes.ts";
+import { addEmbeddedAccounts, addHostedOnboarding, addXendit } from "./payment-methods/providers.ts";
 
-export const bankingRoutes: AddRoutes[] = [addPayoutRoutes];
+export const bankingRoutes: AddRoutes[] = [
+  addBulkInvoiceRoutes,
+  addBrandMethodRoutes,
+  addEventMethodRoutes,
+  addEmbeddedAccounts,
+  addHostedOnboarding,
+  addXendit,
+];

@@ -43,6 +43,7 @@ export function toBrand(world: World, brand: BrandRow, user: UserRow) {
   const parent = world.brands.find(brand.parentId ?? undefined);
   const worksOnSocial = !!brand.socialEarlyAccess && SOCIAL_ROLES.includes(role ?? "");
   return {
+    flagIsStripeConnectEnabled: true,
     ...shown,
     ...(worksOnSocial && { hasSocialAccess: true, socialRole: role }),
     hasBrandCrmAccess: may(world, user, "brand.customers", brand.id),

@@ -11,13 +11,14 @@ const brandNamed = (displayName: string, more: Partial<BrandRow> = {}) => ({
   ...more,
 });
 
-/** Gives the demo account two sub-brands and a brand on whose social media alone it works. */
+/** Gives the demo account sub-brands, one of them in a country that Xendit serves, and a brand on whose social media alone it works. */
 export function addDemoBrands(world: World): void {
   const contacts = { externalSupportEmail: "help@lanternhall.example", internalSupportEmail: USERS.owner.email };
   world.brands.change("11", contacts);
   world.brands.add({ id: "12", ...brandNamed("Lantern Comedy Club", { parentId: "10", ...contacts }) });
   world.brands.add({ id: "13", ...brandNamed("Northlight Winter", { parentId: "11", exclusive: true, ...contacts }) });
   world.brands.add({ id: "14", ...brandNamed("Harbour Radio", { flagEnableSocial: true, socialEarlyAccess: true }) });
+  world.brands.add({ id: "15", ...brandNamed("Lantern Manila", { parentId: "10", country: "ph", ...contacts }) });
   joinTeam(world, USERS.admin.id, "brand", "14", "owner");
   joinTeam(world, USERS.owner.id, "brand", "14", "curator");
 }

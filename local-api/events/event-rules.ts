@@ -19,6 +19,7 @@ const SET_BY_THE_PLATFORM = new Set([
   "id", "version", "ownerId", "owner", "self", "status", "published", "scheduledAt", "previewKey", "pinned",
   "hasSales", "hasRsvpCustomer", "flagFundsRemitted", "flagCancelled", "flagPostponed", "flagIsStripeConnected",
   "currency", "metadata", "countryPayout", "hasAlternativeViews", "flagIsStripePaymentMethod", "flagAuctionsEnabled",
+  "flagIsFixedQuotaAvailable",
 ]);
 
 /** Sent one by one, and kept together in `bankingDetails`. */

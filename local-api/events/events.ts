@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, toResource, type Resource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
@@ -107,10 +108,8 @@ export function createEvent(world: World, user: UserRow, input: EventInput): Eve
     descriptions: {},
     imageURLs: {},
     imageURL: null,
-    flagIsStripePaymentMethod: true,
     flagAuctionsEnabled: true,
-    flagIsStripeConnected:
-      world.events.all((one) => one.ownerId === brand.id && !!one.flagIsStripeConnected).length > 0,
+    ...paymentFlagsOf(defaultMethodOf(world, brand.id)),
   };
   const name = input.displayName ?? "";
   const defaults = { slug: input.slug || freeSlug(world, name), shortName: input.shortName || name.slice(0, 17) };

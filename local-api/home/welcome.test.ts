@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { methodsOf, paymentMethods } from "../banking/payment-methods/methods.ts";
 import { SECOND } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
@@ -7,11 +8,11 @@ test("the welcome asks to connect payments only until they are", async () => {
   const api = signIn(USERS.owner);
   const { world } = api;
   world.users.change(USERS.owner.id, { createdAt: world.now().toISOString() });
-  world.brands.change("10", { flagIsStripeConnected: false, accountNumber: "" });
+  for (const { id } of methodsOf(world, "10")) paymentMethods(world).remove(id);
   const welcome = async () => JSON.stringify((await api.get("me/welcome")).body);
   await welcome();
   world.clock.advance(3 * SECOND);
   expect(await welcome()).toContain("connect_payments");
-  world.brands.change("10", { flagIsStripeConnected: true });
+  await api.post("brand/10/xendit/create_managed_account", { email: USERS.owner.email });
   expect(await welcome()).toMatch(/"steps":\[\{"key":"invite_team"/);
 });

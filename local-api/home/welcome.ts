@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { defaultMethodOf } from "../banking/payment-methods/methods.ts";
 import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
@@ -45,7 +46,7 @@ export function addWelcomeRoutes({ app, world }: Api): void {
     const steps = [
       !brand && "create_brand",
       !events.length && "create_event",
-      brand && !brand.flagIsStripeConnected && !brand.accountNumber && "connect_payments",
+      brand && !defaultMethodOf(world, brand.id) && !brand.accountNumber && "connect_payments",
       ...(brand ? ["invite_team", type === "venue" ? "claim_venue" : "connect_social"] : []),
     ];
     return {

@@ -1,3 +1,4 @@
+import { providerSettings } from "../banking/payment-methods/providers.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
@@ -7,6 +8,7 @@ import { MAPS_SCRIPT_PATH } from "./maps.ts";
 
 /** The settings that send the dashboard to the services played here instead of the real ones. */
 export const outsideSettings = {
+  ...providerSettings,
   APPLE_CLIENT_ID: "local",
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
   GOOGLE_CLIENT_ID: "local",

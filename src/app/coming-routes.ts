@@ -13,7 +13,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    "bulk-invoices": "event.manage",
     messaging: "event.manage",
     "email-templates": "event.manage",
     promotions: "event.manage",
@@ -33,7 +32,6 @@ const COMING: Record<string, Record<string, Right>> = {
     winners: "brand.rewards",
     rewards: "brand.rewards",
     "travel-payouts": "brand.travelPayouts",
-    payments: "brand.manage",
     "email-templates": "brand.manage",
     websites: "brand.manage",
     "event-operations": "brand.manage",

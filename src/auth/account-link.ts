@@ -3,6 +3,7 @@ import { browserStorage } from "@/kit/browser/stored";
 
 const ERROR_KEY = "errorMessage";
 const ATTACHED_KEY = "accountAttached";
+const STRIPE_KEY = "stripeConnectOutcome";
 
 function fromBase64(text: string): string {
   try {
@@ -16,10 +17,18 @@ function fromBase64(text: string): string {
 /** Leaves the result that a callback's query carries; says whether it carried any. */
 export function leaveAccountLinkResult(search: string): boolean {
   const query = new URLSearchParams(search);
-  const [error, state] = [query.get("error_message"), query.get("state")];
+  const [error, state, stripe] = ["error_message", "state", "stripe_connect"].map((name) => query.get(name));
+  if (stripe) browserStorage.write(STRIPE_KEY, stripe);
   if (error && !browserStorage.read(ERROR_KEY)) browserStorage.write(ERROR_KEY, fromBase64(error));
   else if (state === "accountAttached") browserStorage.write(ATTACHED_KEY, "true");
-  return !!(error || state);
+  return !!(error || state || stripe);
+}
+
+/** How Stripe's onboarding ended, once. */
+export function takeStripeOutcome(): string | null {
+  const outcome = browserStorage.read(STRIPE_KEY);
+  browserStorage.remove(STRIPE_KEY);
+  return outcome;
 }
 
 /** The result that was left, once. */

@@ -1,20 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
-import { apiClient } from "@/kernel/api/api-client";
+import { isStripeMethod, paymentMethodsQuery, type BrandPaymentMethod } from "./payment-method-service";
 
 export interface BrandPaymentData {
   isStripeConnected: boolean;
+  /** Through any provider. */
+  canTakePayments: boolean;
 }
 
-const getBrandPaymentData = async (brandId: string) =>
-  (await apiClient.get<{ data: BrandPaymentData }>(`brands/${brandId}/payment-data`)).data.data;
+function paymentDataOf(methods: BrandPaymentMethod[]): BrandPaymentData {
+  const usable = methods.filter(({ isEligible }) => isEligible);
+  return { isStripeConnected: usable.some(isStripeMethod), canTakePayments: usable.length > 0 };
+}
 
 export const useBrandPaymentData = (brandId: string | undefined) =>
-  useQuery({
-    queryKey: ["brands", brandId, "payment-data"],
-    queryFn: () => getBrandPaymentData(brandId ?? ""),
-    enabled: !!brandId,
-  });
-
-/** The provider's page on which a brand connects its account. */
-export const requestStripeConnectUrl = async (brandId: string): Promise<string> =>
-  (await apiClient.post<{ data: { url: string } }>(`brands/${brandId}/payment-data/connect`)).data.data.url;
+  useQuery({ ...paymentMethodsQuery(brandId ?? ""), select: paymentDataOf, enabled: !!brandId });

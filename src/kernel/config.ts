@@ -54,6 +54,11 @@ export interface AppConfig {
   /** "true" closes the dashboard for maintenance; the second says until when, in words. */
   MAINTENANCE: string;
   MAINTENANCE_UNTIL: string;
+  /** Draws Stripe's embedded components. */
+  STRIPE_CONNECT_SCRIPT: string;
+  /** Where a brand manages an account at the payment provider itself. */
+  STRIPE_DASHBOARD_URL: string;
+  XENDIT_DASHBOARD_URL: string;
   META_APP_ID: string;
   META_SDK_SCRIPT: string;
   SUPPORT_EMAIL: string;
@@ -103,6 +108,9 @@ const defaults: AppConfig = {
   WHITE_LABEL_URL: "",
   MAINTENANCE: "",
   MAINTENANCE_UNTIL: "",
+  STRIPE_CONNECT_SCRIPT: "https://connect-js.stripe.com/v1.0/connect.js",
+  STRIPE_DASHBOARD_URL: "https://dashboard.stripe.com",
+  XENDIT_DASHBOARD_URL: "https://dashboard.xendit.co",
   META_APP_ID: "",
   META_SDK_SCRIPT: "https://connect.facebook.net/en_US/sdk.js",
   SUPPORT_EMAIL: "support@kestrune.example",

@@ -1,15 +1,19 @@
 import { useEffect, useEffectEvent, useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useAttempt } from "@/auth/form/useAttempt";
-import { takeAccountLinkResult } from "@/auth/account-link";
+import { takeAccountLinkResult, takeStripeOutcome } from "@/auth/account-link";
 import { toHttpUrl } from "@/kernel/api/loose-values";
 import { isDesktop } from "@/kernel/desktop";
-import { requestStripeConnectUrl } from "../payment-data";
+import { shareableAddressOf } from "@/kernel/shareable-address";
+import { BrandPaymentMethodService } from "../payment-method-service";
+import { stripeProblemKey } from "../payment-methods/connect/stripe-links";
 
 const ASK_EVERY_MS = 3000;
 const WINDOW = "width=560,height=760";
 
 /** Sends the organiser to the provider in a window of its own, and asks for the payment data until they are connected. */
 export function useStripeConnection(brandId: string, isConnected: boolean, fetchPaymentData: () => unknown) {
+  const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
   const { run, isRunning, failure } = useAttempt();
   const [hasLeft, setHasLeft] = useState(false);
   const [refusal, setRefusal] = useState<string>();
@@ -17,7 +21,9 @@ export function useStripeConnection(brandId: string, isConnected: boolean, fetch
 
   const look = useEffectEvent(() => {
     const { errorMessage } = takeAccountLinkResult();
+    const problem = stripeProblemKey(takeStripeOutcome());
     if (errorMessage) setRefusal(errorMessage);
+    else if (problem) setRefusal(t(problem));
     else fetchPaymentData();
   });
   useEffect(() => {
@@ -34,11 +40,13 @@ export function useStripeConnection(brandId: string, isConnected: boolean, fetch
 
   async function connect(): Promise<void> {
     takeAccountLinkResult();
+    takeStripeOutcome();
     setRefusal(undefined);
     // Browsers allow a window only straight after the click, before its address is known.
     const opened = isDesktop() ? null : window.open("", "payout-provider", WINDOW);
     try {
-      const url = toHttpUrl(await requestStripeConnectUrl(brandId));
+      const returnUrl = shareableAddressOf("/account-link/callback");
+      const url = toHttpUrl(await BrandPaymentMethodService.getStripeConnectLink(brandId, { returnUrl }));
       if (!url) throw new Error("The provider's address is no web address");
       if (opened) opened.location.href = url;
       else window.open(url, "_blank", "noopener");

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { BrandPaymentMethodSection } from "@/banking/BrandPaymentMethodSection";
 import type { Brand } from "@/kernel/brands/brand";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
@@ -32,6 +33,7 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
           <NameSection isNew={!brand} isVlDomain={isVlDomain} />
           <BusinessSection isVlDomain={isVlDomain} />
           <PayoutSection brand={brand} />
+          {brand && <BrandPaymentMethodSection brandId={brand.id} />}
           {brand && <TrackingPixelsSection brand={brand} />}
           <AdvancedSection brand={brand} />
           {brand && <ShopifySection type="brand" id={brand.id} />}

@@ -52,7 +52,7 @@ export function WizardSteps({
   const { values } = form;
   const context = rowContextOf(values, currencyCode);
   const rows = useWizardRows(values, context);
-  const lacksStripe = useBrandPaymentData(values.brandId).data?.isStripeConnected === false;
+  const lacksStripe = useBrandPaymentData(values.brandId).data?.canTakePayments === false;
   const hasPaidRows = ROW_KINDS.some((kind) => rowsOf(rows, kind).some((row) => Number(figuresOf(row).price) > 0));
   const { create, saveDraft, work, problems, dismissProblems, dialog } = useCreateEvent({
     form,

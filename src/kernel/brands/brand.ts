@@ -30,6 +30,7 @@ export const Brand = record(
       exclusive: flag,
       /** A two-letter code in lower case; "uk" for the United Kingdom. */
       country: text,
+      countryCode: text,
       currency: text,
       internalSupportEmail: text,
       externalSupportEmail: text,
@@ -45,6 +46,10 @@ export const Brand = record(
       hasSocialAccess: flag,
       socialEarlyAccess: flag,
       localTaxesShouldBeEnabled: flag,
+      flagIsStripeConnectEnabled: flag,
+      flagIsStripeConnectFullEnabled: flag,
+      flagIsStripeConnectExistingEnabled: flag,
+      flagIsStripeClassicHidden: flag,
       flagEnableSocial: flag,
       flagEnableConciergeWidget: flag,
       flagIntelligenceEnabled: flag,

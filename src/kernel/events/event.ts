@@ -245,6 +245,7 @@ export const Event = record(
       externalEventPartner: text,
       flagIsStripeConnected: flag,
       flagIsStripePaymentMethod: flag,
+      flagIsFixedQuotaAvailable: flag,
       flagHasStripePaymentPlanCurrency: flag,
       flagAuctionsEnabled: flag,
 

@@ -9,6 +9,8 @@ export interface WhiteLabelEntry {
   };
   behavior?: Record<string, unknown>;
   messages?: Record<string, string>;
+  /** False takes a section off its page. */
+  displaySection?: boolean;
   children?: Record<string, WhiteLabelEntry>;
   CONSTANTS?: { DOMAINS?: string[] };
 }

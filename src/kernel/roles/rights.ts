@@ -124,6 +124,7 @@ const RIGHTS = {
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
   "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),
+  "brand.paymentOnboarding": ({ brand, user }) => !!(brand?.isOwner || user?.payoutAdmin),
   "brand.notes": supportStaff,
   "brand.banking": any(brandAdmin, staff),
   "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),

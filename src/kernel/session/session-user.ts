@@ -17,6 +17,8 @@ export interface SessionUser {
   /** The staff role, for the platform's own people. */
   ksRole: string | null;
   isSuperAdmin: boolean;
+  /** May finish any brand's set-up at a payment provider. */
+  payoutAdmin?: boolean;
   intelligenceFeatures: "all" | string[];
   capitalProviderPortal?: boolean;
   /** A partner who reads of features before their release, once their address is confirmed. */
@@ -35,5 +37,6 @@ export const viewedAsCustomer = (user: SessionUser): SessionUser => ({
   ksStaff: false,
   ksRole: null,
   isSuperAdmin: false,
+  payoutAdmin: false,
   capabilities: [],
 });
