@@ -29,7 +29,7 @@ export interface DelegationRow {
   name: string;
   types: AllocationRow[];
   access: AccessRow[];
-  /** A group booking's order: its passes are handed on, and no new tickets are issued. */
+  /** The order of a group booking or a bulk invoice: its passes are handed on, and no new tickets are issued. */
   orderId?: string;
 }
 
@@ -54,7 +54,7 @@ export const delegations = table<DelegationRow>(() => [
 
 export const delegationOfOrder = (world: World, id: string) => delegations(world).all((row) => row.orderId === id)[0];
 
-/** Lets the purchaser of a group booking say who gets its passes. */
+/** Lets the purchaser of a group booking or a bulk invoice say who gets its passes. */
 export function delegateOrder(world: World, { id: orderId, eventId, billing, tickets }: Order, name: string): void {
   const row =
     delegationOfOrder(world, orderId) ?? delegations(world).create({ eventId, orderId, name, types: [], access: [] });
@@ -233,7 +233,8 @@ export function addDelegationRoutes({ app, world }: Api): void {
     const row = managed(c, ({ types }) => types.some(isNamed));
     const allocation = row.types.find(isNamed)!;
     const { maxQuantity } = await readAttributes<{ maxQuantity: number }>(c);
-    if (row.orderId) throw new Refusal(422, "These passes belong to a group booking. Change the booking instead");
+    if (row.orderId)
+      throw new Refusal(422, "These passes belong to a group booking or an invoice, which sets their number");
     const issued = issuedOf(world, row, allocation);
     refuseFields({
       maxQuantity:

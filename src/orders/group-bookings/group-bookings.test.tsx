@@ -38,7 +38,9 @@ test("40 passes are booked, signed off, invoiced and cancelled, and the stock fo
   await press("Raise invoice");
   await press("Raise invoice", await screen.findByRole("dialog", { name: "Raise an invoice" }));
   await screen.findByText("Invoice sent.");
-  expect(bulkInvoices(world).all()).toMatchObject([{ status: "open", items: [{ quantity: 40, total_price: 800 }] }]);
+  expect(bulkInvoices(world).all((row) => !!row.isForBooking)).toMatchObject([
+    { status: "open", items: [{ quantity: 40, total_price: 800 }] },
+  ]);
   expect(lastMessageTo(world, "jo@harbour.example")?.text).toContain("Total: £800.00");
 
   await press("Cancel booking");
@@ -123,7 +125,7 @@ test("the platform asks for sign-off again when the cart changes, and keeps a lu
   expect(soldOf(api.world, { id: "202", eventId: "101" })).toBe(215);
   await signOff(changed);
   await api.post(`${path}/invoice`, { send: false });
-  expect(bulkInvoices(api.world).all()).toMatchObject([
+  expect(bulkInvoices(api.world).all((row) => !!row.isForBooking)).toMatchObject([
     { status: "draft", items: [{ total_price: 33.34 }, { total_price: 66.66 }] },
   ]);
   expect([(await api.patch(path, { notes: "Late" })).status, (await api.as(USERS.curator).get(PATH)).status]).toEqual([

@@ -1,0 +1,159 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { failureMessage } from "@/kernel/api/failures";
+import { contentOf, parse, record, text } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, TextAreaField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { showToast } from "@/kit/popups/toast";
+import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { availableItemsQuery, BulkInvoiceAvailableItems, invoicesAddress, invoicesPath } from "./bulk-invoice";
+import { sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
+import { InvoiceTotals } from "./invoice-display";
+import { bodyOf, checkInvoice, formTotalsOf, NEW_LINE, newValues, valuesOf } from "./invoice-form";
+import type { InvoiceBody, InvoiceValues } from "./invoice-form";
+import { InvoiceLineFields } from "./InvoiceLineFields";
+
+const NOTHING_ON_OFFER = parse(BulkInvoiceAvailableItems, {});
+const Created = record({ id: text });
+
+/** Changes the draft that it is given, else creates one. Either way it ends on the invoice's page. */
+export function BulkInvoiceForm({ invoice }: { invoice?: BulkInvoice }) {
+  const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
+  const { t: common } = useTranslation();
+  const navigate = useNavigate();
+  const { id: eventId, currency: eventCurrency } = useOpenEvent();
+  const offer = useQuery(availableItemsQuery(eventId));
+  const catalogue = offer.data ?? NOTHING_ON_OFFER;
+  const currency = eventCurrency?.currency || "USD";
+
+  const save = useWrite({
+    async write(body: InvoiceBody, attempt) {
+      if (!invoice)
+        return parse(Created, contentOf((await apiClient.post(invoicesPath(eventId), body, attempt)).data)).id;
+      const { currency: _, ...changed } = body;
+      await apiClient.put(invoicesPath(eventId, invoice.id), changed, attempt);
+      return invoice.id;
+    },
+    refreshes: { path: invoicesPath(eventId) },
+    failure: t("saveFailed"),
+  });
+  const send = useWrite({
+    write: (invoiceId: string, attempt) => sendBulkInvoice(eventId, invoiceId, attempt),
+    refreshes: { eventId },
+    success: t("sent"),
+    failure: t("trySendingAgain"),
+  });
+
+  async function submit(values: InvoiceValues, { intent }: { intent?: string }) {
+    const invoiceId = await save(bodyOf(taxed(values), catalogue));
+    let whyNotSent: string | undefined;
+    if (intent === "send")
+      await send(invoiceId).catch((failure: unknown) => {
+        whyNotSent = claimFailure(failure) ?? failureMessage(failure);
+      });
+    else showToast(t("saved"));
+    const to = invoiceId ? invoicesAddress(eventId, invoiceId) : invoicesAddress(eventId);
+    await navigate(to, { replace: true, state: { confirmedNavigation: true, whyNotSent } });
+  }
+
+  const initialValues = invoice ? valuesOf(invoice, currency) : newValues(currency, catalogue);
+  /** A new invoice that was begun while the catalogue was out of reach gets the event's tax all the same. */
+  function taxed(values: InvoiceValues): InvoiceValues {
+    const { tax_name, tax_rate, tax_class_id } = initialValues;
+    return { ...values, tax_name, tax_rate, tax_class_id };
+  }
+
+  if (offer.isPending && !offer.isFetched) return <LoadingPanel rows={6} />;
+  const isLocked = !!invoice && invoice.status !== "draft";
+  return (
+    <Form initialValues={initialValues} validate={(values) => checkInvoice(values, t)} onSubmit={submit}>
+      {({ values, submit: submitFor, isDirty, isSubmitting }) => (
+        <>
+          {isLocked && !isSubmitting && <Callout iconName="info">{t("notADraft")}</Callout>}
+          <fieldset disabled={isLocked} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+            <Card title={t("customer")}>
+              <FieldRow>
+                <TextField
+                  name="customer_email"
+                  id="scroll-to-customer-email"
+                  type="email"
+                  label={t("email")}
+                  required
+                  isFirst={!invoice}
+                />
+                <TextField name="customer_name" id="scroll-to-customer-name" label={t("name")} required />
+                <TextField name="customer_company" label={t("company")} />
+              </FieldRow>
+            </Card>
+            <Card id="scroll-to-items" title={t("items")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+              {!offer.data && (
+                <Callout role="alert" iconName="error-circle">
+                  <p>{t("unableToLoadItems")}</p>
+                  <Button
+                    variant="tertiary"
+                    size="xs"
+                    fitContent
+                    isLoading={offer.isFetching}
+                    onClick={() => void offer.refetch()}
+                  >
+                    {common("tryAgain")}
+                  </Button>
+                </Callout>
+              )}
+              <RowsField name="items" newRow={NEW_LINE} addLabel={t("addItem")}>
+                {(_, line, index) => <InvoiceLineFields {...{ line, index, catalogue }} currency={values.currency} />}
+              </RowsField>
+              <InvoiceTotals
+                totals={formTotalsOf(taxed(values), catalogue)}
+                tax={{ name: initialValues.tax_name, rate: initialValues.tax_rate }}
+                currency={values.currency}
+              />
+            </Card>
+            <Card title={t("details")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+              <FieldRow>
+                <DateField name="due_date" label={t("dueDate")} />
+              </FieldRow>
+              <TextAreaField name="description" label={common("description")} rows={2} />
+              <TextAreaField name="notes" label={common("notes")} rows={2} />
+            </Card>
+          </fieldset>
+          <FormFailure />
+          <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
+            <Button
+              as={Link}
+              variant="ghost"
+              to={invoice ? invoicesAddress(eventId, invoice.id) : invoicesAddress(eventId)}
+            >
+              {common("cancel")}
+            </Button>
+            {invoice && (
+              <Button
+                data-confirms
+                variant="tertiary"
+                disabled={isLocked || isSubmitting}
+                isLoading={send.isPending}
+                onClick={() => submitFor("send")}
+              >
+                {t("saveAndSend")}
+              </Button>
+            )}
+            <SubmitButton disabled={isLocked}>{t("saveDraft")}</SubmitButton>
+          </div>
+          <RouteLeavingGuard routerWillLeave={() => !isDirty} />
+        </>
+      )}
+    </Form>
+  );
+}

@@ -1,0 +1,115 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { bulkInvoicesQuery, invoicesAddress, totalsOf, type BulkInvoice } from "./bulk-invoice";
+import { InvoiceStatusBadge } from "./invoice-display";
+import { useInvoiceActions } from "./useInvoiceActions";
+
+const matches = (
+  { invoiceNumber, customerName, customerCompany, customerEmail, status }: BulkInvoice,
+  search: string,
+) =>
+  [invoiceNumber, customerName, customerCompany, customerEmail, status].some((text) =>
+    text.toLowerCase().includes(search.toLowerCase()),
+  );
+
+export function EventBulkInvoices() {
+  const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
+  const { t: common } = useTranslation();
+  const format = useFormat();
+  const navigate = useNavigate();
+  const event = useOpenEvent();
+  const invoices = useQuery(bulkInvoicesQuery(event.id));
+  const { request, controls } = useListAddress({});
+  const { actionsOf, dialogs } = useInvoiceActions(event.id);
+
+  const columns: DataTableColumn<BulkInvoice>[] = [
+    {
+      key: "invoiceNumber",
+      title: t("invoice"),
+      sortable: true,
+      render: ({ id, invoiceNumber }) => (
+        <Link to={invoicesAddress(event.id, id)} className="tw:font-medium tw:text-ink">
+          {invoiceNumber || `#${id}`}
+        </Link>
+      ),
+    },
+    {
+      key: "customerName",
+      title: t("customer"),
+      width: "minmax(200px, 2.5fr)",
+      sortable: true,
+      isMobileSummary: true,
+      render: ({ customerName, customerCompany, customerEmail }) => (
+        <div className="tw:min-w-0 tw:*:truncate">
+          <div>{customerName || "—"}</div>
+          <div className="tw:text-xs tw:text-ink-soft">{customerCompany || customerEmail}</div>
+        </div>
+      ),
+    },
+    { key: "createdAt", title: t("created"), sortable: true, render: ({ createdAt }) => format.day(createdAt) },
+    { key: "dueDate", title: t("dueDate"), sortable: true, render: ({ dueDate }) => format.venueDay(dueDate) },
+    {
+      key: "total",
+      title: t("totalLabel"),
+      align: "right",
+      sortable: true,
+      sortFn: (a, b) => totalsOf(a).total - totalsOf(b).total,
+      render: (invoice) => format.money(totalsOf(invoice).total, invoice.currency),
+    },
+    {
+      key: "status",
+      title: common("status"),
+      width: "170px",
+      sortable: true,
+      isMobileSummary: true,
+      render: (invoice) => <InvoiceStatusBadge invoice={invoice} />,
+    },
+  ];
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("subtitle")}
+      actions={
+        <Button as={Link} to={invoicesAddress(event.id, "new")} startIcon={<Icon name="plus" />}>
+          {t("create")}
+        </Button>
+      }
+    >
+      {invoices.data?.length !== 0 && <FilterBar {...controls.filterBar} />}
+      <LoadState
+        of={invoices}
+        empty={<EmptyState iconName="receipt" title={t("emptyTitle")} description={t("emptyDescription")} />}
+      >
+        {(all) => (
+          <DataTable
+            aria-label={t("title")}
+            columns={columns}
+            data={all.filter((invoice) => matches(invoice, request.search))}
+            getRowId={({ id }) => id}
+            isPaginationEnabled
+            emptyViewProps={{ emptyDataTitle: t("noneFound") }}
+            onRowClick={({ id }) => void navigate(invoicesAddress(event.id, id))}
+            rowMenu={(invoice) => {
+              const { next, others } = actionsOf(invoice);
+              return [{ label: common("view"), to: invoicesAddress(event.id, invoice.id) }, next, ...others];
+            }}
+          />
+        )}
+      </LoadState>
+      {dialogs}
+    </DashboardSectionShell>
+  );
+}

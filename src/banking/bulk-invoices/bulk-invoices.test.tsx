@@ -1,0 +1,134 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { MINUTE } from "../../../local-api/clock.ts";
+import { delegations } from "../../../local-api/orders/delegations.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { findOrder, salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { createApi } from "../../../local-api/server.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import type { World } from "../../../local-api/world.ts";
+
+const PATH = "event/101/bulk-invoices";
+const OWEN = "owen@brunel-studios.example";
+const sold = (world: World) => soldOf(world, { id: "202", eventId: "101" });
+
+/** Opens the link of the payer's latest email, and presses one of its buttons. */
+function payerOf(world: World, email: string) {
+  const { path } = lastMessageTo(world, email)!.link!;
+  return (payment = "paid") => createApi(world).request(path, { method: "POST", body: `payment=${payment}` });
+}
+
+test("an invoice is written, sent, paid, refreshed and delegated", async () => {
+  const { world, failNext } = await openScreen(`/${PATH}/new`);
+  await screen.findByText("VAT (20%)");
+  await fill({ Email: "jo@harbour.example", Name: "Jo Marsh", Company: "Harbour" });
+  await choose("Type", "Ticket");
+  await choose("Item", "General Admission (£24.00) - 118 available");
+  await fill({ Quantity: "400", "Custom price": "-5" });
+  await press("Save draft");
+  await screen.findByText("Price must be 0 or more");
+  await fill({ "Custom price": "12.50" });
+  await press("Save draft");
+  await screen.findByText("Only 118 of General Admission left");
+  await fill({ Quantity: "40" });
+  failNext(`POST /api/${PATH}`, { status: 500 });
+  await press("Save draft");
+  await screen.findByText("Couldn't save the invoice. Try again.");
+  await press("Save draft");
+
+  await screen.findByRole("heading", { name: "Invoice INV-0003" });
+  await screen.findByText("£600.00");
+  await press("Send Invoice");
+  await press("Send Invoice", await findDialog());
+  await screen.findByText("OPEN");
+  expect(sold(world)).toBe(252);
+  await press("Refresh status");
+  await screen.findByText("Invoice refreshed - no status changes");
+
+  await payerOf(world, "jo@harbour.example")();
+  await press("Refresh status");
+  await screen.findByText("Invoice status refreshed: open → paid");
+  await press("Create delegation");
+  await screen.findByText("Delegation:");
+  expect(delegations(world).all().at(-1)).toMatchObject({ name: "Harbour", types: [{ maxQuantity: 40 }] });
+  expect([sold(world), lastMessageTo(world, "jo@harbour.example")?.subject]).toEqual([
+    252,
+    expect.stringMatching(/^Your tickets/),
+  ]);
+});
+
+test("a draft that is saved but can't be sent says so", async () => {
+  const { failNext, sent } = await openScreen(`/${PATH}/2/edit`);
+  await screen.findByDisplayValue("Owen Tully");
+  await fill({ Notes: "By coach" });
+  failNext("/2/send", { status: 500 });
+  await press("Save and send");
+  await screen.findByText("Your changes were saved, but the invoice wasn't sent. Try sending it again.");
+  await screen.findByText("By coach");
+  const [body] = sent(`PUT /api/${PATH}/2`);
+  expect(body).toMatchObject({ total_amount: 810 });
+  expect(body).not.toHaveProperty("currency");
+});
+
+test("the form says when the catalogue can't be loaded, and takes its tax once it can", async () => {
+  await openScreen(`/${PATH}/new`, { before: ({ failNext }) => failNext("available-items", { times: 2 }) });
+  await screen.findByText(/^We couldn't load the tickets/);
+  await fill({ Name: "Jo Marsh" });
+  await press("Try again");
+  await screen.findByText("VAT (20%)");
+  screen.getByDisplayValue("Jo Marsh");
+});
+
+test("the list offers what fits each status, and voiding puts the tickets back on sale", async () => {
+  const api = signIn(USERS.owner);
+  await api.post(`${PATH}/2/send`);
+  const pay = payerOf(api.world, OWEN);
+  const { user, world } = await openScreen(`/${PATH}`, { world: api.world });
+  async function menuOf(number: string) {
+    const row = (await screen.findByText(number)).closest<HTMLElement>("[role=row]")!;
+    await user.click(within(row).getByRole("button", { name: /^More actions/ }));
+    return (await screen.findAllByRole("menuitem")).map((item) => item.textContent);
+  }
+  expect(await menuOf("INV-0001")).toEqual(["View"]);
+  await user.keyboard("{Escape}");
+  expect(await menuOf("INV-0002")).toEqual(["View", "Refresh status", "Void Invoice"]);
+  await user.click(screen.getByRole("menuitem", { name: "Void Invoice" }));
+  expect(sold(world)).toBe(242);
+  await fill({ Reason: "Called off" }, await findDialog());
+  await press("Void Invoice", await findDialog());
+  await screen.findByText("Invoice voided");
+  await pay();
+  expect([sold(world), (await api.post(`${PATH}/2/refresh`)).body.data.attributes.status]).toEqual([212, "void"]);
+});
+
+test("a group booking's invoice pays the booking's own order, and voiding it keeps the passes", async () => {
+  const api = signIn(USERS.owner);
+  const buyer = { purchaser_first_name: "Owen", purchaser_last_name: "Tully", purchaser_email: OWEN };
+  const line_items = [{ item_type: "ticket", reference_id: 202, quantity: 10, unit_price: "20" }];
+  const booking = (await api.post("events/101/group-bookings", { ...buyer, line_items })).data;
+  const raise = async () =>
+    `${PATH}/${(await api.post(`events/101/group-bookings/${booking.id}/invoice`, { send: true })).data.bulk_invoice_id}`;
+  const orders = salesOf(api.world, "101").orders.length;
+  await api.post(`${await raise()}/void`, { reason: "Wrong address" });
+  expect(sold(api.world)).toBe(222);
+
+  const path = await raise();
+  const status = async () => (await api.get(path)).body.data.attributes.status;
+  const pay = payerOf(api.world, OWEN);
+  await pay("failed");
+  await api.post(`${path}/refresh`);
+  expect(await status()).toBe("failed");
+  await pay();
+  const refusals = [
+    await api.post(`${path}/void`, { reason: "Late" }),
+    await api.post(`${path}/send`),
+    await api.patch(path, { notes: "Late" }),
+    await api.as(USERS.curator).get(path),
+  ];
+  expect(refusals.map((answer) => answer.status)).toEqual([422, 422, 422, 403]);
+  api.world.clock.advance(5 * MINUTE);
+  expect([await status(), findOrder(api.world, String(booking.shop_order_id))?.status]).toEqual(["paid", "Paid"]);
+  expect(salesOf(api.world, "101").orders).toHaveLength(orders);
+});

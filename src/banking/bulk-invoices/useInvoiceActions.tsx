@@ -1,0 +1,97 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { flag, readAnswer, record, text } from "@/kernel/api/record";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import type { Action } from "@/kit/actions/Actions";
+import { abilitiesOf, invoicesAddress, invoicesPath, sendBulkInvoice, type BulkInvoice } from "./bulk-invoice";
+
+const Refreshed = record({ status: text, statusChanged: flag, oldStatus: text });
+
+/** What the list and the invoice's page offer for an invoice, its next step first. The screen places `dialogs`. */
+export function useInvoiceActions(eventId: string) {
+  const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
+  const { t: common } = useTranslation();
+  const [voiding, setVoiding] = useState<BulkInvoice>();
+  // Stock, orders, delegations and group bookings all follow an invoice.
+  const refreshes = { eventId };
+  const post = (id: string, step: string, attempt: Attempt, body = {}) =>
+    apiClient.post(invoicesPath(eventId, id, step), body, attempt);
+
+  const send = useWrite({
+    write: ({ id }: BulkInvoice, attempt) => sendBulkInvoice(eventId, id, attempt),
+    refreshes,
+    success: t("sent"),
+    failure: t("sendFailed"),
+    confirm: ({ invoiceNumber: number }) => ({
+      title: t("sendModalTitle"),
+      message: t("sendModalBody", { number }),
+      confirmLabel: t("send"),
+    }),
+  });
+  const refresh = useWrite({
+    write: async ({ id }: BulkInvoice, attempt) => readAnswer(Refreshed, await post(id, "refresh", attempt)),
+    refreshes,
+    success: ({ statusChanged, oldStatus, status }) =>
+      statusChanged ? t("refreshedChanged", { oldStatus, status }) : t("refreshedUnchanged"),
+    failure: t("refreshFailed"),
+  });
+  const delegate = useWrite({
+    write: ({ id }: BulkInvoice, attempt) => post(id, "create-delegation", attempt),
+    refreshes,
+    success: t("delegated"),
+    failure: t("delegateFailed"),
+  });
+  const voidInvoice = useWrite({
+    write: ({ id, reason }: { id: string; reason: string }, attempt) => post(id, "void", attempt, { reason }),
+    refreshes,
+    success: t("voided"),
+    failure: t("voidFailed"),
+  });
+
+  function actionsOf(invoice: BulkInvoice): { next: Action | undefined; others: (Action | false)[] } {
+    const { isDraft, mayRefresh, mayDelegate, mayVoid } = abilitiesOf(invoice);
+    const step = (label: string, write: Pick<typeof send, "start" | "pendingInput">) => ({
+      label,
+      isLoading: write.pendingInput?.id === invoice.id,
+      onClick: () => write.start(invoice),
+    });
+    const steps = [
+      isDraft && step(t("send"), send),
+      mayRefresh && step(t("refreshStatus"), refresh),
+      mayDelegate && step(t("createDelegation"), delegate),
+    ];
+    return {
+      next: steps.find((each) => !!each),
+      others: [
+        isDraft && { label: common("edit"), to: invoicesAddress(eventId, invoice.id, "edit") },
+        mayVoid && { label: t("void"), variant: "danger", onClick: () => setVoiding(invoice) },
+      ],
+    };
+  }
+
+  const dialogs = (
+    <>
+      {send.dialog}
+      {voiding && (
+        <ReasonDialog
+          title={t("voidModalTitle")}
+          tone="danger"
+          body={
+            <>
+              {t("voidModalBodyPrefix")} <strong>{voiding.invoiceNumber}</strong>? {t("voidModalBodySuffix")}
+            </>
+          }
+          label={t("voidReasonLabel")}
+          placeholder={t("voidReasonPlaceholder")}
+          disabled={voidInvoice.isPending}
+          confirmLabel={t("void")}
+          onConfirm={(reason) => voidInvoice({ id: voiding.id, reason })}
+          onClose={() => setVoiding(undefined)}
+        />
+      )}
+    </>
+  );
+  return { actionsOf, dialogs };
+}
