@@ -8,7 +8,7 @@ import { guardCacheAcrossUsers } from "@/app/services/cache-user-guard";
 import { startTranslations } from "@/i18n/config";
 import { removeCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { queryClient } from "@/kernel/cache/query-client";
-import { createStore } from "@/kernel/store/store";
+import { createStore, type AppStore } from "@/kernel/store/store";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { DEMO } from "../../local-api/seed.ts";
 import { World } from "../../local-api/world.ts";
@@ -32,6 +32,7 @@ export interface ScreenOptions {
 export interface OpenScreen extends Network {
   world: World;
   user: UserEvent;
+  store: AppStore;
 }
 
 /** Opens an address in a fresh browser's state, in place of the screen before. Answers once its page is drawn. */
@@ -58,7 +59,7 @@ export async function openScreen(path: string, options: ScreenOptions = {}): Pro
   await waitFor(() => expect(document.querySelector("h1"), `a heading at ${path}`).not.toBeNull(), {
     timeout: FIRST_PAGE_PATIENCE,
   });
-  return { ...network, world, user: userEvent.setup({ delay: null }) };
+  return { ...network, world, store, user: userEvent.setup({ delay: null }) };
 }
 
 /** Replaces what the fields with these labels hold. A label's mark for "required" needn't be given. */

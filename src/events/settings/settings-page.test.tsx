@@ -1,5 +1,6 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
+import { SET_SHARED_STATE } from "@/kernel/store/shared-state";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
 import { channelSwitches } from "../../../local-api/events/settings/selling-channels.ts";
@@ -51,6 +52,17 @@ test("the replacing event is found by its id, and is never the event itself", as
   await press("Save changes");
   await screen.findByText("Settings saved");
   expect(world.events.find("101")?.supersededByEventId).toBe("103");
+});
+
+test("a partner's domain also sets how the event is listed", async () => {
+  const { world, store } = await openScreen(SETTINGS);
+  expect(screen.queryByText("Access sub-group")).toBeNull();
+  act(() => void store.dispatch(SET_SHARED_STATE({ isVlDomain: true })));
+  await toggle("Keep the event private");
+  await fill({ "Access sub-group": " Members " });
+  await press("Save changes");
+  await screen.findByText("Settings saved");
+  expect(world.events.find("101")?.vlEventMetadataObj).toMatchObject({ flagPrivate: true, accessSubGroup: "Members" });
 });
 
 test("password protection needs a password", async () => {
