@@ -88,7 +88,7 @@ function BulkInvoiceDetails({ eventId, invoice }: { eventId: string; invoice: Bu
         </DefinitionList>
       </Card>
       <Card title={t("details")}>
-        <DefinitionList className="tw:grid-cols-2 tw:sm:grid-cols-3">
+        <DefinitionList className="tw:grid-cols-1 tw:sm:grid-cols-3">
           {row(t("created"), format.moment(invoice.createdAt, { fallback: t("notAvailable") }))}
           {row(t("dueDate"), format.venueDay(invoice.dueDate, { fallback: t("notSet") }))}
           {row(t("paid"), paidAt && format.moment(paidAt))}
@@ -120,6 +120,7 @@ function InvoiceItems({ invoice }: { invoice: BulkInvoice }) {
       align: "right",
       isMobileSummary: true,
       render: ({ quantity }) => format.number(quantity),
+      renderMobile: ({ quantity, price }) => `${format.number(quantity)} × ${money(price)}`,
     },
     { key: "price", title: common("price"), align: "right", render: ({ price }) => money(price) },
     {

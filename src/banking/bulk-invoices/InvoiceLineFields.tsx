@@ -50,7 +50,7 @@ export function InvoiceLineFields({ line, index, catalogue, currency }: Props) {
   }
 
   return (
-    <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[128px_minmax(0,1fr)_92px_116px]">
+    <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[136px_minmax(0,1fr)_112px_136px]">
       <SelectField
         name={`${at}.type`}
         id={`${anchor}-type`}

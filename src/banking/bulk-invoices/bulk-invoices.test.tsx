@@ -87,7 +87,7 @@ test("the list offers what fits each status, and voiding puts the tickets back o
   const pay = payerOf(api.world, OWEN);
   const { user, world } = await openScreen(`/${PATH}`, { world: api.world });
   async function menuOf(number: string) {
-    const row = (await screen.findByText(number)).closest<HTMLElement>("[role=row]")!;
+    const row = (await screen.findByText(number)).closest<HTMLElement>("[data-index]")!;
     await user.click(within(row).getByRole("button", { name: /^More actions/ }));
     return (await screen.findAllByRole("menuitem")).map((item) => item.textContent);
   }
