@@ -1,5 +1,7 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { createBrand } from "../local-api/brands/brands.ts";
+import { USERS } from "../local-api/seed.ts";
 import { addOns, ticketTypes } from "../local-api/tickets/inventory.ts";
 import { useDashboard } from "./dashboard.ts";
 import { button } from "./event-form.ts";
@@ -55,8 +57,8 @@ async function goOnToTickets(page: Page) {
 }
 
 /** The concert template with its two ticket types and a T-shirt, ready to be created. */
-async function prepareConcert(name: string) {
-  const page = await dashboard.openSignedIn(FOR_BRAND);
+async function prepareConcert(name: string, address = FOR_BRAND) {
+  const page = await dashboard.openSignedIn(address);
   await press(page, "Use the template Concert");
   await press(page, "Merchandise");
   await press(page, "Use this template");
@@ -311,4 +313,20 @@ it("tells a promoter at the start that they can't create events", async () => {
   const page = await dashboard.openSignedIn(FOR_BRAND, { email: "ines@promoters.example" });
   await page.getByRole("heading", { name: "Your role can’t create events" }).waitFor();
   expect(await button(page, "Start from scratch").count()).toBe(0);
+});
+
+it("leads a brand without a payment method to connect one, and then asks no more", async () => {
+  const { world } = dashboard.server;
+  const values = { displayName: "Side Room", slug: "side-room", country: "uk", currency: "GBP", imageURL: null };
+  const brand = createBrand(world, world.users.find(USERS.owner.id)!, values);
+  const page = await prepareConcert("First Night", `/events/new?brandId=${brand.id}`);
+  const notice = page.getByTestId("wizard-stripe-account-needed");
+  const [payments] = await Promise.all([page.context().waitForEvent("page"), notice.getByRole("link").click()]);
+  await press(payments, "Add payment method");
+  await press(payments, "Continue");
+  await payments.frameLocator("iframe[title=Stripe]").getByRole("button", { name: "Agree and submit" }).click();
+  await payments.getByText("Default", { exact: true }).waitFor();
+  // Without a screen no tab is ever hidden, so the browser doesn't tell of the way back.
+  await page.evaluate(() => window.dispatchEvent(new Event("visibilitychange")));
+  await notice.waitFor({ state: "detached" });
 });

@@ -46,11 +46,7 @@ export function BrandPaymentsPage() {
         </Button>
       }
     >
-      <StripeAccountMoveNotice
-        brandId={brand.id}
-        canAddAccount={canResumeOnboarding}
-        onAddAccount={() => setAdding(true)}
-      />
+      <StripeAccountMoveNotice brandId={brand.id} canAddAccount={canManage} onAddAccount={() => setAdding(true)} />
       {providers.isAway && <Callout>{t("continueInBrowser")}</Callout>}
       <LoadState
         of={methods}

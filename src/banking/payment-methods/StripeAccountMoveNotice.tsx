@@ -14,7 +14,13 @@ export function StripeAccountMoveNotice({ brandId, canAddAccount, onAddAccount }
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod" });
   const move = useQuery(stripeAccountMoveQuery(brandId)).data;
   if (!move) return null;
-  if (move.status === "switching") return <Callout iconName="tick-circle">{t("moveNotice.switching")}</Callout>;
+  if (move.status === "switching")
+    return (
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- an output element may hold no blocks
+      <Callout role="status" iconName="tick-circle">
+        {t("moveNotice.switching")}
+      </Callout>
+    );
   return (
     <Callout iconName={move.requiresOwnAccount ? "warning" : "info"}>
       <p className="tw:font-semibold">{t("moveNotice.title")}</p>
@@ -25,7 +31,7 @@ export function StripeAccountMoveNotice({ brandId, canAddAccount, onAddAccount }
           {t("addPaymentMethod")}
         </Button>
       ) : (
-        <p className="tw:mt-2">{t("moveNotice.ownerOnly")}</p>
+        <p>{t("moveNotice.ownerOnly")}</p>
       )}
     </Callout>
   );
