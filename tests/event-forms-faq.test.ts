@@ -11,7 +11,7 @@ const patiently = { timeout: 20_000 };
 afterEach(() => expect(dashboard.problems).toEqual([]));
 
 const button = (page: Page, name: string | RegExp) => page.getByRole("button", { name, exact: true }).last();
-const fileOf = (name: string, content: string | Buffer) => ({
+const fileOf = (name: string, content: string) => ({
   name,
   mimeType: "text/plain",
   buffer: Buffer.from(content),
@@ -47,7 +47,13 @@ test("in an FAQ of 200 questions one is dragged to another section, undone, redo
 
   await button(page, "Import from document").click();
   const chooser = page.locator("input[type=file]");
-  await chooser.setInputFiles(fileOf("large.txt", Buffer.alloc(16 * 1024 ** 2)));
+  // Made in the page: sending this much to the browser takes many seconds.
+  await chooser.evaluate((input: HTMLInputElement) => {
+    const chosen = new DataTransfer();
+    chosen.items.add(new File([new Uint8Array(16 * 1024 ** 2)], "large.txt", { type: "text/plain" }));
+    input.files = chosen.files;
+    input.dispatchEvent(new Event("change", { bubbles: true }));
+  });
   await page.getByText("That file is too large").waitFor();
   await chooser.setInputFiles(
     fileOf("Camping.txt", "Guide\nCan I camp?\nYes, from noon.\n\nQ: Showers\nA: By the gate."),
