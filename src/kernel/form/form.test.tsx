@@ -1,7 +1,7 @@
 import { QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { act, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
-import { useState, type ReactNode } from "react";
+import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
 import { createMemoryRouter, Link, RouterProvider } from "react-router";
 import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
@@ -341,6 +341,24 @@ describe("fields", () => {
     await type("Name", "Doors");
     await submit();
     expect(onSubmit.mock.calls).toEqual([[{ name: "Doors", slug: "doors" }]]);
+  });
+
+  test("a click in the very moment that a save ends isn't lost", async () => {
+    function HastySwitch() {
+      const { isSubmitting } = useForm();
+      const wasSubmitting = useRef(false);
+      useLayoutEffect(() => {
+        if (wasSubmitting.current && !isSubmitting) queueMicrotask(() => input("Open").click());
+        wasSubmitting.current = isSubmitting;
+      }, [isSubmitting]);
+      return <ToggleField name="isOpen" label="Open" />;
+    }
+    showForm({ isOpen: false }, <HastySwitch />);
+    await user.click(input("Open"));
+    await press("Go");
+    await waitFor(() => expect(onSubmit).toHaveBeenCalledOnce());
+    await press("Go");
+    await waitFor(() => expect(onSubmit.mock.calls).toEqual([[{ isOpen: true }], [{ isOpen: false }]]));
   });
 
   test("rows are checked one by one, and a field that is out of view isn't", async () => {

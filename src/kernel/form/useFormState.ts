@@ -1,8 +1,9 @@
 import { getIn, useFormik } from "formik";
-import { useCallback, useEffect, useEffectEvent, useRef, useState } from "react";
+import { useEffect, useEffectEvent, useLayoutEffect, useRef, useState } from "react";
 import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
-import { handleOf, type FieldCheck, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
+import { useFieldChecks } from "@/kit/form/useFieldChecks";
+import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError, isVersionConflict } from "../api/failures";
 import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
 import { claimFailure } from "./untold-failures";
@@ -63,7 +64,7 @@ function goTo(field: HTMLElement): void {
 export function useFormState<Values extends object>(options: FormOptions<Values>, onSaved?: () => void) {
   const { initialValues, validate, onSubmit, valuesOf, failureText, clearsOnSubmit } = options;
   const element = useRef<HTMLFormElement>(null);
-  const checks = useRef(new Set<{ name: string; check: FieldCheck<never> }>());
+  const { addCheck, messagesFor } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
   const [failed, setFailed] = useState<Failed<Values>>();
@@ -72,14 +73,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const formik = useFormik<Values>({
     initialValues: first,
     validateOnBlur: false,
-    validate(values) {
-      const own: Messages = {};
-      for (const { name, check } of checks.current) {
-        const message = check(getIn(values, name) as never);
-        if (message) own[name] ??= message;
-      }
-      return { ...own, ...flatMessages(validate?.(values)) };
-    },
+    validate: (values) => ({ ...messagesFor(values), ...flatMessages(validate?.(values)) }),
     async onSubmit(sent): Promise<void> {
       try {
         let isDone = true;
@@ -154,7 +148,8 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     setNewer(undefined);
   });
   const latest = JSON.stringify(initialValues);
-  useEffect(() => {
+  // A plain effect could run after the next click, and would then put back the values from before it.
+  useLayoutEffect(() => {
     if (!isSubmitting) follow();
   }, [latest, isSubmitting, dirty, justSaved, failed]);
 
@@ -186,12 +181,6 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     setUnseen(undefined);
     void formik.submitForm().finally(() => (run.current = undefined));
   }
-
-  const addCheck = useCallback<FormExtras["addCheck"]>((name, check) => {
-    const entry = { name, check };
-    checks.current.add(entry);
-    return () => void checks.current.delete(entry);
-  }, []);
 
   function settleConflict(next: Values, keepsMine: boolean) {
     followed.current = initialValues;

@@ -97,7 +97,6 @@ test("a plan is previewed while it is typed, created once, and updated from then
 
   await press("Save changes");
   await screen.findByText("Payment plan saved");
-  await expect.poll(() => screen.queryByText("Unsaved changes")).toBeNull();
   await user.click(screen.getByLabelText("Let buyers pay in installments"));
   await press("Save changes");
   await expect.poll(() => sent("PUT /api/event/101/payment-plan")).toEqual([{ paymentPlanEnabled: false }]);
