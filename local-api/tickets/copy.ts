@@ -1,6 +1,7 @@
 import { randomUUID } from "node:crypto";
 import { toApiTime } from "../seed.ts";
 import type { EventRow, World } from "../world.ts";
+import { ticketCategories } from "./categories.ts";
 import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
 import { newSlotGroupId } from "./ticket-types.ts";
 
@@ -25,16 +26,23 @@ function unsoldCopy(row: TicketTypeRow, shift: number): TicketTypeRow {
   return copy;
 }
 
-/** Gives a duplicate of an event the source's inventory, unsold, with its dates moved as far as the event's start. */
+/**
+ * Gives a duplicate of an event the source's inventory, unsold, with its dates moved as far as the event's start.
+ * Answers the new types' ids by the old ones.
+ */
 export function copyInventory(
   world: World,
   source: EventRow,
   target: EventRow,
   { withTickets = true, withTables = true, withAddOns = true } = {},
-): void {
+): Map<string, string> {
   const eventId = target.id;
   const ofSource = (row: { eventId: string }) => row.eventId === source.id;
   const shift = timeOf(target.startDate) - timeOf(source.startDate) || 0;
+
+  const categoryIds = new Map<unknown, string>();
+  for (const category of ticketCategories(world).all(ofSource))
+    categoryIds.set(category.id, ticketCategories(world).create({ ...category, eventId }).id);
 
   const typeIds = new Map<string, string>();
   const slotGroupIds = new Map<string | undefined, string>();
@@ -42,9 +50,10 @@ export function copyInventory(
     if (!(row.kind === "table" ? withTables : withTickets)) continue;
     if (row.slotGroupId && !slotGroupIds.has(row.slotGroupId)) slotGroupIds.set(row.slotGroupId, newSlotGroupId(world));
     const slotGroupId = slotGroupIds.get(row.slotGroupId);
-    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, shift), eventId, slotGroupId }).id);
+    const categoryId = categoryIds.get(row.categoryId) ?? null;
+    typeIds.set(row.id, ticketTypes(world).create({ ...unsoldCopy(row, shift), eventId, slotGroupId, categoryId }).id);
   }
-  if (!withAddOns) return;
+  if (!withAddOns) return typeIds;
 
   const groupIds = new Map<string | undefined, string>();
   for (const group of addOnGroups(world).all(ofSource))
@@ -58,4 +67,5 @@ export function copyInventory(
       prerequisiteTicketTypeIds: required?.length ? required : null,
     });
   }
+  return typeIds;
 }

@@ -3,6 +3,7 @@ import { SESSION } from "../api.ts";
 import { soldOf } from "../sales/ledger.ts";
 import { createApi } from "../server.ts";
 import { World } from "../world.ts";
+import { ticketCategories } from "./categories.ts";
 import { copyInventory } from "./copy.ts";
 import { addOnGroups, addOns, stockOf, ticketTypes } from "./inventory.ts";
 
@@ -99,8 +100,12 @@ test("a duplicate of an event gets its inventory unsold, tied to its own types a
     copyInventory(world, source, target);
     return (row: { eventId: string }) => row.eventId === target.id;
   };
+  ticketTypes(world).change("203", {
+    categoryId: ticketCategories(world).create({ eventId: "101", name: "Seats" }).id,
+  });
   const ofConcert = copyOf("101");
   const types = ticketTypes(world).all(ofConcert);
+  expect(types.flatMap(({ categoryId }) => categoryId ?? [])).toEqual([ticketCategories(world).all(ofConcert)[0]?.id]);
   expect(types.map((type) => soldOf(world, type))).toEqual(Array(7).fill(0));
   const [, drinks, shirt] = addOns(world).all(ofConcert);
   const required = types.filter(({ id }) => drinks?.prerequisiteTicketTypeIds?.includes(id));

@@ -1,12 +1,11 @@
 // Choosing among an event's ticket types, table types and time slots. All three share one range of ids.
-import { Fragment, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { TimeSlotDaySelector } from "./picker/TimeSlotDaySelector";
+import { TimeSlotGroupSelector } from "./picker/TimeSlotGroupSelector";
 import { useTicketChoices, type TicketScope } from "./picker/useTicketChoices";
 import type { TicketType } from "./ticket-type";
 
@@ -109,22 +108,7 @@ export function TicketsField({ eventId, withTables, filter, disabled, ...frame }
           {hasFailed && <RetryPanel onRetry={retry} />}
           {isLoading && <LoadingPanel />}
           {!hasFailed && !isLoading && !choices.length && <p className="tw:text-ink-soft">{t("ticketPicker.none")}</p>}
-          {choices.map(({ value: key, label, ids, days }) => {
-            const own = new Set(ids);
-            const chosen = (value ?? []).filter((each) => own.has(each));
-            const replace = (next: string[]) => set([...(value ?? []).filter((each) => !own.has(each)), ...next]);
-            return (
-              <Fragment key={key}>
-                <TwCheckbox
-                  label={label}
-                  checked={chosen.length > 0}
-                  className="tw:self-start"
-                  onChange={({ target }) => replace(target.checked ? ids : [])}
-                />
-                {days && chosen.length > 0 && <TimeSlotDaySelector days={days} value={chosen} onChange={replace} />}
-              </Fragment>
-            );
-          })}
+          <TimeSlotGroupSelector choices={choices} value={value ?? []} onChange={set} />
         </fieldset>
       )}
     </Field>

@@ -43,6 +43,7 @@ interface VisitRow {
   eventId: string;
   memberId: string;
   createdAt: string;
+  updatedAt?: string;
   ticketIds: string[];
   /** How many of each item, by its id. */
   collected: Record<string, number>;
@@ -184,6 +185,7 @@ export function addMembershipRoutes(api: Api): void {
       };
     },
     onCreate: () => ({ createdAt: world.now().toISOString() }),
+    onChange: () => ({ updatedAt: world.now().toISOString() }),
   });
 
   app.post("/api/event/:eventId/membership-usage/export", (c) => {

@@ -65,6 +65,15 @@ test("a refused check and a refused start say why, and another export's task is 
   expect(screen.queryByRole("status")).toBeNull();
 });
 
+test("Download says so when a finished export has no file", async () => {
+  const { user } = await showPiece(<Guests start={async () => "7"} />);
+  const data = { id: "7", type: "guests", status: "completed", actions: [] };
+  vi.spyOn(globalThis, "fetch").mockImplementation(async () => Response.json({ data }));
+  await user.click(await button("Export"));
+  await user.click(await button("Download"));
+  await screen.findByText("This export has no file to download. Start a new export.");
+});
+
 test("only the platform's own download path is trusted", () => {
   const good = `${location.origin}/api/exports/download/${"a".repeat(64)}`;
   expect(toTrustedDownload(good)).toBe(good);

@@ -117,6 +117,18 @@ function useColumns(): DataTableColumn<EventAuction>[] {
         </div>
       ),
     },
+    {
+      key: "endDate",
+      title: t("columns.ends"),
+      width: "minmax(180px, 1fr)",
+      render: ({ endDate, timezone }) => format.venueTime(wallClockOf(endDate, timezone)),
+    },
+    {
+      key: "status",
+      title: t("columns.status"),
+      isMobileSummary: true,
+      render: (auction) => <Badge variant={TONES[statusOf(auction)]} text={t(`statuses.${statusOf(auction)}`)} />,
+    },
     { key: "numItems", title: t("columns.items"), align: "right", width: "72px" },
     { key: "bidCount", title: t("bids.title"), align: "right", width: "72px" },
     {
@@ -130,18 +142,6 @@ function useColumns(): DataTableColumn<EventAuction>[] {
       title: t("columns.highestBid"),
       align: "right",
       render: ({ highestBid }) => money(highestBid),
-    },
-    {
-      key: "endDate",
-      title: t("columns.ends"),
-      width: "minmax(160px, 1fr)",
-      render: ({ endDate, timezone }) => format.venueTime(wallClockOf(endDate, timezone)),
-    },
-    {
-      key: "status",
-      title: t("columns.status"),
-      isMobileSummary: true,
-      render: (auction) => <Badge variant={TONES[statusOf(auction)]} text={t(`statuses.${statusOf(auction)}`)} />,
     },
   ];
 }

@@ -41,6 +41,29 @@ async function fromRow(row: string, entry: string, inside = document.body) {
   (await screen.findByRole("menuitem", { name: entry })).click();
 }
 
+test("a new auction takes its address from its name, and is made once though the first answer is lost", async () => {
+  const { world, failNext } = await openScreen("/event/101/auctions");
+  await press("New auction");
+  const dialog = await findDialog();
+  await fill({ Name: "Front Row", "Minimum bid": "12.50", "Number of items": "2" }, dialog);
+  await fill({ Starts: "2031-05-01 18:00", Ends: "2031-05-02 18:00" }, dialog);
+  for (const item of [/item 1/, /item 2/]) await choose(item, ticketTypes(world).find("203")!.displayName);
+  failNext("POST /api/events/101/auctions", { status: 0, isCarriedOut: true });
+  await press("Save", dialog);
+  await within(dialog).findByRole("alert");
+  await press("Save", dialog);
+  await screen.findByText("Auction created.");
+  expect(auctions(world).all(({ name }) => name === "Front Row")).toMatchObject([
+    {
+      urlName: "front-row",
+      minimumBid: 12.5,
+      reserve: 0,
+      ticketTypeIds: [203, 203],
+      startDate: expect.stringMatching(/^2031-05-01.18:00/),
+    },
+  ]);
+});
+
 test("a taken address and a colleague's save both leave the form as it was typed", async () => {
   const world = new World();
   auctions(world).add({ ...auctions(world).find("1")!, id: "2", name: "Front row", urlName: "front-row" });

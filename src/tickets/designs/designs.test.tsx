@@ -77,3 +77,22 @@ test("blocks are added, copied and moved; numbers stay in range; a bad link isn'
     { type: "text" },
   ]);
 });
+
+test("a design is duplicated, and the copy made the default and deleted", async () => {
+  const { world, user } = await openScreen("/brand/10/ticket-designs");
+  async function onNewest(entry: RegExp) {
+    const { name } = designs(world)
+      .all(({ brandId }) => brandId === "10")
+      .at(-1)!;
+    await press(/actions/i, (await screen.findByRole("link", { name })).closest("li")!);
+    await user.click(await screen.findByRole("menuitem", { name: entry }));
+  }
+  await onNewest(/Duplicate/);
+  await screen.findByRole("link", { name: /copy/i });
+  await onNewest(/default/);
+  await screen.findByText("Default");
+  await onNewest(/Delete/);
+  await press(/^Delete/, await findDialog());
+  await expect.poll(() => screen.queryByText("Default")).toBeNull();
+  expect(designs(world).all(({ brandId }) => brandId === "10")).toMatchObject([{ name: "House style" }]);
+});

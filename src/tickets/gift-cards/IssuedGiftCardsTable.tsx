@@ -4,7 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
-import { PersonCell } from "../recipients/PersonCell";
+import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
 import { issuedGiftCardsQuery, type GiftCardType, type IssuedGiftCard } from "./gift-cards";
 import { useGiftCardWords } from "./useGiftCardWords";
@@ -45,7 +45,7 @@ export function IssuedGiftCardsTable({ types }: { types: GiftCardType[] }) {
               title: t("common:personName"),
               width: "minmax(200px, 2fr)",
               isMobileSummary: true,
-              render: (card) => <PersonCell name={fullNameOf(card)} email={card.email} />,
+              render: (card) => <PersonCell variant="condensed" name={fullNameOf(card)} email={card.email} />,
               copyValueNormalizer: (card) => `${fullNameOf(card)} ${card.email}`,
             },
             { key: "code", title: t("giftCard.code") },

@@ -14,6 +14,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { CreateMembershipForm } from "./CreateMembershipForm";
 import { toMembershipValues } from "./membership-rules";
+import { selectMembershipData } from "./membership-selectors";
 import {
   membershipPage,
   membershipQuery,
@@ -31,7 +32,12 @@ export function EventMembershipEdit() {
   const eventId = useOpenEvent().id;
   const { membershipId = "" } = useParams();
   const navigate = useNavigate();
-  const query = useQuery(membershipQuery(eventId, membershipId));
+  const query = useQuery({
+    ...membershipQuery(eventId, membershipId),
+    // The list's copy shows at once, and is read again.
+    initialData: () => selectMembershipData(eventId, membershipId),
+    initialDataUpdatedAt: 0,
+  });
   const [clash, setClash] = useState<Clash>();
   const update = useWrite({
     write: (values: MembershipValues, attempt) => UPDATE_MEMBERSHIP(eventId, membershipId, values, attempt),

@@ -12,9 +12,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { PersonCell } from "../recipients/PersonCell";
+import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
 import { leftFor } from "./membership-rules";
+import { selectVisitAdded } from "./membership-selectors";
 import { membersQuery, startUsageExport, type Member, type Visit } from "./memberships";
 import { VisitDialog } from "./VisitDialog";
 
@@ -37,10 +38,15 @@ export function MembershipUsage({ eventId }: { eventId: string }) {
       title: t("common:personName"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
-      render: (member) => <PersonCell name={fullNameOf(member)} email={member.email} />,
+      render: (member) => <PersonCell variant="condensed" name={fullNameOf(member)} email={member.email} />,
     },
     { key: "membershipName", title: t("membership.membership"), width: "minmax(160px, 2fr)" },
     { key: "expiresAt", title: t("giftCard.expires"), render: ({ expiresAt }) => format.day(expiresAt) },
+    {
+      key: "lastVisit",
+      title: t("membership.lastVisit"),
+      render: (member) => format.day(selectVisitAdded(member)?.createdAt),
+    },
     {
       key: "visits",
       title: t("membership.visits"),

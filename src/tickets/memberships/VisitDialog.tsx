@@ -5,7 +5,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, NumberField } from "@/kit/form/fields";
 import { FieldGroup } from "../form/fields";
-import { PersonCell } from "../recipients/PersonCell";
+import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../recipients/recipients";
 import { leftFor } from "./membership-rules";
 import { membersPath, type Member, type Visit } from "./memberships";
@@ -49,7 +49,7 @@ export function VisitDialog({ eventId, member, visit, onClose }: VisitDialogProp
     >
       {({ values }) => (
         <>
-          <PersonCell name={fullNameOf(member)} email={member.email} />
+          <PersonCell variant="condensed" name={fullNameOf(member)} email={member.email} />
           {tickets.length ? (
             <CheckboxGroupField
               name="ticketIds"

@@ -131,7 +131,8 @@ export function TicketRowsCard({ eventId, name }: { eventId: string; name: keyof
   );
 }
 
-const ITEM_GRID = "tw:grid tw:grid-cols-[32px_minmax(0,1fr)_minmax(0,1fr)_56px_32px] tw:items-center tw:gap-2";
+const ITEM_GRID = "tw:grid tw:grid-cols-[32px_minmax(0,1fr)_56px_32px] tw:items-center tw:gap-2";
+const NAME_AND_TYPE = "tw:grid tw:gap-x-2 tw:wrap-anywhere tw:sm:grid-cols-2";
 
 export function AdditionalItemsCard() {
   const { t } = useTranslation("events");
@@ -145,8 +146,10 @@ export function AdditionalItemsCard() {
       {rows.length > 0 && (
         <div>
           <div aria-hidden className={`${ITEM_GRID} tw:px-2 tw:pb-2 tw:text-sm tw:text-ink-soft`}>
-            <span className="tw:col-start-2">{t("common:name")}</span>
-            <span>{t("common:type")}</span>
+            <div className={`${NAME_AND_TYPE} tw:col-start-2`}>
+              <span>{t("common:name")}</span>
+              <span className="tw:max-sm:hidden">{t("common:type")}</span>
+            </div>
             <span className="tw:text-right">{t("common:quantity")}</span>
           </div>
           <SortableList
@@ -160,10 +163,12 @@ export function AdditionalItemsCard() {
             renderItem={({ name, type, quantity }, { index, handle }) => (
               <div className={`${ITEM_GRID} tw:px-2 tw:py-1.5`}>
                 {handle}
-                <span className="tw:font-medium tw:wrap-break-word">{name}</span>
-                <span className="tw:wrap-break-word tw:text-ink-soft">
-                  {options.find(({ value }) => value === type)?.label ?? itemTypeText(type)}
-                </span>
+                <div className={NAME_AND_TYPE}>
+                  <span className="tw:font-medium">{name}</span>
+                  <span className="tw:text-ink-soft">
+                    {options.find(({ value }) => value === type)?.label ?? itemTypeText(type)}
+                  </span>
+                </div>
                 <span className="tw:text-right tw:tabular-nums">{quantity}</span>
                 <RowMenu name={name} actions={getActions(index)} />
               </div>

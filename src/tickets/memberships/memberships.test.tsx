@@ -1,7 +1,9 @@
 import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { signIn } from "../../../local-api/test-client.ts";
 import { memberships } from "../../../local-api/tickets/passes/memberships.ts";
+import * as selectors from "./membership-selectors";
 
 test("a new membership gets its tickets and its numbered items from their dialogs", async () => {
   const { world, user } = await openScreen("/event/104/membership/new");
@@ -87,4 +89,22 @@ test("a visit takes only what the earlier ones have left, and the usage is expor
   await screen.findByText("We are preparing your file.");
   world.clock.advance(2000);
   await screen.findByText("Your file is ready.");
+});
+
+test("the last visit that was added and the last that was changed are told apart, once they are loaded", async () => {
+  const { selectMemberships, selectMembershipList, selectVisitAdded, selectVisitUpdated } = selectors;
+  expect([selectMemberships("101"), selectMembershipList("101"), selectVisitAdded()]).toEqual([
+    undefined,
+    undefined,
+    undefined,
+  ]);
+  const api = signIn();
+  const path = "event/101/membership-holders/5/visits";
+  api.world.clock.advance(1000);
+  const added = (await api.post(path, {})).data;
+  await api.patch(`${path}/1`, { collected: {} });
+  await openScreen("/event/101/membership?tab=usage", { world: api.world });
+  await screen.findAllByRole("button", { name: "Record a Visit" });
+  const member = selectMembershipList("101")?.find(({ id }) => id === "5");
+  expect([selectVisitAdded(member)?.id, selectVisitUpdated(member)?.id]).toEqual([added.id, "1"]);
 });

@@ -43,6 +43,8 @@ export type MembershipValues = Omit<Membership, "id" | "price">;
 const Visit = record({
   id,
   createdAt: moment,
+  /** Empty until it is changed. */
+  updatedAt: moment,
   ticketIds: list(text),
   /** How many of each item, by its id. */
   collected: dictionary(number),

@@ -43,3 +43,22 @@ test("a duplicate keeps its source's seat map and what the form has no field for
   expect(copy).toMatchObject({ seatMapId: "501", ledgerCode: "4010", flagSoldOut: false });
   expect(JSON.stringify(sent(/^POST .*ticket/)[0])).not.toMatch(/realStock|feeBreakdown|sortOrder/);
 });
+
+test("approval before payment is saved with its type, and goes when orders need no approval", async () => {
+  const { world, user } = await openScreen("/event/106/tickets");
+  const flip = async (label: RegExp) => user.click(await screen.findByLabelText(label));
+  const stored = () => ticketTypes(world).all((row) => row.displayName === "Door");
+  const dialog = await draftTicketType("10");
+  await press(/advanced/i, dialog);
+  await flip(/^Approve orders/);
+  await flip(/^Approve before payment/);
+  await press(/^Create/, dialog);
+  await screen.findByRole("heading", { name: "Door" });
+  expect(stored()).toMatchObject([{ flagRequireOrderApproval: true, flagRequirePaymentApproval: true }]);
+
+  await press(/^Edit.*Door/);
+  await flip(/^Approve orders/);
+  await flip(/^Approve orders/);
+  await press(/^Save|^Update/, await findDialog());
+  await expect.poll(stored).toMatchObject([{ flagRequireOrderApproval: true, flagRequirePaymentApproval: false }]);
+});

@@ -43,21 +43,34 @@ export function TimeSlotDaySelector({ days, value, onChange }: TimeSlotDaySelect
         onChange={pickDays}
       />
       {picked.map((day) => (
-        <Select
+        <TimeSlotDayRow
           key={day.value}
-          isMulti
-          label={day.label}
-          placeholder={t("ticketPicker.allTimes")}
-          options={day.times}
-          value={isWhole(day) ? [] : timesOf(day)}
-          onChange={(times) =>
-            pickTimes(
-              day,
-              times.map((time) => time.value),
-            )
-          }
+          day={day}
+          times={isWhole(day) ? [] : timesOf(day)}
+          onChange={(ids) => pickTimes(day, ids)}
         />
       ))}
     </div>
+  );
+}
+
+interface TimeSlotDayRowProps {
+  day: SlotDay;
+  /** None stands for all. */
+  times: SlotDay["times"];
+  onChange: (ids: string[]) => void;
+}
+
+function TimeSlotDayRow({ day, times, onChange }: TimeSlotDayRowProps) {
+  const { t } = useTranslation();
+  return (
+    <Select
+      isMulti
+      label={day.label}
+      placeholder={t("ticketPicker.allTimes")}
+      options={day.times}
+      value={times}
+      onChange={(next) => onChange(next.map(({ value }) => value))}
+    />
   );
 }

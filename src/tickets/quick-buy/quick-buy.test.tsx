@@ -42,6 +42,18 @@ test("an edit clears what was emptied, and keeps the rest", async () => {
   expect(link).toEqual({ ...before, promo_code: "", max_quantity: null });
 });
 
+test("a deletion that fails keeps its dialog, and can be tried again", async () => {
+  const { world, user, failNext } = await openScreen("/event/101/quick-buy-links", { as });
+  await press(/actions/i, (await screen.findByText("Newsletter pair")).closest<HTMLElement>("[role=row], tr")!);
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  failNext(`DELETE ${path}/2`, { status: 422, message: "The link is in use" });
+  await press(/^Delete/, await findDialog());
+  await screen.findByText("The link is in use");
+  await press(/^Delete/, await findDialog());
+  await expect.poll(() => screen.queryAllByText("Newsletter pair")).toEqual([]);
+  expect(quickBuyLinks(world).find("2")).toBeUndefined();
+});
+
 test("links beyond the server's first page are listed", async () => {
   const world = new World();
   const first = quickBuyLinks(world).find("1")!;

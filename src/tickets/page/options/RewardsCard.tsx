@@ -2,21 +2,25 @@ import { useFormikContext } from "formik";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import type { Event } from "@/kernel/events/event";
 import { Card } from "@/kit/layout/Card";
 import { FormControl } from "@/kit/form/FormControl";
 import { FormField } from "@/kit/form/FormField";
 import { Input } from "@/kit/inputs/Input";
+import { Callout } from "@/kit/status/Callout";
 import { eventTicketsSettingsWalkthrough } from "@/kit/walkthrough/definitions/tickets";
+import { useCashBackLock } from "@/marketing/useCashBackLock";
 import type { TicketOptions } from "./ticket-options";
 import { TicketRadioGroup } from "./TicketRadioGroup";
 
 const SECTION_ID = "rewards-system";
 
 /** The highest tier's rebate is the platform's to set. */
-export function RewardsCard({ topPercentage }: { topPercentage: number }) {
+export function RewardsCard({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "ticketOptions" });
   const { values, errors, setFieldValue } = useFormikContext<TicketOptions>();
   const hasTierError = Object.keys(errors).some((name) => name.startsWith("referralTier"));
+  const isLocked = useCashBackLock(event);
   useScrollRequest();
 
   return (
@@ -38,20 +42,21 @@ export function RewardsCard({ topPercentage }: { topPercentage: number }) {
           { value: "off", label: t("rewardsOff"), text: t("rewardsOffText") },
         ]}
       >
+        {isLocked && !values.flagDisableReferral && <Callout iconName="info">{t("rewardsLocked")}</Callout>}
         {(!values.flagDisableReferral || hasTierError) && (
           <div className="tw:mt-1 tw:grid tw:gap-4 tw:@xl:grid-cols-3">
             {[1, 2, 3].map((tier) => (
               <div key={tier} className="tw:grid tw:grid-cols-[3fr_2fr] tw:content-start tw:gap-3 tw:@xl:grid-cols-1">
                 <FormField name={`referralTier${tier}Sales`} label={t("tierSales", { tier })}>
-                  {({ field }) => <Input {...field} inputMode="numeric" />}
+                  {({ field }) => <Input {...field} inputMode="numeric" disabled={isLocked} />}
                 </FormField>
                 {tier < 3 ? (
                   <FormField name={`referralTier${tier}Percentage`} label={t("tierPercentage", { tier })}>
-                    {({ field }) => <Input {...field} inputMode="numeric" endIcon="%" />}
+                    {({ field }) => <Input {...field} inputMode="numeric" endIcon="%" disabled={isLocked} />}
                   </FormField>
                 ) : (
                   <FormControl label={t("tierPercentage", { tier })} htmlFor="topRebate">
-                    <Input id="topRebate" value={topPercentage} endIcon="%" disabled />
+                    <Input id="topRebate" value={event.referralTier3Percentage ?? 100} endIcon="%" disabled />
                   </FormControl>
                 )}
               </div>

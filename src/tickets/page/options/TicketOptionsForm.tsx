@@ -58,7 +58,7 @@ export function TicketOptionsForm({ event }: { event: Event }) {
         <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:@5xl:grid-cols-[3fr_2fr]">
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
             <SalesCard offersExternalUrl={!isVlDomain} />
-            <RewardsCard topPercentage={event.referralTier3Percentage ?? 100} />
+            <RewardsCard event={event} />
           </div>
           <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
             <FundlarkCard event={event} />

@@ -8,7 +8,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { PersonCell } from "../../recipients/PersonCell";
+import { PersonCell } from "@/kit/table/PersonCell";
 import {
   passTypePath,
   redemptionsQuery,
@@ -33,7 +33,9 @@ function useBuyerColumn(): DataTableColumn<SoldPass | Redemption> {
     title: t("columns.buyer"),
     width: "minmax(200px, 2fr)",
     isMobileSummary: true,
-    render: ({ buyerName, buyerEmail }) => <PersonCell name={buyerName || t("buyerFallback")} email={buyerEmail} />,
+    render: ({ buyerName, buyerEmail }) => (
+      <PersonCell variant="condensed" name={buyerName || t("buyerFallback")} email={buyerEmail} />
+    ),
   };
 }
 

@@ -11,7 +11,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { PersonCell } from "../../recipients/PersonCell";
+import { PersonCell } from "@/kit/table/PersonCell";
 import { fullNameOf } from "../../recipients/recipients";
 import { passesPath, passesQuery, type Pass, type PassType } from "./entry-passes";
 import { EditPassDialog } from "./pass-dialogs";
@@ -52,12 +52,13 @@ export function PassesTable({ eventId, passTypes }: { eventId: string; passTypes
       title: t("common:personName"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
-      render: (pass) => <PersonCell name={fullNameOf(pass)} email={pass.email} />,
+      render: (pass) => <PersonCell variant="condensed" name={fullNameOf(pass)} email={pass.email} />,
     },
     { key: "type", title: t("multiEntryPasses.type"), render: (pass) => typeOf(pass)?.name ?? "—" },
     {
       key: "sentAt",
       title: t("common:status"),
+      isMobileSummary: true,
       render: ({ sentAt }) => (
         <Badge
           variant={sentAt ? "success" : "silver"}
