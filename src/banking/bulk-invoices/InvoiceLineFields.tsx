@@ -1,10 +1,11 @@
+import { memo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Field } from "@/kit/form/Field";
-import { SelectField } from "@/kit/form/fields";
-import { useForm } from "@/kit/form/useForm";
+import { FormControl } from "@/kit/form/FormControl";
+import { useField, useForm } from "@/kit/form/useForm";
 import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
 import type { BulkInvoiceAvailableItems } from "./bulk-invoice";
 import { entriesOf, entryOf, pricingOf, type InvoiceLine } from "./invoice-form";
 
@@ -15,18 +16,40 @@ interface Props {
   currency: string;
 }
 
+/** Bound fields are drawn again at every key, which is too slow for dozens of lines: only this thin part is. */
+export function InvoiceLineFields(props: Props) {
+  const at = `items.${props.index}`;
+  const form = useForm();
+  const [set] = useState(() => form.set);
+  return (
+    <LineControls
+      {...props}
+      set={set}
+      typeError={useField(`${at}.type`).error}
+      itemError={useField(`${at}.id`).error}
+      quantityError={useField(`${at}.quantity`).error}
+      priceError={useField(`${at}.custom_price`).error}
+    />
+  );
+}
+
+type ControlsProps = Props &
+  Record<`${"type" | "item" | "quantity" | "price"}Error`, string | undefined> & {
+    set: (name: string, value: unknown) => void;
+  };
+
 const typedQuantity = (typed: string) => typed && (Math.trunc(Number(typed)) || 1);
 
 /** A number input gives no text for what it can't read: that is "", and an emptied one is null. */
-const typedPrice = ({ value, validity }: HTMLInputElement) => value || (validity?.badInput ? "" : null);
+const typedPrice = ({ value, validity }: HTMLInputElement) => value || (validity.badInput ? "" : null);
 
-export function InvoiceLineFields({ line, index, catalogue, currency }: Props) {
+const LineControls = memo(function LineControls({ line, index, catalogue, currency, set, ...errors }: ControlsProps) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   const { t: common } = useTranslation();
   const format = useFormat();
-  const form = useForm();
   const at = `items.${index}`;
-  const anchor = `scroll-to-item-${index}`;
+  const idOf = (name: keyof InvoiceLine) => `scroll-to-item-${index}-${name.replace("_", "-")}`;
+  const frameOf = (name: keyof InvoiceLine) => ({ "data-field-name": `${at}.${name}`, htmlFor: idOf(name) });
   const entry = entryOf(catalogue, line);
   const { price, quantity } = pricingOf(line, catalogue, currency);
   const minor = (decimal = 0) => decimalToMinor(decimal, currency) ?? 0;
@@ -44,67 +67,66 @@ export function InvoiceLineFields({ line, index, catalogue, currency }: Props) {
   if (!entry && line.name) items.push({ value: line.id, label: line.name });
 
   function choose(type: string, id: string) {
-    if (type === line.type && id === line.id) return;
     const chosen = entryOf(catalogue, { type, id });
-    form.set(at, { ...line, type, id, name: chosen?.name ?? "", original_price: chosen?.price ?? null });
+    set(at, { ...line, type, id, name: chosen?.name ?? "", original_price: chosen?.price ?? null });
+  }
+  function takePrice({ target }: { target: HTMLInputElement }) {
+    if (typedPrice(target) !== line.custom_price) set(`${at}.custom_price`, typedPrice(target));
   }
 
   return (
     <div className="tw:grid tw:grid-cols-2 tw:items-start tw:gap-3 tw:border-line tw:max-lg:border-b tw:max-lg:pb-4 tw:lg:grid-cols-[136px_minmax(0,1fr)_112px_136px]">
-      <SelectField
-        name={`${at}.type`}
-        id={`${anchor}-type`}
-        label={t("type")}
-        placeholder={t("selectType")}
-        options={types}
-        className="tw:max-sm:col-span-2"
-        onChange={(type) => type !== line.type && choose(type, "")}
-      />
-      <SelectField
-        name={`${at}.id`}
-        id={`${anchor}-id`}
-        label={t("item")}
-        placeholder={t("selectItem")}
-        options={items}
-        disabled={!line.type}
-        wrapLabels
-        className="tw:max-sm:col-span-2"
-        onChange={(id) => choose(line.type, id)}
-      />
-      <Field<InvoiceLine["quantity"]> name={`${at}.quantity`} id={`${anchor}-quantity`} label={common("quantity")}>
-        {({ id, value, set }) => (
-          <Input
-            {...{ id, value }}
-            type="number"
-            min={1}
-            step={1}
-            showControls
-            onChange={({ target }) => set(typedQuantity(target.value))}
-            onBlur={() => Number(value) < 1 && set(1)}
-          />
-        )}
-      </Field>
-      <Field<InvoiceLine["custom_price"]>
-        name={`${at}.custom_price`}
-        id={`${anchor}-custom-price`}
+      <FormControl {...frameOf("type")} label={t("type")} error={errors.typeError} className="tw:max-sm:col-span-2">
+        <Select
+          id={idOf("type")}
+          placeholder={t("selectType")}
+          options={types}
+          value={types.find(({ value }) => value === line.type) ?? null}
+          onChange={(option) => option && option.value !== line.type && choose(option.value, "")}
+        />
+      </FormControl>
+      <FormControl {...frameOf("id")} label={t("item")} error={errors.itemError} className="tw:max-sm:col-span-2">
+        <Select
+          id={idOf("id")}
+          placeholder={t("selectItem")}
+          options={items}
+          disabled={!line.type}
+          wrapLabels
+          value={items.find(({ value }) => value === line.id) ?? null}
+          onChange={(option) => option && option.value !== line.id && choose(line.type, option.value)}
+        />
+      </FormControl>
+      <FormControl {...frameOf("quantity")} label={common("quantity")} error={errors.quantityError}>
+        <Input
+          id={idOf("quantity")}
+          type="number"
+          min={1}
+          step={1}
+          showControls
+          value={line.quantity}
+          onChange={({ target }) => set(`${at}.quantity`, typedQuantity(target.value))}
+          onBlur={() => Number(line.quantity) < 1 && set(`${at}.quantity`, 1)}
+        />
+      </FormControl>
+      <FormControl
+        {...frameOf("custom_price")}
         label={t("customPrice")}
         hint={line.type && t("lineTotal", { amount: format.money(price * quantity, currency) })}
+        error={errors.priceError}
       >
-        {({ id, value, set }) => (
-          <Input
-            id={id}
-            type="number"
-            min={0}
-            step={minorToDecimal(1, currency)}
-            showControls
-            placeholder={minorToDecimal(minor(entry?.price), currency)}
-            value={value ?? ""}
-            onChange={({ target }) => set(typedPrice(target))}
-            // From empty to unreadable, or back, is no change to the browser.
-            onBlur={({ target }) => typedPrice(target) !== value && set(typedPrice(target))}
-          />
-        )}
-      </Field>
+        <Input
+          id={idOf("custom_price")}
+          type="number"
+          min={0}
+          step={minorToDecimal(1, currency)}
+          showControls
+          placeholder={minorToDecimal(minor(entry?.price), currency)}
+          value={line.custom_price ?? ""}
+          onChange={takePrice}
+          // From empty to unreadable, or back, is no change to the browser.
+          onBlur={takePrice}
+        />
+      </FormControl>
     </div>
   );
-}
+});
