@@ -24,13 +24,13 @@ import { checkoutSteps } from "./outside/checkout.ts";
 import { outsideRoutes } from "./outside/routes.ts";
 import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/settings.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
-import { salesRoutes } from "./sales/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { websiteRoutes } from "./websites/routes.ts";
 import { addSeatedEvents } from "./tickets/seating/seed.ts";
 import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
+export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addSeatedEvents };
 
@@ -50,7 +50,6 @@ const areas: AddRoutes[][] = [
   orderRoutes,
   outsideRoutes,
   promoterRoutes,
-  salesRoutes,
   ticketRoutes,
   websiteRoutes,
 ];

@@ -1,6 +1,8 @@
 import { readAttributes } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
+import { copyPreRegistration } from "../marketing/pre-registration.ts";
+import { copyPromotions } from "../marketing/promotions.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
@@ -61,7 +63,9 @@ function duplicate(world: World, user: UserRow, source: EventRow, input: Duplica
   if (copy.faqs) copyFaqs(world, source.id, event.id);
   if (copy.customFields) copyCustomFields(world, source.id, event.id);
   copyPasswords(world, source.id, event.id);
-  copyInventory(world, source, event);
+  const typeIds = copyInventory(world, source, event);
+  if (copy.promotions) copyPromotions(world, source.id, event.id, typeIds);
+  if (copy.preRegistration) copyPreRegistration(world, source.id, event.id);
   return event;
 }
 

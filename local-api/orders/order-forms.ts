@@ -3,7 +3,7 @@ import { DAY } from "../clock.ts";
 import { customers, nameOf } from "../sales/customers.ts";
 import { depositOf, isLive, revenueOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
-import { promoCodes } from "../sales/promo-codes.ts";
+import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
 import { toApiTime } from "../seed.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
@@ -16,7 +16,7 @@ export const typeNameOf = (world: World, ticket: Item): string =>
 
 export const addOnNameOf = (world: World, item: Item): string => addOns(world).find(item.typeId)?.name ?? "";
 
-export const promotionNameOf = (world: World, order: Order) => promoCodes(world).find(order.promotionId)?.code;
+export const promotionNameOf = (world: World, order: Order) => promotions(world).find(order.promotionId)?.name;
 
 /** Once an event is over its money has gone to the organiser, and a refund takes a code. */
 export const needsRefundCode = (world: World, event: EventRow): boolean =>

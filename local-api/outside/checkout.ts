@@ -16,7 +16,7 @@ export interface Shopping {
   params: Params;
 }
 
-export type ShopDraft = OrderDraft & { tickets: PricedLine[]; addOns: PricedLine[] };
+export type ShopDraft = Omit<OrderDraft, "tickets" | "addOns"> & { tickets: PricedLine[]; addOns: PricedLine[] };
 
 /** Any of these may throw a `Refusal`, which the buyer reads. */
 export interface CheckoutStep {

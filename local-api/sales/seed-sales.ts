@@ -9,7 +9,7 @@ import { chanceOf, type Chance } from "./chance.ts";
 import { customers, madeUpCustomer, personOf, PROMOTER_IDS } from "./customers.ts";
 import { enterItems, enterOrder, enterRefund, enterStatus } from "./entries.ts";
 import { convert, mainCurrencyOf, priceOf, sum } from "./figures.ts";
-import { discountOf, SEEDED_CODES } from "./promo-codes.ts";
+import { SEEDED_CODES, seededLinkIdOf } from "./seed-credits.ts";
 import type { Order, OrderDetails, OrderStatus, Sales } from "./records.ts";
 import { seedScans } from "./seed-scans.ts";
 import { madeUpTraffic } from "./seed-visits.ts";
@@ -127,12 +127,13 @@ export function madeUpOrders(
     const order = enterOrder(orders, event, newBuyer(), { ...(more ?? madeUpDetails(chance, event, type)), placedAt });
     const price = order.channel === "guest" ? 0 : priceOf(type, order.currency);
     const promo = price && order.channel === "online" && chance.is(0.12) ? chance.oneOf(codes) : undefined;
+    order.trackingLinkId = seededLinkIdOf(event.id, order);
     if (promo) Object.assign(order, { promoCode: promo.code, promotionId: promo.id });
     if (chance.is(0.03)) order.billing.email = order.billing.email.replace(/@.*/, "@work.example");
     const guests = type.kind === "table" ? (type.minGuests ?? 1) : 0;
     if (guests) Object.assign(order, { guestCount: guests, depositPercent: type.depositPercent });
     const attendees = guests ? Array.from({ length: guests }, () => personOf(newBuyer())) : undefined;
-    const discount = promo && discountOf(promo, price);
+    const discount = promo && Math.round((price * promo.percent) / 100);
     enterItems(event, order, "tickets", { typeId: type.id, quantity, price, discount, attendees });
     return order;
   }

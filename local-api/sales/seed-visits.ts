@@ -3,6 +3,7 @@ import type { World } from "../world.ts";
 import { chanceOf, type Chance } from "./chance.ts";
 import { customers, madeUpCustomer, PLACES, SEEDED_CUSTOMERS } from "./customers.ts";
 import type { Order, Traffic, Visit } from "./records.ts";
+import { seededLinkIdOf } from "./seed-credits.ts";
 
 const SOURCES = [
   { source: "instagram", medium: "social" },
@@ -48,5 +49,7 @@ export function seedVisits(world: World, eventId: string, orders: Order[]): Visi
       visits.push({ at, stage, ...from, ...credit, ...(abandoned && { abandoned }) });
     }
   }
-  return visits.toSorted((a, b) => a.at - b.at).map((visit, place) => ({ ...visit, id: String(place + 1) }));
+  return visits
+    .toSorted((a, b) => a.at - b.at)
+    .map((visit, place) => ({ ...visit, id: String(place + 1), trackingLinkId: seededLinkIdOf(eventId, visit) }));
 }

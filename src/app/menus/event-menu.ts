@@ -24,10 +24,12 @@ function buildEventMarketingItems(inputs: Inputs): NavItem[] {
   return [
     entry("promotions", "Promotions", "promotions", { exact: true }),
     entry("link", "Tracking Links", "tracking-links", { exact: true }),
+    entry("pre-registration-ico", "Pre-Registration", "pre-registration"),
     entry("link", "Quick-buy Links", "quick-buy-links"),
     entry("link", "Website Embeds", "embeds"),
     entry("performance", "Experiments", "experiments"),
     entry("promotions", "Rewards", "rewards", { exact: true }),
+    entry("influencers", "Influencers", "influencers", { exact: true }),
     entry("promotions", "Sponsors", "sponsors", { exact: true, right: "event.sponsors" }),
     entry("promotions", "Marketing Assets", "marketing-assets/download", {
       active: isAtOrBelow(inputs.path, `/event/${inputs.itemId}/marketing-assets`),

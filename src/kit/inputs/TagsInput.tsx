@@ -24,6 +24,8 @@ export interface TagsInputProps extends Partial<TagRules> {
   renderTag?: (tag: string) => ReactNode;
   renderTagSuffix?: (tag: string) => ReactNode;
   inputMaxLength?: number;
+  /** Of more tags than this only the last are drawn, until all are asked for. */
+  mostShown?: number;
   addOnBlur?: boolean;
   allowSpaces?: boolean;
   /** The keys that end a tag, by name: Enter, and the space unless `allowSpaces` is on. */
@@ -51,6 +53,7 @@ export function TagsInput({
   renderTag,
   renderTagSuffix,
   inputMaxLength,
+  mostShown = Infinity,
   addOnBlur = false,
   allowSpaces = false,
   addKeys = allowSpaces ? ["Enter"] : ["Enter", " "],
@@ -67,8 +70,10 @@ export function TagsInput({
   const input = useRef<HTMLInputElement>(null);
   const [ownText, setOwnText] = useState("");
   const [refusal, setRefusal] = useState<string>();
+  const [showsAll, setShowsAll] = useState(false);
   const text = inputValue ?? ownText;
   const tags = [...new Set((value ?? []).map((tag) => tag.trim()).filter(Boolean))];
+  const shown = showsAll ? tags : tags.slice(-mostShown);
 
   function type(next: string): void {
     setOwnText(next);
@@ -135,7 +140,7 @@ export function TagsInput({
       </FormControl>
       {tags.length > 0 && (
         <ul className="tw:flex tw:flex-wrap tw:gap-1.5">
-          {tags.map((tag) => (
+          {shown.map((tag) => (
             <li key={tag} className="tw:flex tw:max-w-full">
               <Chip
                 text={tag}
@@ -151,6 +156,11 @@ export function TagsInput({
             </li>
           ))}
         </ul>
+      )}
+      {shown.length < tags.length && (
+        <Button variant="ghost" size="xs" fitContent onClick={() => setShowsAll(true)}>
+          {t("showAll")} ({tags.length})
+        </Button>
       )}
     </div>
   );

@@ -1,4 +1,0 @@
-import type { AddRoutes } from "../api.ts";
-import { addPromoCodesToCheckout } from "./promo-codes.ts";
-
-export const salesRoutes: AddRoutes[] = [addPromoCodesToCheckout];

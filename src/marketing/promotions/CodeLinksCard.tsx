@@ -1,0 +1,90 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
+import { shareableAddressOf } from "@/kernel/shareable-address";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Clipboard } from "@/kit/actions/Clipboard";
+import { useForm } from "@/kit/form/useForm";
+import { Card } from "@/kit/layout/Card";
+import { Select } from "@/kit/select/Select";
+import { codeKey, type PromotionFormValues } from "./promotion-form";
+import { generatePromotionToken, promotionsPath, type Promotion } from "./promotion-service";
+
+const addressOf = (token: string) => shareableAddressOf(`/promo-code-sales?${new URLSearchParams({ token })}`);
+
+/** Links that show one code's sales to somebody without an account. They take effect at once, without a save. */
+export function CodeLinksCard({ promotion }: { promotion: Promotion }) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const event = useOpenEvent();
+  const { codes } = useForm<PromotionFormValues>().values;
+  const [chosen, setChosen] = useState(codes[0]);
+  const [generated, setGenerated] = useState<Promotion["promoCodeTokens"]>([]);
+  const tokens = new Map([...promotion.promoCodeTokens, ...generated].map(({ code, token }) => [codeKey(code), token]));
+  const tokenOf = (code: string) => tokens.get(codeKey(code)) ?? "";
+  const options = codes.map((code) => ({ value: code, label: code }));
+  const selected = options.find(({ value }) => value === chosen);
+
+  const generating = {
+    write: (code: string) => generatePromotionToken(event.id, promotion.id, code),
+    refreshes: { path: promotionsPath(event.id) },
+    onSuccess(token: string, code: string) {
+      setGenerated((before) => [...before, { code, token }]);
+      setChosen(code);
+    },
+  };
+  const generate = useWrite({ ...generating, success: t("trackingLinkGenerated") });
+  const regenerate = useWrite({
+    ...generating,
+    success: t("trackingLinkRegenerated"),
+    confirm: { title: t("regenerateTitle"), message: t("regenerateMessage"), confirmLabel: t("regenerateLink") },
+  });
+
+  function obstacleTo(code?: string) {
+    if (!code) return t("generateLinkSelectCode");
+    if (!promotion.codes.some((saved) => codeKey(saved) === codeKey(code))) return t("generateLinkSaveFirst");
+    return tokenOf(code) && t("generateLinkAlreadyExists");
+  }
+  const obstacle = obstacleTo(selected?.value);
+  const linked = codes.filter(tokenOf);
+
+  return (
+    <Card icon="link" title={t("linksTitle")} subtitle={t("linksHint")} contentClassName="tw:flex tw:flex-col tw:gap-2">
+      <div className="tw:grid tw:gap-2 tw:sm:grid-cols-[minmax(0,1fr)_auto]">
+        <Select
+          ariaLabel={t("linkCode")}
+          isDropdownSearchable={options.length > 10}
+          options={options}
+          value={selected ?? null}
+          onChange={(option) => setChosen(option?.value)}
+        />
+        <Button
+          variant="tertiary"
+          data-confirms
+          disabled={!!obstacle}
+          isLoading={generate.isPending}
+          onClick={() => selected && generate.start(selected.value)}
+        >
+          {t("generateLink")}
+        </Button>
+      </div>
+      {obstacle && <p className="tw:text-sm tw:text-ink-soft">{obstacle}</p>}
+      {linked.length > 0 && (
+        <ul aria-label={t("linksTitle")} className="tw:divide-y tw:divide-line">
+          {linked.map((code) => (
+            <li key={code} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+              <div className="tw:min-w-0 tw:grow">
+                <div className="tw:font-medium">{code}</div>
+                <div className="tw:truncate tw:text-sm tw:text-ink-soft">{addressOf(tokenOf(code))}</div>
+              </div>
+              <Clipboard text={addressOf(tokenOf(code))} ariaLabel={`${t("copySalesLink")}: ${code}`} />
+              <RowMenu name={code} actions={[{ label: t("regenerateLink"), onClick: () => regenerate.start(code) }]} />
+            </li>
+          ))}
+        </ul>
+      )}
+      {regenerate.dialog}
+    </Card>
+  );
+}

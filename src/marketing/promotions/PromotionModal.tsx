@@ -1,0 +1,121 @@
+import { useTranslation } from "react-i18next";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, NumberField, TagsField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { Card } from "@/kit/layout/Card";
+import { getEventCurrencyCodes } from "@/tickets/event-currencies";
+import { CodeLinksCard } from "./CodeLinksCard";
+import { CopyPromotionLink } from "./CopyPromotionLink";
+import { DiscountsCard } from "./DiscountsCard";
+import { getPromotionConfig } from "./promotion-facts";
+import { buildPromotionPayload, codeKey, codeProblem, MAX_CODE_LENGTH } from "./promotion-form";
+import { promotionToFormValues, validatePromotionForm, type PromotionFormValues } from "./promotion-form";
+import { createPromotion, exportPromotion, updatePromotion, type Promotion } from "./promotion-service";
+
+interface PromotionModalProps {
+  /** None for a new one. */
+  promotion?: Promotion;
+  /** The `codeKey`s of the event's other promotions. */
+  existingCodes: ReadonlySet<string>;
+  onClose: () => void;
+}
+
+export function PromotionModal({ promotion, existingCodes, onClose }: PromotionModalProps) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const event = useOpenEvent();
+  const isCancelled = isEventCancelled(event);
+  const currencies = getEventCurrencyCodes(event);
+  const save = useWrite({
+    write(values: PromotionFormValues, attempt) {
+      const payload = buildPromotionPayload(values, currencies);
+      return promotion
+        ? updatePromotion(promotion.id, event.id, payload, attempt)
+        : createPromotion(event.id, payload, attempt);
+    },
+    refreshes: { eventId: event.id },
+    success: t(promotion ? "updateSuccess" : "createSuccess"),
+  });
+  const download = useWrite({ write: (id: string) => exportPromotion(event.id, id) });
+
+  return (
+    <FormDialog
+      id={`promotion-${promotion ? "edit" : "create"}-form`}
+      title={t(promotion ? "editTitle" : "createTitle")}
+      draftName={`promotion-${promotion?.id ?? "create"}`}
+      size="lg"
+      submitLabel={promotion ? undefined : t("createTitle")}
+      isSubmitDisabled={isCancelled}
+      initialValues={promotionToFormValues(promotion, currencies)}
+      validate={(values) => validatePromotionForm(values, { currencies, existingCodes }, t)}
+      onSubmit={save}
+      onClose={onClose}
+      actions={
+        promotion &&
+        getPromotionConfig().canExport && (
+          <Button variant="tertiary" isLoading={download.isPending} onClick={() => download.start(promotion.id)}>
+            {t("exportCodes")}
+          </Button>
+        )
+      }
+    >
+      <TextField
+        name="name"
+        label={t("descriptionTitle")}
+        hint={t("descriptionHint")}
+        placeholder={t("enterDescription")}
+        required
+        isFirst
+      />
+      <CodesField existingCodes={existingCodes} disabled={isCancelled} />
+      <DiscountsCard promotion={promotion} />
+      <Card
+        icon="clock-2"
+        title={t("scheduleTitle")}
+        subtitle={event.timezone ? t("scheduleHintInZone", { zone: event.timezone }) : t("scheduleHint")}
+      >
+        <FieldRow>
+          <DateField name="startDate" label={t("startTime")} withTime disabled={isCancelled} />
+          <DateField name="endDate" label={t("endTime")} withTime disabled={isCancelled} />
+        </FieldRow>
+      </Card>
+      <Card icon="settings" title={t("limitsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+        <ToggleField name="useSharedQuantityLimit" label={t("useSharedLimit")} hint={t("sharedLimitHint")}>
+          <NumberField name="sharedQuantityLimit" label={t("usesPerCode")} min={1} required />
+        </ToggleField>
+        <NumberField name="autoApplyMinQuantity" label={t("autoApply")} hint={t("autoApplyHint")} min={1} />
+      </Card>
+      {promotion && <CodeLinksCard promotion={promotion} />}
+    </FormDialog>
+  );
+}
+
+function CodesField({ existingCodes, disabled }: { existingCodes: ReadonlySet<string>; disabled: boolean }) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const own = new Set(useForm<PromotionFormValues>().values.codes.map(codeKey));
+  return (
+    <TagsField
+      name="codes"
+      label={t("promoCodesTitle")}
+      hint={t("promoCodesHint")}
+      required={t("validation.atLeastOnePromoCode")}
+      placeholder={t("enterCode")}
+      addButtonLabel={t("addCode")}
+      disabled={disabled}
+      allowSpaces
+      inputMaxLength={MAX_CODE_LENGTH}
+      mostShown={24}
+      normalizeTag={(text) => text.replaceAll(/\s/g, "")}
+      validateTag={(code) => {
+        const problem = codeProblem(code, own, existingCodes);
+        return problem && t(problem, { max: MAX_CODE_LENGTH });
+      }}
+      renderTagSuffix={(code) => <CopyPromotionLink code={code} />}
+    />
+  );
+}

@@ -1,0 +1,140 @@
+import { useTranslation } from "react-i18next";
+import type { PromoCodeSalesRow } from "@/analytics/performance-service";
+import { isEventCancelled } from "@/kernel/events/event-time";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { getEventCurrencyCodes } from "@/tickets/event-currencies";
+import { CopyPromotionLink } from "./CopyPromotionLink";
+import { formatDiscountValue, statusOf } from "./promotion-facts";
+import { codeKey, discountToFormRow } from "./promotion-form";
+import type { Promotion } from "./promotion-service";
+import { useSellableTypes } from "./useSellableTypes";
+
+const BADGES = { live: "success", scheduled: "orin", ended: "silver" } as const;
+
+interface PromotionsTableProps {
+  promotions: Promotion[];
+  /** Missing until they have loaded. */
+  redemptions?: PromoCodeSalesRow[];
+  onOpen: (promotion: Promotion) => void;
+  onDelete: (promotion: Promotion) => void;
+}
+
+const Note = ({ children }: { children: string }) => (
+  <div className="tw:text-sm tw:font-normal tw:text-ink-soft">{children}</div>
+);
+
+export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: PromotionsTableProps) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const format = useFormat();
+  const event = useOpenEvent();
+  const { nameOf } = useSellableTypes(event.id);
+  const currencies = getEventCurrencyCodes(event);
+  const currency = event.selectedCurrency || currencies[0] || "";
+  const byCode = new Map(redemptions?.map((sales) => [codeKey(sales.code), sales]));
+
+  const rows = promotions.map((promotion) => {
+    const sales = promotion.codes.flatMap((code) => byCode.get(codeKey(code)) ?? []);
+    const total = (of: (row: PromoCodeSalesRow) => number) =>
+      redemptions && sales.reduce((sum, row) => sum + of(row), 0);
+    return {
+      promotion,
+      name: promotion.name,
+      status: statusOf(promotion, event.timezone),
+      uses: total(({ quantity }) => quantity),
+      revenue: total(({ revenue }) => decimalToMinor(revenue, currency) ?? 0),
+    };
+  });
+
+  function discountOf({ items }: Promotion): string {
+    const [first, ...others] = items.map((item) => discountToFormRow(item, currencies.slice(0, 1)));
+    const key = (row = first) => JSON.stringify([row?.discountType, row?.percentage, row?.amounts]);
+    if (others.some((row) => key(row) !== key())) return t("variousDiscounts");
+    return (first && formatDiscountValue(first, format, t)[0]) ?? "—";
+  }
+
+  const columns: DataTableColumn<(typeof rows)[number]>[] = [
+    { key: "name", title: t("descriptionTitle"), width: "minmax(150px, 2fr)", sortable: true },
+    {
+      key: "codes",
+      title: t("promoCodesTitle"),
+      width: "minmax(150px, 2fr)",
+      isMobileSummary: true,
+      copyValueNormalizer: ({ promotion }) => promotion.codes.join(" "),
+      render: ({ promotion: { codes } }) => (
+        <div className="tw:min-w-0">
+          <div className="tw:flex tw:items-center tw:gap-1.5">
+            <span className="tw:truncate">{codes[0] ?? "—"}</span>
+            {codes[0] && <CopyPromotionLink code={codes[0]} />}
+          </div>
+          {codes.length > 1 && <Note>{t("moreCodes", { number: format.number(codes.length - 1) })}</Note>}
+        </div>
+      ),
+    },
+    {
+      key: "discount",
+      title: t("discount"),
+      width: "minmax(130px, 2fr)",
+      render: ({ promotion, promotion: { items } }) => (
+        <div>
+          {discountOf(promotion)}
+          <Note>
+            {items.length === 1 ? nameOf(items[0]!.ticketTypeID, promotion) : t("typeCount", { count: items.length })}
+          </Note>
+        </div>
+      ),
+    },
+    {
+      key: "status",
+      title: t("status"),
+      width: "minmax(170px, 2fr)",
+      sortable: true,
+      render: ({ status, promotion: { startDate, endDate } }) => (
+        <div>
+          <Badge text={t(`statuses.${status}`)} variant={BADGES[status]} />
+          {startDate && (
+            <Note>
+              {status === "scheduled"
+                ? t("from", { date: format.venueTime(startDate) })
+                : t("until", { date: format.venueTime(endDate) })}
+            </Note>
+          )}
+        </div>
+      ),
+    },
+    { key: "uses", title: t("uses"), align: "right", sortable: true, render: ({ uses }) => format.number(uses) },
+    {
+      key: "revenue",
+      title: t("revenue"),
+      align: "right",
+      sortable: true,
+      render: ({ revenue }) => format.money(revenue, currency),
+    },
+  ];
+
+  return (
+    <DataTable
+      aria-label={t("title")}
+      columns={columns}
+      data={rows}
+      getRowId={({ promotion }) => promotion.id}
+      isSearchable
+      searchPlaceholder={t("search")}
+      searchColumnKeys={["name", "codes"]}
+      onRowClick={({ promotion }) => onOpen(promotion)}
+      rowMenu={({ promotion }) => [
+        { label: t("editTitle"), onClick: () => onOpen(promotion) },
+        {
+          label: t("deleteTitle"),
+          variant: "danger",
+          disabled: isEventCancelled(event),
+          onClick: () => onDelete(promotion),
+        },
+      ]}
+    />
+  );
+}

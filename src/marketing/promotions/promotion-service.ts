@@ -1,0 +1,64 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { field, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { listQuery } from "@/kernel/cache/queries";
+import { saveDownload } from "@/kernel/downloads/save-file";
+import type { Attempt } from "@/kernel/form/useWrite";
+
+/** A percentage, or an amount in major units. */
+const discountValue = field(toFiniteNumber);
+
+const PromotionDiscount = record({
+  id: optional(text),
+  ticketTypeID: text,
+  ticketName: text,
+  /** Any kind but "none" and "percentage" is an amount, held per currency. */
+  discountType: field((value) => readText(value) || "none"),
+  discountValue,
+  quantityLimit: optional(number),
+  currencies: list(record({ currency: text, discountValue })),
+});
+export type PromotionDiscount = Infer<typeof PromotionDiscount>;
+
+export const Promotion = record({
+  id,
+  name: text,
+  codes: list(text),
+  promoCodeTokens: list(record({ code: text, token: text })),
+  /** On the venue's clock. */
+  startDate: moment,
+  endDate: moment,
+  sharedQuantityLimit: optional(number),
+  autoApplyMinQuantity: optional(number),
+  items: list(PromotionDiscount),
+});
+export type Promotion = Infer<typeof Promotion>;
+
+export const promotionsPath = (eventId: string) => `events/${eventId}/relationships/promotions`;
+
+export const promotionsQuery = (eventId: string) => listQuery({ path: promotionsPath(eventId), of: Promotion });
+
+const bodyOf = (eventId: string, fields: object) => ({
+  data: { ...fields, type: "promotion", relationships: { event: { data: { type: "event", id: eventId } } } },
+});
+
+export const createPromotion = (eventId: string, payload: object, attempt: Attempt) =>
+  apiClient.post("promotions", bodyOf(eventId, payload), attempt);
+
+export const updatePromotion = (promotionId: string, eventId: string, payload: object, attempt: Attempt) =>
+  apiClient.patch(`promotions/${promotionId}`, bodyOf(eventId, { ...payload, id: promotionId }), attempt);
+
+/** The platform deletes no promotion: it is switched off for good. */
+export const disablePromotion = (promotionId: string, eventId: string, payload: object, attempt: Attempt) =>
+  updatePromotion(promotionId, eventId, { ...payload, enabled: false }, attempt);
+
+/** A new token ends the code's last one. */
+export async function generatePromotionToken(eventId: string, promotionId: string, code: string): Promise<string> {
+  const path = `event/${eventId}/promotion/${promotionId}/generate-promotion-token/${encodeURIComponent(code)}`;
+  return readAnswer(record({ token: id }), await apiClient.get(path)).token;
+}
+
+export async function exportPromotion(eventId: string, promotionId: string): Promise<void> {
+  const file = await apiClient.get<Blob>(`event/${eventId}/promotions/${promotionId}/export`, { responseType: "blob" });
+  saveDownload(file, `promotion_${promotionId}.csv`);
+}

@@ -1,0 +1,19 @@
+import { useQuery } from "@tanstack/react-query";
+import { useFormat } from "@/kernel/format/useFormat";
+import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
+import type { Promotion } from "./promotion-service";
+
+/** An event's ticket types, time slots and tables, and the name that a discount's row goes by. */
+export function useSellableTypes(eventId: string) {
+  const format = useFormat();
+  const tickets = useQuery(ticketTypesQuery(eventId)).data ?? [];
+  const tables = useQuery(tableTypesQuery(eventId)).data ?? [];
+  const byId = new Map([...tickets, ...tables].map((type) => [type.id, type]));
+
+  function nameOf(ticketTypeID: string, promotion?: Promotion): string {
+    const type = byId.get(ticketTypeID);
+    if (type?.slotGroupName) return `${type.slotGroupName}, ${format.venueTime(type.slotStartDate)}`;
+    return promotion?.items.find((item) => item.ticketTypeID === ticketTypeID)?.ticketName || type?.displayName || "—";
+  }
+  return { tickets, tables, nameOf };
+}

@@ -1,0 +1,128 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useFormat } from "@/kernel/format/useFormat";
+import { notifyError } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Clipboard } from "@/kit/actions/Clipboard";
+import { downloadQrCode } from "@/kit/actions/download-canvas";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { toWebAddress } from "@/kit/values/web-address";
+import { CreateTrackingLinkDialog } from "./CreateTrackingLinkDialog";
+import { deleteTrackingLink, trackingLinksPath, trackingLinksQuery, type TrackingLink } from "./tracking-link-service";
+
+const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "");
+
+function useColumns(): DataTableColumn<TrackingLink>[] {
+  const { t } = useTranslation("events", { keyPrefix: "trackingLinks" });
+  const format = useFormat();
+  const figure = { align: "right", sortable: true } as const;
+  return [
+    { key: "name", title: t("name"), width: "minmax(140px, 2fr)", sortable: true },
+    {
+      key: "url",
+      title: t("link"),
+      width: "minmax(160px, 2fr)",
+      render: ({ name, url }) => (
+        <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
+          <a href={toWebAddress(url) ?? undefined} target="_blank" rel="noreferrer" className="tw:link tw:truncate">
+            {withoutScheme(url)}
+          </a>
+          <Clipboard text={url} ariaLabel={`${t("copyLink")}: ${name}`} copiedTooltipText={t("copiedToClipboard")} />
+        </div>
+      ),
+    },
+    {
+      key: "redirectUrl",
+      title: t("redirectUrl"),
+      width: "minmax(130px, 2fr)",
+      render: ({ redirectUrl }) => (
+        <div title={redirectUrl} className="tw:truncate">
+          {withoutScheme(redirectUrl) || "—"}
+        </div>
+      ),
+    },
+    {
+      key: "promoterName",
+      title: t("linkedPromoter"),
+      width: "minmax(140px, 1fr)",
+      sortable: true,
+      render: ({ promoterName }) => promoterName || "—",
+    },
+    {
+      ...figure,
+      key: "clicks",
+      title: t("numberOfClicks"),
+      width: "minmax(150px, 1fr)",
+      isMobileSummary: true,
+      render: ({ clicks }) => format.number(clicks),
+      renderMobile: ({ clicks }) => t("clickCount", { count: clicks, formatted: format.number(clicks) }),
+    },
+    { ...figure, key: "orders", title: t("orders"), render: ({ orders }) => format.number(orders) },
+    {
+      ...figure,
+      key: "revenue",
+      title: t("revenue"),
+      render: ({ revenue, currency }) => format.money(decimalToMinor(revenue, currency), currency),
+    },
+  ];
+}
+
+export function TrackingLinksPage() {
+  const { t } = useTranslation("events", { keyPrefix: "trackingLinks" });
+  const event = useOpenEvent();
+  // Whoever tries a link in another tab comes back to see the click.
+  const links = useQuery({ ...trackingLinksQuery(event.id), refetchOnWindowFocus: "always" });
+  const columns = useColumns();
+  const [isCreating, setCreating] = useState(false);
+  const remove = useWrite({
+    write: (link: TrackingLink, attempt) => deleteTrackingLink(event.id, link.id, attempt),
+    refreshes: { path: trackingLinksPath(event.id) },
+    success: t("deleteSuccess"),
+    confirm: { title: t("deleteTitle"), message: t("deleteWarning"), confirmLabel: t("deleteTitle"), tone: "danger" },
+  });
+  const saveQrCode = ({ name, url }: TrackingLink) =>
+    downloadQrCode({ value: url, fileName: `${name}.png`, size: 1024, onError: () => notifyError(t("qrFailed")) });
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      actions={
+        <Button startIcon={<Icon name="plus" />} onClick={() => setCreating(true)}>
+          {t("createTrackingLink")}
+        </Button>
+      }
+    >
+      <LoadState
+        of={links}
+        empty={<EmptyState iconName="link" title={t("emptyTitle")} description={t("emptyMessage")} />}
+      >
+        {(rows) => (
+          <DataTable
+            aria-label={t("title")}
+            columns={columns}
+            data={rows}
+            getRowId={({ id }) => id}
+            isSearchable
+            searchColumnKeys={["name", "promoterName"]}
+            enableCopyTable
+            rowMenu={(link) => [
+              { label: t("downloadQr"), onClick: () => void saveQrCode(link) },
+              { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
+            ]}
+          />
+        )}
+      </LoadState>
+      {isCreating && <CreateTrackingLinkDialog eventId={event.id} onClose={() => setCreating(false)} />}
+      {remove.dialog}
+    </DashboardSectionShell>
+  );
+}
