@@ -1,5 +1,6 @@
 import type { Locator, Page } from "playwright-core";
 import { expect, it } from "vitest";
+import { methodsOf } from "../local-api/banking/payment-methods/methods.ts";
 import { createBrand } from "../local-api/brands/brands.ts";
 import { USERS } from "../local-api/seed.ts";
 import { addOns, ticketTypes } from "../local-api/tickets/inventory.ts";
@@ -329,4 +330,5 @@ it("leads a brand without a payment method to connect one, and then asks no more
   // Without a screen no tab is ever hidden, so the browser doesn't tell of the way back.
   await page.evaluate(() => window.dispatchEvent(new Event("visibilitychange")));
   await notice.waitFor({ state: "detached" });
+  expect(methodsOf(world, brand.id)).toMatchObject([{ is_default: true }]);
 });
