@@ -31,7 +31,7 @@ test("options are checked, outlive a look at the inventory, and are saved beside
 
   dashboard.server.world.events.change("102", { referralTier3Sales: 25, version: 7 });
   await press(page, "Save");
-  await page.getByText("Somebody else changed this").waitFor();
+  await page.getByText("Somebody else has changed this event").waitFor();
   await press(page, "Save");
   await page.getByText(SAVED).waitFor();
   expect(stored("102")).toMatchObject({
