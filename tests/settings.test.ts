@@ -67,9 +67,9 @@ describe("a partner's domain", () => {
     await heading(page, "Permission denied").waitFor();
     await linksOf(page, "Sections").getByText("Interact").click();
     await page.waitForURL("**/event/101/invitations");
-    const offered = await page.getByRole("navigation").locator("a").allTextContents();
-    expect(offered).toContain("Check-in");
-    expect(offered.filter((name) => ["Orders", "Website", "Marketplace"].includes(name))).toEqual([]);
+    const offered = () => page.getByRole("navigation").locator("a").allTextContents();
+    await expect.poll(offered).toContain("Check-in");
+    expect((await offered()).filter((name) => ["Orders", "Website", "Marketplace"].includes(name))).toEqual([]);
   });
 
   test("refuses a page to a role in the partner's words", async () => {

@@ -164,13 +164,11 @@ test("a venue's claim leaves the address and is exchanged once, and never for a 
   expect(dashboard.problems).toEqual([]);
 });
 
-test("starting an event first, which isn't there yet, leads on to the sign-up with the destination", async () => {
+test("starting an event first leads from the welcome page to the guest's editor", async () => {
   const page = await dashboard.open("/welcome?next=/events");
   await page.locator("a[href^='/start']").click();
-  await page.getByRole("heading", { name: "Not here yet" }).waitFor();
-  await page.getByRole("link", { name: "Sign up", exact: true }).click();
-  await page.getByRole("radiogroup").waitFor();
-  expect(page.url()).toBe(`${dashboard.server.url}/registration?next=%2Fevents`);
+  await page.getByLabel("Event Name", { exact: true }).waitFor();
+  await page.getByRole("link", { name: "Continue with a new account" }).waitFor();
 });
 
 test("a set-up link opened under another account leads through sign-up to its event and payout", async () => {
