@@ -2,7 +2,9 @@
    the browser's own dialog would cover toasts and what payment and map providers add to the page; Escape closes too */
 import {
   Activity,
+  createContext,
   memo,
+  useContext,
   useEffect,
   useInsertionEffect,
   useLayoutEffect,
@@ -20,6 +22,11 @@ import { useEscape } from "../browser/useEscape";
 
 const CLOSING_MS = 150;
 
+type Phase = "never" | "opening" | "open" | "closing" | "closed";
+
+/** A child's effects run before its parent's, so a modal that opens together with the one around it waits its turn. */
+const IsOuterOpening = createContext(false);
+
 export interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
   isOpen: boolean;
   onClose?: () => void;
@@ -35,7 +42,7 @@ export interface ModalLayerProps extends ComponentPropsWithoutRef<"div"> {
  * itself; `data-closing` on the layer tells it to leave. The element marked `data-autofocus` has the focus first.
  */
 export function ModalLayer({
-  isOpen,
+  isOpen: isWanted,
   onClose,
   keepMounted = false,
   shouldCloseOnEsc = true,
@@ -47,9 +54,9 @@ export function ModalLayer({
   const layer = useRef<HTMLDivElement>(null);
   const opener = useRef<Element>(null);
   const isPressOnOverlay = useRef(false);
-  const [phase, setPhase] = useState<"never" | "open" | "closing" | "closed">(isOpen ? "open" : "never");
-  if (isOpen && phase !== "open") setPhase("open");
-  if (!isOpen && phase === "open") setPhase("closing");
+  const isOpen = !useContext(IsOuterOpening) && isWanted;
+  const [phase, setPhase] = useState<Phase>(isOpen ? "opening" : "never");
+  if (isOpen !== (phase === "opening" || phase === "open")) setPhase(isOpen ? "opening" : "closing");
 
   useEffect(() => {
     if (phase !== "closing") return;
@@ -67,6 +74,7 @@ export function ModalLayer({
     if (!isOpen || !element) return;
     const leave = enterModal(element);
     const unlock = lockPageScroll();
+    setPhase("open");
     if (!element.contains(document.activeElement)) {
       const first = element.querySelector<HTMLElement>("[data-autofocus]") ?? element;
       first.focus({ preventScroll: true });
@@ -112,7 +120,9 @@ export function ModalLayer({
           className,
         )}
       >
-        <Still isStill={!isOpen}>{children}</Still>
+        <IsOuterOpening value={phase === "opening"}>
+          <Still isStill={!isOpen}>{children}</Still>
+        </IsOuterOpening>
       </div>
     </Activity>,
     document.body,

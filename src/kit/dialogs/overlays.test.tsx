@@ -4,6 +4,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { Button } from "../actions/Button";
 import { ActionModal } from "./ActionModal";
+import { BaseModal } from "./BaseModal";
 import { ConfirmDialog } from "./ConfirmDialog";
 import { LoadState } from "../status/LoadState";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
@@ -33,6 +34,21 @@ test("confirming buttons are marked for the assistant's guard, and ways out are 
   render(<ActionModal isOpen />);
   const marked = [...document.querySelectorAll("[data-confirms]")];
   expect(marked.map((button) => button.textContent)).toEqual(["Refund", "Delete"]);
+});
+
+test("a dialog that opens together with the one around it lies on top, and closes first", async () => {
+  const closed: string[] = [];
+  render(
+    <BaseModal isOpen title="Order" onClose={() => closed.push("Order")}>
+      <BaseModal isOpen title="Refund" onClose={() => closed.push("Refund")} />
+    </BaseModal>,
+  );
+  const usable = document.querySelector<HTMLElement>("[aria-modal]:not([inert])")!;
+  expect(usable.textContent).toBe("Refund");
+  expect(usable.style.getPropertyValue("--modal-depth")).toBe("1");
+  expect(usable.contains(document.activeElement)).toBe(true);
+  await userEvent.keyboard("{Escape}");
+  expect(closed).toEqual(["Refund"]);
 });
 
 test("a dialog at work can't be dismissed", async () => {
