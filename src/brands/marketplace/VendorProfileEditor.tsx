@@ -54,7 +54,7 @@ export function VendorProfileEditor({ brandId, vendorType }: { brandId: string; 
         <>
           <Form initialValues={parse(ProfileValues, saved)} draftName={`${brandId}/${vendorType}`} onSubmit={submit}>
             <ProfileFields />
-            <SaveBar />
+            <SaveBar recordParams={["brand", "type"]} />
           </Form>
           {saved.id ? (
             <ServiceAreasSection profileId={saved.id} />

@@ -43,6 +43,22 @@ test("the second of two editors is told, and gets what is stored", async () => {
   await screen.findByDisplayValue("Theirs");
 });
 
+test("picking another vendor type asks before unsaved edits are dropped", async () => {
+  const { user } = await openScreen(EDITOR, { as: USERS.platformStaff });
+  await screen.findByLabelText("Headline");
+  await fill({ Headline: "Mine" });
+  async function pickTransport(answer: string) {
+    await user.click(await screen.findByRole("combobox", { name: "Vendor type" }));
+    await user.click(await screen.findByRole("option", { name: "Transport" }));
+    await press(answer);
+  }
+  await pickTransport("Stay");
+  screen.getByDisplayValue("Mine");
+  await pickTransport("Leave");
+  await waitFor(() => expect(screen.getByLabelText<HTMLInputElement>("Headline").value).toBe(""));
+  expect(location.search).toContain("type=transport");
+});
+
 test("the directory filters, and leads to a vendor's deals and reviews", async () => {
   const { user } = await openScreen("/marketplace");
   await screen.findByText("Field Kitchen");

@@ -1,11 +1,11 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { RouteLeavingGuard, type RouteLeavingGuardProps } from "@/kit/dialogs/RouteLeavingGuard";
 import { useForm } from "@/kit/form/useForm";
 import { FormFailure, SubmitButton } from "./Form";
 
-interface SaveBarProps {
+interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams"> {
   /** "Save changes" by default. */
   saveLabel?: ReactNode;
   /** Further buttons, before the one that saves. */
@@ -14,7 +14,7 @@ interface SaveBarProps {
 }
 
 /** The last child of a page's `Form`. It shows once something has changed, and asks before the page is left. */
-export function SaveBar({ saveLabel, children, walkthroughId }: SaveBarProps) {
+export function SaveBar({ saveLabel, children, walkthroughId, recordParams }: SaveBarProps) {
   const { t } = useTranslation();
   const { isDirty, isSubmitting, hasErrors, reset } = useForm();
   if (!isDirty) return null;
@@ -38,7 +38,7 @@ export function SaveBar({ saveLabel, children, walkthroughId }: SaveBarProps) {
         </div>
       </div>
       {/* A submit may itself lead to another page. */}
-      <RouteLeavingGuard routerWillLeave={() => isSubmitting} />
+      <RouteLeavingGuard recordParams={recordParams} routerWillLeave={() => isSubmitting} />
     </div>
   );
 }

@@ -7,6 +7,8 @@ import { form_helper_reset } from "../form/edited-fields";
 export interface RouteLeavingGuardProps {
   /** True when leaving for that place loses nothing. */
   routerWillLeave?: (next: Location) => boolean;
+  /** The parameters of the address that say what is being edited: to change one is to leave. */
+  recordParams?: readonly string[];
   header?: ReactNode;
   content?: ReactNode;
   resetNewEventForm?: () => void;
@@ -16,10 +18,13 @@ export interface RouteLeavingGuardProps {
  * Asks before a navigation throws unsaved edits away; one for each page. A navigation whose state carries
  * `confirmedNavigation`, such as the one after a save, passes unasked.
  */
-export function RouteLeavingGuard({ routerWillLeave, header, content, resetNewEventForm }: RouteLeavingGuardProps) {
+export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
+  const { routerWillLeave, recordParams = [], header, content, resetNewEventForm } = props;
   const { t } = useTranslation();
+  const placeOf = ({ pathname, search }: Location) =>
+    [pathname, ...recordParams.map((name) => new URLSearchParams(search).get(name))].join();
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
-    if (nextLocation.pathname === "/signin" || nextLocation.pathname === currentLocation.pathname) return false;
+    if (nextLocation.pathname === "/signin" || placeOf(nextLocation) === placeOf(currentLocation)) return false;
     // The mark stays in the history, where it says nothing of edits made since.
     if (nextLocation.state?.confirmedNavigation && historyAction !== "POP") return false;
     return routerWillLeave?.(nextLocation) === false;
