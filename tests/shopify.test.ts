@@ -59,3 +59,13 @@ test.each(OTHER_PAGES)("on %s a forged state connects nothing, and a second try 
   await page.getByText("Connected to lantern").waitFor();
   expect(new URL(page.url()).pathname).toBe(path);
 });
+
+test("a wrong address keeps the event from being saved until it is given up", async () => {
+  const page = await openConnectForm("/event/103/details");
+  await page.getByLabel("Shopify store address").fill("http://");
+  await press(page, "Save Event");
+  await page.getByText("Enter a valid store address").waitFor();
+  await page.locator("#shopify_url:focus").waitFor();
+  await page.locator("#shopify").getByRole("button", { name: "Cancel" }).click();
+  await page.getByText("No unsaved changes").waitFor();
+});

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { useOutsideConsent } from "@/kernel/useOutsideConsent";
@@ -24,6 +24,9 @@ function AddressStep({ owner, onCancel }: { owner: ShopOwner; onCancel: () => vo
   const address = typed.trim();
   const problem = address ? !isShopAddress(address) && t("marketing:shopify.invalidUrl") : t("required");
   const { error } = useField(FIELD, () => problem);
+  useEffect(() => {
+    if (error) input.current?.focus({ preventScroll: true });
+  }, [error, input]);
   const consent = useOutsideConsent({
     address: () => requestConsent(owner, address, pathname),
     failure: t("marketing:shopify.connectFailed"),

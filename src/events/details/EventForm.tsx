@@ -5,6 +5,7 @@ import { ShopifySection } from "@/brands/ShopifySection";
 import { Button } from "@/kit/actions/Button";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { FormExtrasContext } from "@/kit/form/useForm";
 import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain } from "../form/form-config";
 import {
@@ -61,7 +62,10 @@ export function EventForm({ event }: { event: Event }) {
             </>
           )}
           <PayoutCard />
-          <ShopifySection type="event" id={event.id} />
+          {/* Only this section brings its own check: what the other fields require depends on the kind of save. */}
+          <FormExtrasContext value={{ addCheck: details.addCheck, refusals: {}, submit: () => details.submit(false) }}>
+            <ShopifySection type="event" id={event.id} />
+          </FormExtrasContext>
           <SaveBar details={details} isDraft={!!event.flagDraft} />
         </form>
       </EditsContext>

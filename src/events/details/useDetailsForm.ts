@@ -7,6 +7,7 @@ import { FETCH_EVENT, UPDATE_EVENT } from "@/kernel/events/event-actions";
 import { useKeptDraft } from "@/kernel/session/useKeptDraft";
 import { notifySuccess } from "@/kernel/store/notices";
 import { form_helper_reset, form_helper_set } from "@/kit/form/edited-fields";
+import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import type { Event } from "@/kernel/events/event";
 import { useIsVlDomain, venueFlagsConfig } from "../form/form-config";
 import { standingRefusals, type Refusal } from "../form/refused-fields";
@@ -39,7 +40,9 @@ export function useDetailsForm(event: Event) {
   const sent = useRef<DetailsValues>(undefined);
   const [initialValues] = useState(saved);
 
+  const { addCheck, messagesFor } = useFieldChecks();
   const validate = (values: DetailsValues) => ({
+    ...messagesFor(values),
     ...standingRefusals(refusal.current, values),
     ...validateDetails(values, { asDraft: asDraft.current, isOnline: event.isOnlineEvent, isVlDomain, saved }, t),
   });
@@ -128,6 +131,7 @@ export function useDetailsForm(event: Event) {
     justSaved,
     overruled,
     setOverruled,
+    addCheck,
     questionDialog: question.dialog,
     submit(isDraft: boolean) {
       if (form.isSubmitting) return;

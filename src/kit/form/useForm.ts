@@ -85,12 +85,19 @@ export function useField<Value>(name: string, check?: FieldCheck<Value>): BoundF
   const form = useFormikContext<Record<string, unknown>>();
   const { addCheck, refusals } = useContext(FormExtrasContext) ?? {};
   const runCheck = useEffectEvent((value: Value) => check?.(value));
-  useEffect(() => addCheck?.(name, runCheck), [addCheck, name]);
+  const checkAgain = useEffectEvent(() => void (addCheck && form.submitCount && form.validateForm()));
+  const hasError = useEffectEvent(() => name in form.errors);
+  useEffect(() => {
+    const withdraw = addCheck?.(name, runCheck);
+    return () => {
+      withdraw?.();
+      if (hasError()) checkAgain();
+    };
+  }, [addCheck, name]);
 
   const value: Value = getIn(form.values, name);
   // A check may depend on more than the values, such as on an upload that has ended.
   const verdict = addCheck && check?.(value);
-  const checkAgain = useEffectEvent(() => void (addCheck && form.submitCount && form.validateForm()));
   useEffect(() => checkAgain(), [verdict]);
 
   const own: unknown = form.errors[name] ?? getIn(form.errors, name);
