@@ -34,7 +34,7 @@ export const brandRoutes: AppRoute[] = [
   {
     path: "/tour/:id/details",
     right: "tour.manage",
-    catalogues: ["brands", "events", "marketing", "team", "marketing"],
+    catalogues: ["brands", "events", "marketing", "team"],
     page: async () => (await import("./tours/TourDetails")).TourDetails,
   },
   {
@@ -87,7 +87,7 @@ export const brandRoutes: AppRoute[] = [
     [
       ["brand", "brand.manage"],
       ["event", "event.manage"],
-      ["tour", "tour.view"],
+      ["tour", "tour.manage"],
     ] as const
   ).map(([scope, right]) => ({
     path: `/${scope}/:id/webhooks`,

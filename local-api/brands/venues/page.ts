@@ -113,7 +113,8 @@ export function addVenuePageRoutes({ app, world }: Api): void {
     const moved = rows.filter((row, place) => placeOf(row) !== place);
     for (const row of rows) row.sortOrder = placeOf(row);
     for (const row of moved) row.version += 1;
-    if (moved[0]) note(c, "reordered", moved[0]);
+    // A new order doesn't say which of two swapped sections was the one moved.
+    if (moved[0]) note(c, "reordered", { ...moved[0], heading: "" });
     return c.json({ data: { sections: onPage(id, kind) } });
   });
 

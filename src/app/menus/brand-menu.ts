@@ -44,7 +44,7 @@ function buildBrandStatisticsItems(inputs: Inputs): NavItem[] {
     entry("influencers", "Promoters", "promoters", partnersTab("showPromotersTab")),
     entry("demographics", "Demographics", "demographics", { ...partnersTab("showDemographicTab"), exact: false }),
     entry("geographics", "Geographics", "geographics", partnersTab("showGeographicTab")),
-    entry("promotions", "Winners", "winners", { exact: true }),
+    entry("promotions", "Winners", "winners", { exact: true, right: "brand.rewards" }),
     entry("payments", "Travel payouts", "travel-payouts", { exact: true }),
   ];
 }
@@ -97,7 +97,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
   return [
     group("statistics", "Statistics", [entry("events", "Events", "events"), ...buildBrandStatisticsItems(inputs)]),
     group("edit", "Edit", [
-      entry("details", "Details", "details"),
+      entry("details", "Details", "details", { active: /^\/brand\/[^/]+\/(details|sub-brand)\b/.test(inputs.path) }),
       entry("team", "Team", "team"),
       entry("payments", "Payments", "payments"),
       entry("copy", "Event Templates", "event-templates"),

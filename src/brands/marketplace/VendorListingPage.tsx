@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link, useParams } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { asset } from "@/kernel/asset";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
@@ -62,6 +63,9 @@ export function VendorListingPage() {
 function ListingBody({ vendor }: { vendor: Listing }) {
   const { t } = useTranslation("marketplace");
   const texts = useVendorTexts();
+  const format = useFormat();
+  const timeOf = (count: number | null, unit: string) =>
+    count === null ? "" : format.number(count, { style: "unit", unit, unitDisplay: "long" });
   const website = toWebAddress(vendor.websiteUrl);
   const lists = LISTS.filter((name) => vendor[name].length > 0);
   const facts = Object.entries({
@@ -71,8 +75,8 @@ function ListingBody({ vendor }: { vendor: Listing }) {
     "columns.rating": texts.rating(vendor),
     "manage.teamSize": vendor.teamSize && t(`teamSize.${vendor.teamSize}`),
     "manage.yearFounded": vendor.yearFounded,
-    "manage.minLeadDays": vendor.minLeadTimeDays,
-    "manage.responseHours": vendor.responseTimeHours,
+    "listing.notice": timeOf(vendor.minLeadTimeDays, "day"),
+    "listing.replies": timeOf(vendor.responseTimeHours, "hour"),
     "listing.website": website && (
       <a className="tw:link" href={website} target="_blank" rel="noreferrer">
         {new URL(website).host}

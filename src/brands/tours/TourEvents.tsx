@@ -50,7 +50,7 @@ export function TourEvents() {
   return (
     <>
       <Card title={t("addedEvents")} addition={<Badge size="small" variant="silver" text={added.length} />}>
-        {added.length === 0 && note(t(fullReady ? "noAddedEvents" : "loadingEventList"))}
+        {added.length === 0 && (fullReady ? note(t("noAddedEvents")) : loading)}
         <ul aria-label={t("addedEvents")} className="tw:divide-y tw:divide-line">
           {added.map((event) => (
             <EventRow key={event.id} event={event}>

@@ -47,10 +47,10 @@ export function VenueSectionGroup({ venueId, kind, content, page }: Props) {
     <Card
       icon={kind === "text" ? "notes" : "question"}
       title={t("title")}
+      subtitle={t("intro")}
       rightAction={addButton(t("add"))}
       data-walkthrough={anchors[TEXTS_OF[kind]]}
     >
-      <p className="tw:mb-3 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
       <LoadState
         of={content}
         failedTitle={t("loadFailed")}

@@ -36,7 +36,10 @@ export function RowsField<Row>({
         return (
           <div className="tw:flex tw:flex-col tw:gap-3">
             {rows.map((row, index) => (
-              <div key={`${removals}-${index}`} className="tw:flex tw:items-start tw:gap-2">
+              <div
+                key={`${removals}-${index}`}
+                className="tw:flex tw:items-start tw:gap-2 tw:border-line tw:max-sm:not-first:has-[>div>:nth-child(2)]:border-t tw:max-sm:not-first:has-[>div>:nth-child(2)]:pt-3"
+              >
                 <div className="tw:grid tw:min-w-0 tw:grow tw:items-start tw:gap-3 tw:sm:auto-cols-fr tw:sm:grid-flow-col">
                   {children(`${frame.name}.${index}`, row, index)}
                 </div>

@@ -29,7 +29,7 @@ export function SectionHeader({
 }: SectionHeaderProps) {
   return (
     <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2", className)}>
-      <div className="tw:flex tw:min-w-0 tw:grow tw:basis-36 tw:gap-2.5">
+      <div className={cn("tw:flex tw:min-w-0 tw:grow tw:gap-2.5", subtitle ? "tw:basis-56" : "tw:basis-36")}>
         {icon && (
           <span className="tw:flex tw:h-6 tw:shrink-0 tw:items-center tw:text-ink-faint">
             <SlotIcon icon={icon} />
