@@ -14,13 +14,15 @@ const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
+const { measureSearch } = await import("./bench/brands.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 console.log("Building the dashboard and the gallery…");
 await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
-const { addLargeEvent, addSeatedEvents, start } = await import("../dist-server/server.mjs");
+const { addLargeEvent, addManyBrands, addManyMembers, addSeatedEvents, start } =
+  await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
@@ -87,6 +89,23 @@ try {
 
   addSeatedEvents(dashboard.world);
   print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
+
+  addManyBrands(dashboard.world, 1200, "11");
+  const brands = await measureSearch(browser, dashboard.url, {
+    path: "/brands",
+    first: "Promoter 1",
+    wanted: "Promoter 1111",
+  });
+  print("1,200 brands: first page", brands.shown, "ms");
+  print("1,200 brands: search, with its pause", brands.search, "ms");
+
+  addManyMembers(dashboard.world, 500, "10");
+  const team = await measureSearch(browser, dashboard.url, {
+    path: "/brand/10/team",
+    first: "Mara",
+    wanted: "Crew 499",
+  });
+  print("500 team members: search", team.search, "ms", 100);
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

@@ -23,7 +23,16 @@ export function addDemoBrands(world: World): void {
   joinTeam(world, USERS.owner.id, "brand", "14", "curator");
 }
 
-/** More brands than a list reaches, for the platform's staff to page through. */
-export function addManyBrands(world: World, count: number): void {
-  for (let number = 1; number <= count; number += 1) world.brands.create(brandNamed(`Promoter ${number}`));
+/** More brands than a list reaches: sub-brands of the given brand, or else for the platform's staff alone. */
+export function addManyBrands(world: World, count: number, parentId?: string): void {
+  for (let number = 1; number <= count; number += 1)
+    world.brands.create(brandNamed(`Promoter ${number}`, { parentId }));
+}
+
+export function addManyMembers(world: World, count: number, brandId: string): void {
+  for (let number = 1; number <= count; number += 1) {
+    const id = `crew-${number}`;
+    world.users.add({ ...USERS.doorStaff, id, firstName: "Crew", lastName: `${number}`, email: `${id}@door.example` });
+    joinTeam(world, id, "brand", brandId, "staff");
+  }
 }
