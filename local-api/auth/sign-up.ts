@@ -2,7 +2,7 @@ import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts
 import { userOf, type Api } from "../api.ts";
 import { createBrand } from "../brands/brands.ts";
 import { sendInvitations } from "../brands/team.ts";
-import { brandFor, eventFor } from "../rights.ts";
+import { brandFor } from "../rights.ts";
 import { slugOf } from "../seed.ts";
 import { table } from "../table.ts";
 import { type Role } from "../teams.ts";
@@ -105,8 +105,4 @@ export function addSignUpRoutes({ app, world }: Api): void {
 
   for (const step of ["check", "update"])
     app.post(`/api/brands/referrals/${step}`, (c) => c.json({ data: { valid: !!c.req.query("token") } }));
-  app.get("/api/events/:id/relationships/referrals", (c) => {
-    eventFor(c, "event.view");
-    return c.json({ data: {} });
-  });
 }

@@ -3,6 +3,8 @@ import { readAttributes, Refusal, toResource, type Resource } from "../answers.t
 import { userOf, type Api } from "../api.ts";
 import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/methods.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
+import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
+import { emailStyleOf } from "../marketing/rewards/settings.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -33,6 +35,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
   const hasBrandCrmAccess = may(world, user, "brand.customers", ownerId);
   const hasAlternativeViews = alternativeViews(world).all(({ eventId }) => eventId === row.id).length > 0;
   const event = { ...attributes, hasAlternativeViews, pinned: !!pins(world).find(`${userId}/${row.id}`) };
+  event.rewardsEmailBrandingResolved = emailStyleOf(world, { eventId: row.id }).look ?? undefined;
   return toResource("event", event, {
     owner: {
       data: {
@@ -40,6 +43,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         type: "manufacturer",
         displayName: brand?.displayName ?? "",
         exclusive: false,
+        flagEnablePrizes: brand?.flagEnablePrizes,
         flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
         flagEnableEventManagement: brand?.flagEnableEventManagement,
         flagEnablePromoterCommission: brand?.flagEnablePromoterCommission,
@@ -164,6 +168,7 @@ export function addEventRoutes({ app, world }: Api): void {
     const named = String((typeof input.owner === "object" ? input.owner?.id : input.owner) ?? event.ownerId);
     const ownerId = named === event.ownerId ? named : ownerOf(world, named, user).id;
     const changed = applyEventInput(world, event, input);
+    refuseLockedLadder(event, changed, user);
     publishWhenDue(world, world.events.change(event.id, { ...changed, ownerId, version: event.version + 1 }));
     notifyWebhooks(world, event, "event_updates");
     return answer(c, event);

@@ -125,6 +125,9 @@ export function madeUpOrders(
 
   function buy({ type, quantity }: Purchase, placedAt: number, more?: Partial<OrderDetails>): Order {
     const order = enterOrder(orders, event, newBuyer(), { ...(more ?? madeUpDetails(chance, event, type)), placedAt });
+    // Those who tell their friends are among the first buyers.
+    const teller = (Number(order.referrerId) + 10 * orders.length) % Math.max(10, Math.floor(purchases.length / 30));
+    if (order.referrerId) order.referrerId = orders[teller % (orders.length - 1)]?.customerId;
     const price = order.channel === "guest" ? 0 : priceOf(type, order.currency);
     const promo = price && order.channel === "online" && chance.is(0.12) ? chance.oneOf(codes) : undefined;
     order.trackingLinkId = seededLinkIdOf(event.id, order);

@@ -185,6 +185,9 @@ export const Event = record(
       referralTier1Percentage: optional(number),
       referralTier2Percentage: optional(number),
       referralTier3Percentage: optional(number),
+      /** The look of its reward e-mails, and the one in force, which may be the brand's. */
+      rewardsEmailBranding: field((look) => look),
+      rewardsEmailBrandingResolved: field((look) => look),
       flagCollectNames: flag,
       flagNameChecks: flag,
       flagIDRequired: flag,

@@ -1,0 +1,130 @@
+// The buyers whose links bring friends, and the cash back that they earn.
+import { refuseFields } from "../../answers.ts";
+import { userOf, type Api } from "../../api.ts";
+import { pageOf, paged, searchIn } from "../../paging.ts";
+import { eventFor, may } from "../../rights.ts";
+import { customers, nameOf } from "../../sales/customers.ts";
+import { convert, mainCurrencyOf, netOf, sum, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { salesOf, visitsOf } from "../../sales/ledger.ts";
+import type { Order } from "../../sales/records.ts";
+import type { EventRow, UserRow, World } from "../../world.ts";
+
+export const tiersOf = (event: EventRow) =>
+  ([1, 2, 3] as const)
+    .map((tier) => ({
+      sales: event[`referralTier${tier}Sales`] ?? 0,
+      percentage: event[`referralTier${tier}Percentage`] ?? 0,
+    }))
+    .filter(({ sales, percentage }) => sales && percentage);
+
+/** Buyers were promised the ladder that they bought under. */
+export function refuseLockedLadder(before: EventRow, after: EventRow, user: UserRow): void {
+  if (!before.hasSales || before.flagDisableReferral || user.ksRole === "ks_client_support_admin") return;
+  const names = Object.keys(after).filter((name) => name.startsWith("referralTier")) as (keyof EventRow)[];
+  const changed = names.filter((name) => (after[name] ?? null) !== (before[name] ?? null));
+  refuseFields(Object.fromEntries(changed.map((name) => [name, "Cash back can't change once tickets are sold"])));
+}
+
+const ticketRevenueOf = (order: Order) => sum(order.tickets, netOf);
+
+function referrersOf(world: World, event: EventRow) {
+  const found = new Map<string, { id: string; referred: Order[]; own: Order[]; clicks: number }>();
+  const entry = (id: string) => found.get(id) ?? found.set(id, { id, referred: [], own: [], clicks: 0 }).get(id)!;
+  const orders = salesOf(world, event.id).orders.filter(ticketCountOf);
+  for (const order of orders) if (order.referrerId) entry(order.referrerId).referred.push(order);
+  for (const { referrerId } of visitsOf(world, event.id)) if (referrerId) entry(referrerId).clicks++;
+  for (const order of orders) found.get(order.customerId)?.own.push(order);
+  const tiers = tiersOf(event);
+  return [...found.values()].map((one) => {
+    const tickets = sum(one.referred, ticketCountOf);
+    return { ...one, tickets, share: (tiers.findLast(({ sales }) => sales <= tickets)?.percentage ?? 0) / 100 };
+  });
+}
+
+function referralsOf(world: World, event: EventRow) {
+  const main = mainCurrencyOf(event);
+  const currencies = [main, ...Object.keys(event.additionalCurrencies ?? {})];
+  const { orders } = salesOf(world, event.id);
+  const referrers = referrersOf(world, event);
+
+  /** In major units: what was paid in one currency, or all of it in the main one. */
+  const amountOf = (some: Order[], only?: string, share = 1) => {
+    const paid = some.filter(({ currency }) => currency === (only ?? currency));
+    const minor = sum(paid, (order) => convert(ticketRevenueOf(order), order.currency, only ?? main));
+    return Number(toDecimal(Math.round(minor * share), only ?? main));
+  };
+  const totalsOf = (only?: string) => ({
+    revenue_generated: amountOf(
+      referrers.flatMap(({ referred }) => referred),
+      only,
+    ),
+    refunds_due_without_fee: Math.round(100 * sum(referrers, ({ own, share }) => amountOf(own, only, share))) / 100,
+    total_ticket_revenue: amountOf(orders, only),
+  });
+  const figuresOf = ({ referred, own, share }: (typeof referrers)[number], only?: string) => ({
+    revenue_generated: amountOf(referred, only),
+    original_price: amountOf(own, only),
+    refund_due: amountOf(own, only, share),
+  });
+  const byCurrency = (figures: (code: string) => object) =>
+    Object.fromEntries(currencies.map((code) => [code, figures(code)]));
+
+  const days = new Map<string, number>();
+  for (const { referrerId, at } of visitsOf(world, event.id)) {
+    const date = referrerId && venueTimeOf(event, at).slice(0, 10);
+    if (date) days.set(date, (days.get(date) ?? 0) + 1);
+  }
+  const buyers = new Set(orders.map(({ customerId }) => customerId)).size;
+  const totals = totalsOf();
+  return {
+    statistics: {
+      ...totals,
+      refunds_due: totals.refunds_due_without_fee,
+      breakdown_by_currency: byCurrency(totalsOf),
+      share_rate: buyers && Math.min(100, (100 * referrers.length) / buyers),
+      total_impressions: sum(referrers, ({ clicks }) => clicks),
+      total_impressions_by_date: [...days].sort().map(([date, impressions]) => ({ date, impressions })),
+      referral_tiers: tiersOf(event),
+    },
+    referrers: referrers.map((one) => {
+      const { firstName, lastName, email, phone, place } = customers(world).find(one.id)!;
+      return {
+        referrer_id: one.id,
+        first_name: firstName,
+        last_name: lastName,
+        email,
+        phone,
+        city: place?.city,
+        country: place?.country,
+        sales_referred: one.tickets,
+        impressions: one.clicks,
+        ...figuresOf(one),
+        breakdown_by_currency: byCurrency((code) => figuresOf(one, code)),
+      };
+    }),
+  };
+}
+
+export function addReferralRoutes({ app, world }: Api): void {
+  app.get("/api/events/:id/relationships/referrals", (c) => {
+    const event = eventFor(c, "event.view");
+    const user = userOf(c, world);
+    if (!may(world, user, "event.revenue", event.id)) return c.json({ data: {} });
+    const { statistics, referrers } = referralsOf(world, event);
+    return c.json({ data: { statistics, referrers: may(world, user, "event.manage", event.id) ? referrers : [] } });
+  });
+
+  // A pack is a buyer with the friends who bought through their link.
+  app.get("/api/events/:eventId/rewards/packs", (c) => {
+    const packs = referrersOf(world, eventFor(c, "event.manage"))
+      .filter(({ tickets }) => tickets)
+      .sort((a, b) => b.tickets - a.tickets)
+      .map(({ id, referred, tickets }) => {
+        const leader = customers(world).find(id)!;
+        const members_count = new Set([id, ...referred.map(({ customerId }) => customerId)]).size;
+        return { id, leader: { name: nameOf(leader), email: leader.email }, members_count, tickets_count: tickets };
+      });
+    const found = searchIn(packs, c.req.query(), ({ leader }) => [leader.name, leader.email]);
+    return c.json(paged.meta(pageOf(found, c.req.query())));
+  });
+}

@@ -1,0 +1,82 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const section = (name: string) => screen.findByRole("form", { name });
+
+test("a section saves alone, and leaves the drafts of the others", async () => {
+  const { user, sent, world } = await openScreen("/event/103/rewards");
+  await fill({ "Message people share": "Come along" }, await section("Sharing"));
+  await user.click(screen.getByLabelText("More cash back for tier 1"));
+  await press("Save changes", await section("Cash back"));
+  await screen.findByText("Settings saved.");
+  expect(world.events.find("103")).toMatchObject({ referralTier1Percentage: 25 });
+  expect(JSON.stringify(sent("PATCH /api/events/103"))).not.toContain("Come along");
+
+  await press("Save changes", await section("Sharing"));
+  await waitFor(() => expect(world.events.find("103")).toMatchObject({ referralShareMessage: "Come along" }));
+});
+
+test.each([
+  ["owner", true],
+  ["platformClientAdmin", false],
+] as const)("after sales the ladder is locked for %s: %s", async (who, isLocked) => {
+  await openScreen("/event/101/rewards", { as: USERS[who] });
+  const ladder = within(await section("Cash back"));
+  expect(!ladder.queryByText("Save changes")).toBe(isLocked);
+  expect(!!ladder.queryByText(/can't change now/)).toBe(isLocked);
+});
+
+test("a draw whose confirmation's answer is lost still ends as given", async () => {
+  const { user, world, failNext } = await openScreen("/event/101/rewards?tab=prizes");
+  await press("More actions: Drinks for two");
+  await user.click(await screen.findByRole("menuitem", { name: "Draw winners" }));
+  const dialog = await findDialog();
+  await fill({ "Number of winners": "3" }, dialog);
+  await press("Draw", dialog);
+  await screen.findByText("Drawing the winners…");
+  world.clock.advance(2 * SECOND);
+  failNext("/confirm", { status: 0, isCarriedOut: true });
+  await press("Give prize to 3 winners", dialog);
+  await screen.findByText("3 winners drawn for Drinks for two.");
+  await screen.findByText("2 left");
+});
+
+test("a prize given by mistake is undone from its toast", async () => {
+  const { user, sent } = await openScreen("/event/108/influencers?tab=winners&status=ready");
+  await screen.findByText("Ready to give (200)");
+  await user.click(screen.getAllByText("Mark as given")[0]!);
+  await screen.findByText("Ready to give (199)");
+  await press("Undo");
+  await screen.findByText("Ready to give (200)");
+  expect(sent("/undo_delivery")).toEqual([{ reason: "Undone right after it was marked as given" }]);
+});
+
+test("a nudge goes out once however often it is tried, and the next is held", async () => {
+  const { world, failNext } = await openScreen("/event/101/influencers?tab=nudges");
+  await press("Nudge people close to Signed tour poster");
+  const dialog = await findDialog();
+  await fill({ "Your message": "<b>Go</b>" }, dialog);
+  await press("Send nudge", dialog);
+  await screen.findByText("Use plain words only, without code.");
+
+  await fill({ "Your message": "Nearly there" }, dialog);
+  failNext(/POST .*\/nudges/, { status: 0, isCarriedOut: true });
+  await press("Send nudge", dialog);
+  await screen.findByText(/You can nudge again from/);
+  await press("Send nudge", dialog);
+  await screen.findByText(/Nudge sent to/);
+  const recipients = messagesOf(world)
+    .all(({ text }) => !!text?.includes("Nearly there"))
+    .map(({ to }) => to);
+  expect(recipients.length).toBeGreaterThan(0);
+  expect(recipients).toEqual([...new Set(recipients)]);
+});
+
+test("the brand's results tell a lesser role why they are closed", async () => {
+  await openScreen("/brand/10/winners", { as: USERS.promoter });
+  expect(await screen.findByText("You don't have access to this page.")).toBeTruthy();
+});

@@ -1,0 +1,98 @@
+import { createContext, use, useEffect, useId, useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { EventService } from "@/kernel/events/event-service";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { useForm, type FormHandle } from "@/kit/form/useForm";
+import { Card } from "@/kit/layout/Card";
+import { rewardsPath, type PrizeScope } from "../prize-scope";
+import { refusalText } from "../prize-service";
+
+const UnsavedSections = createContext(new Set<string>());
+
+/** A page's sections, with one question on leaving for all of them. */
+export function RewardsSections({ children }: { children: ReactNode }) {
+  const [unsaved] = useState(() => new Set<string>());
+  return (
+    <div className="tw:flex tw:max-w-[840px] tw:flex-col tw:gap-4">
+      <UnsavedSections value={unsaved}>{children}</UnsavedSections>
+      <RouteLeavingGuard routerWillLeave={() => unsaved.size === 0} />
+    </div>
+  );
+}
+
+interface RewardsSectionProps<Values> {
+  scope: PrizeScope;
+  title: string;
+  hint?: string;
+  anchor: string;
+  saved: Values;
+  toAttributes: (draft: Values) => Record<string, unknown>;
+  /** Its attributes are the event's own, and are saved with the event. */
+  isOfEvent?: boolean;
+  isLocked?: boolean;
+  confirm?: (draft: Values) => ConfirmRequest | undefined;
+  children: ReactNode | ((form: FormHandle<Values>) => ReactNode);
+}
+
+/** One reward setting, which keeps its own draft and is saved alone. */
+export function RewardsSection<Values extends object>(props: RewardsSectionProps<Values>) {
+  const { scope, title, hint, anchor, saved, toAttributes, isOfEvent, isLocked, confirm, children } = props;
+  const { t } = useTranslation("prizes");
+  const save = useWrite({
+    async write(draft: Values, attempt) {
+      const attributes = toAttributes(draft);
+      if (isOfEvent) await EventService.updateEvent(scope.id, { attributes });
+      else await apiClient.patch(rewardsPath(scope, "settings"), attributes, attempt);
+    },
+    refreshes: { [`${scope.type}Id`]: scope.id },
+    success: t("toast.settingsSaved"),
+    failure: (failure) => refusalText(failure, t("toast.settingsSaveFailed")),
+    confirm,
+  });
+  return (
+    <Card title={title} subtitle={hint} data-walkthrough={anchor}>
+      <Form aria-label={title} draftName={anchor} initialValues={saved} onSubmit={save}>
+        {(form) => (
+          <>
+            <fieldset disabled={isLocked || form.isSubmitting} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+              {typeof children === "function" ? children(form) : children}
+            </fieldset>
+            {!isLocked && <RewardsSaveBar />}
+          </>
+        )}
+      </Form>
+      {save.dialog}
+    </Card>
+  );
+}
+
+function RewardsSaveBar() {
+  const { t } = useTranslation("prizes");
+  const { isDirty, isSubmitting, reset } = useForm();
+  const unsaved = use(UnsavedSections);
+  const id = useId();
+  useEffect(() => {
+    if (isDirty) unsaved.add(id);
+    return () => void unsaved.delete(id);
+  }, [isDirty, unsaved, id]);
+  return (
+    <>
+      <FormFailure />
+      <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
+        {isDirty && (
+          <Button variant="tertiary" disabled={isSubmitting} onClick={reset}>
+            {t("actions.discardChanges")}
+          </Button>
+        )}
+        <SubmitButton variant={isDirty ? "primary" : "tertiary"} disabled={!isDirty}>
+          {t("actions.saveChanges")}
+        </SubmitButton>
+      </div>
+    </>
+  );
+}
