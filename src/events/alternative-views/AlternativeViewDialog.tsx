@@ -21,7 +21,7 @@ import {
   type AlternativeView,
   type AlternativeViewFormValues,
 } from "./alternative-view";
-import { isDuplicateLink, useAlternativeViewChanges } from "./alternative-view-service";
+import { isDuplicateLink, useAlternativeViewChanges } from "../alternative-view-service";
 import { ViewDescriptionCard, ViewDetailsCard, ViewImagesCard, ViewVenueCard } from "./view-cards";
 import { ViewTicketsCard } from "./ViewTicketsCard";
 

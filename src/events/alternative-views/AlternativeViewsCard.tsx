@@ -10,7 +10,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { Event } from "@/kernel/events/event";
 import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
-import { useAlternativeViewChanges, useAlternativeViews } from "./alternative-view-service";
+import { useAlternativeViewChanges, useAlternativeViews } from "../alternative-view-service";
 
 const AlternativeViewDialog = lazy(async () => ({
   default: (await import("./AlternativeViewDialog")).AlternativeViewDialog,

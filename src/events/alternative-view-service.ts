@@ -1,7 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { errorItemsOf } from "@/kernel/api/failures";
-import type { AlternativeView, ViewPayload } from "./alternative-view";
+import type { AlternativeView, ViewPayload } from "./alternative-views/alternative-view";
 
 const DUPLICATE_LINK = "An alternative view with this link already exists - please choose a different one.";
 
