@@ -66,6 +66,7 @@ test("a wrong address keeps the event from being saved until it is given up", as
   await press(page, "Save Event");
   await page.getByText("Enter a valid store address").waitFor();
   await page.locator("#shopify_url:focus").waitFor();
+  expect(await page.locator("[data-save-bar] output").textContent()).not.toBe("No unsaved changes");
   await page.locator("#shopify").getByRole("button", { name: "Cancel" }).click();
   await page.getByText("No unsaved changes").waitFor();
 });
