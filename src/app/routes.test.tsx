@@ -8,7 +8,7 @@ const heading = () => screen.getByRole("heading", { level: 1 }).textContent;
 test.each([
   ["an event's editing page", "promoter", "/event/101/tickets"],
   ["an event's page for its managers", "promoter", "/event/101/bulk-invoices"],
-  ["a brand's page for its admins", "promoter", "/brand/10/payments"],
+  ["a brand's page for its admins", "promoter", "/brand/10/team"],
   ["somebody else's brand", "doorStaff", "/brand/11/events"],
   ["a page of the platform's staff", "owner", "/travel-earnings"],
 ] as const)("%s is refused by its address", async (_, role, path) => {

@@ -8,8 +8,9 @@ export const bankingRoutes: AppRoute[] = [
     page: async () => (await import("./payment-methods/event/EventPaymentPage")).EventPaymentPage,
   },
   {
+    // The wizard's notice leads here also those who may only look.
     path: "/brand/:id/payments",
-    right: "brand.manage",
+    right: "brand.view",
     catalogues: ["brands", "aiAssistantSales"],
     page: async () => (await import("./payment-methods/BrandPaymentsPage")).BrandPaymentsPage,
   },

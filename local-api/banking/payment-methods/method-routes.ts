@@ -48,7 +48,7 @@ export function addBrandMethodRoutes({ app, world }: Api): void {
   });
 
   app.get("/api/organizations/:brandId/stripe-account-requirement", (c) => {
-    const methods = methodsOf(world, brandFor(c, "brand.banking").id);
+    const methods = methodsOf(world, brandFor(c, "brand.createEvents").id);
     if (!methods.some(({ mustMove, is_default }) => mustMove && is_default)) return c.json({ data: null });
     const hasOwn = methods.some(({ mustMove, is_eligible }) => is_eligible && !mustMove);
     return c.json({ data: { status: hasOwn ? "switching" : "pending", requiresOwnAccount: !hasOwn } });

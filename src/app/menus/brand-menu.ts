@@ -19,6 +19,7 @@ function buildBrandMarketingItems(inputs: Inputs): NavItem[] {
       active: isAtOrBelow(inputs.path, `/brand/${inputs.itemId}/marketing-assets`),
     }),
     entry("link", "Quick-buy Links", "quick-buy-links"),
+    entry("team", "Collectives", "collectives"),
     entry("link", "Website Embeds", "embeds"),
     entry("promotions", "Rewards", "rewards", { exact: true }),
   ];
@@ -99,7 +100,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     group("edit", "Edit", [
       entry("details", "Details", "details", { active: /^\/brand\/[^/]+\/(details|sub-brand)\b/.test(inputs.path) }),
       entry("team", "Team", "team"),
-      entry("payments", "Payments", "payments"),
+      entry("payments", "Payments", "payments", { right: "brand.manage" }),
       entry("copy", "Event Templates", "event-templates"),
       entry("image", "Brand Guidelines", "guidelines"),
       entry("ticket", "Ticket Designs", "ticket-designs", { right: "brand.ticketDesigns" }),

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { isAccessDeniedError } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { refreshBrand } from "@/kernel/cache/refresh";
 import { useMay } from "@/kernel/roles/useMay";
@@ -26,6 +27,7 @@ export function BrandPaymentsPage() {
   const canManage = useMay("brand.manage");
   const canResumeOnboarding = useMay("brand.paymentOnboarding");
   const methods = useQuery(paymentMethodsQuery(brand.id));
+  const isHidden = !canManage && isAccessDeniedError(methods.error);
   const providers = usePaymentProviders(brand.id, methods.data);
   const { setDefaultMutation, renameMutation, archiveMutation } = useBrandPaymentMethodMutations(brand.id);
   const [isAdding, setAdding] = useState(false);
@@ -36,44 +38,50 @@ export function BrandPaymentsPage() {
       title={t("pageTitle")}
       subtitle={t("methodsTable.intro")}
       actions={
-        <Button
-          startIcon={<Icon name="plus" />}
-          disabled={!methods.data}
-          isLoading={providers.isLeaving}
-          onClick={() => setAdding(true)}
-        >
-          {t("addPaymentMethod")}
-        </Button>
+        canManage && (
+          <Button
+            startIcon={<Icon name="plus" />}
+            disabled={!methods.data}
+            isLoading={providers.isLeaving}
+            onClick={() => setAdding(true)}
+          >
+            {t("addPaymentMethod")}
+          </Button>
+        )
       }
     >
       <StripeAccountMoveNotice brandId={brand.id} canAddAccount={canManage} onAddAccount={() => setAdding(true)} />
+      {!canManage && <Callout iconName="info">{t("readOnly")}</Callout>}
       {providers.isAway && <Callout>{t("continueInBrowser")}</Callout>}
-      <LoadState
-        of={methods}
-        failedTitle={t("methodsTable.loadFailed")}
-        empty={
-          <EmptyState
-            iconName="payments"
-            title={t("methodsTable.empty")}
-            description={t("methodsTable.emptyMessage")}
-          />
-        }
-      >
-        {(rows) => (
-          <PaymentMethodsTable
-            methods={rows}
-            stripeConnectEnabled={!!brand.flagIsStripeConnectEnabled}
-            canResumeOnboarding={canResumeOnboarding}
-            isBusy={providers.isLeaving}
-            handlers={{
-              ...providers.handlers,
-              onMakeDefault: setDefaultMutation.start,
-              onRename: setRenamed,
-              onArchive: archiveMutation.start,
-            }}
-          />
-        )}
-      </LoadState>
+      {!isHidden && (
+        <LoadState
+          of={methods}
+          failedTitle={t("methodsTable.loadFailed")}
+          empty={
+            <EmptyState
+              iconName="payments"
+              title={t("methodsTable.empty")}
+              description={canManage ? t("methodsTable.emptyMessage") : undefined}
+            />
+          }
+        >
+          {(rows) => (
+            <PaymentMethodsTable
+              methods={rows}
+              stripeConnectEnabled={!!brand.flagIsStripeConnectEnabled}
+              canManage={canManage}
+              canResumeOnboarding={canResumeOnboarding}
+              isBusy={providers.isLeaving}
+              handlers={{
+                ...providers.handlers,
+                onMakeDefault: setDefaultMutation.start,
+                onRename: setRenamed,
+                onArchive: archiveMutation.start,
+              }}
+            />
+          )}
+        </LoadState>
+      )}
       <BrandAssistantSalesSection brandId={brand.id} canManage={canManage} />
 
       {isAdding && methods.data && (

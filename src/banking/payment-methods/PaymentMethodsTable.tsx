@@ -10,6 +10,7 @@ interface PaymentMethodsTableProps {
   methods: BrandPaymentMethod[];
   handlers: PaymentMethodHandlers;
   stripeConnectEnabled: boolean;
+  canManage: boolean;
   canResumeOnboarding: boolean;
   /** The provider's page is being asked for. */
   isBusy: boolean;
@@ -18,7 +19,7 @@ interface PaymentMethodsTableProps {
 const LABELS: Partial<Record<MethodAction["key"], string>> = { setup: "continueSetup", default: "makeDefault" };
 
 export function PaymentMethodsTable(props: PaymentMethodsTableProps) {
-  const { methods, handlers, stripeConnectEnabled, canResumeOnboarding, isBusy } = props;
+  const { methods, handlers, stripeConnectEnabled, canManage, canResumeOnboarding, isBusy } = props;
   const { t } = useTranslation("brands", { keyPrefix: "paymentMethod.methodsTable" });
   const format = useFormat();
   const labelOf = ({ key }: MethodAction) => t(LABELS[key] ?? key);
@@ -43,12 +44,11 @@ export function PaymentMethodsTable(props: PaymentMethodsTableProps) {
     },
   ];
 
+  const table = { "aria-label": t("title"), columns, data: methods, getRowId: ({ id }: BrandPaymentMethod) => id };
+  if (!canManage) return <DataTable {...table} />;
   return (
     <DataTable
-      aria-label={t("title")}
-      columns={columns}
-      data={methods}
-      getRowId={({ id }) => id}
+      {...table}
       actionsWidth="200px"
       getRowActions={(method) => {
         const { primary } = paymentMethodRowActions(method, stripeConnectEnabled);

@@ -54,6 +54,17 @@ test("a method is renamed and made the default, which events that have one don't
   expect(methodsOf(world, "10")).toMatchObject([{ nickname: "Cellar", is_default: true }]);
 });
 
+test.each([
+  ["a producer sees the methods", USERS.producer, true],
+  ["a promoter isn't shown them", USERS.promoter, false],
+])("%s, and is told who may change them", async (_, as, seesMethods) => {
+  await openScreen("/brand/10/payments", { as });
+  await screen.findByText(/^Only the brand's owner and admins/);
+  await screen.findByText("Juniper AI");
+  await waitFor(() => expect(!!screen.queryByText("Comedy nights")).toBe(seesMethods));
+  expect(screen.queryByRole("button", { name: /Add payment|View|More actions|Turn o|Try again/ })).toBeNull();
+});
+
 test("an assistant's channel is turned on for the brand", async () => {
   await openScreen("/brand/10/payments");
   await press("Turn on selling on Juniper AI");
