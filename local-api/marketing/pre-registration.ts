@@ -60,7 +60,7 @@ export function addPreRegistrationRoutes(api: Api): void {
   app.get(path, (c) => c.json({ data: preRegistrationOf(world, eventFor(c, "event.manage").id) }));
 
   app.put(path, async (c) => {
-    const { id } = eventFor(c, "event.manage");
+    const { id, hasSales } = eventFor(c, "event.manage");
     const sent = await readAttributes<Partial<Settings>>(c);
     const data = oncePerRequestKey(c, world, () => {
       const before = preRegistrationOf(world, id);
@@ -68,9 +68,10 @@ export function addPreRegistrationRoutes(api: Api): void {
       if (next.version !== before.version) throw new Refusal(409, "Somebody else has changed this", { data: before });
       const isPeriod = (start: string | null, end: string | null) => !!start && !!end && start < end;
       const isSwitchedOff = before.flagPreRegEnabled && !next.flagPreRegEnabled;
+      const areRewardsActive = prizesOf(world, id).length > 0 && hasSales;
       const unordered = "End date must be after start date";
       refuseFields({
-        flagPreRegEnabled: isSwitchedOff && prizesOf(world, id).length > 0 && "Cannot disable while rewards are active",
+        flagPreRegEnabled: isSwitchedOff && areRewardsActive && "Cannot disable while rewards are active",
         preRegEndDate: next.flagPreRegEnabled && !isPeriod(next.preRegStartDate, next.preRegEndDate) && unordered,
         preSalesEndDate:
           next.flagPreSaleEnabled && !isPeriod(next.preSalesStartDate, next.preSalesEndDate) && unordered,

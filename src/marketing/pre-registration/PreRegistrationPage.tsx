@@ -25,7 +25,8 @@ export function PreRegistrationPage() {
   const event = useOpenEvent();
   const path = preRegistrationPath(event.id);
   const settings = useQuery(preRegistrationQuery(event.id));
-  const hasPrizes = !!useQuery(prizesQuery(event.id)).data?.length;
+  const prizes = useQuery(prizesQuery(event.id));
+  const areRewardsActive = !!event.hasSales && !!prizes.data?.length;
   const save = useWrite({
     write: (values: PreRegistrationValues, attempt) => apiClient.put(path, toPreRegistrationBody(values), attempt),
     refreshes: { path },
@@ -42,7 +43,7 @@ export function PreRegistrationPage() {
             validate={(values) => validateDates(values, t)}
             onSubmit={save}
           >
-            <DatesCard zone={event.timezone} isLocked={saved.flagPreRegEnabled && hasPrizes} />
+            <DatesCard zone={event.timezone} isLocked={saved.flagPreRegEnabled && areRewardsActive} />
             <ActionsCard />
             <PreRegPrizes eventId={event.id} />
             <SaveBar />

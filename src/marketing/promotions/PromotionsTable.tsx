@@ -91,7 +91,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
     {
       key: "status",
       title: t("status"),
-      width: "minmax(170px, 2fr)",
+      width: "minmax(210px, 2fr)",
       sortable: true,
       render: ({ status, promotion: { startDate, endDate } }) => (
         <div>

@@ -30,23 +30,27 @@ function useColumns(): DataTableColumn<TrackingLink>[] {
     {
       key: "url",
       title: t("link"),
-      width: "minmax(160px, 2fr)",
-      render: ({ name, url }) => (
-        <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
-          <a href={toWebAddress(url) ?? undefined} target="_blank" rel="noreferrer" className="tw:link tw:truncate">
-            {withoutScheme(url)}
-          </a>
-          <Clipboard text={url} ariaLabel={`${t("copyLink")}: ${name}`} copiedTooltipText={t("copiedToClipboard")} />
-        </div>
-      ),
-    },
-    {
-      key: "redirectUrl",
-      title: t("redirectUrl"),
-      width: "minmax(130px, 2fr)",
-      render: ({ redirectUrl }) => (
-        <div title={redirectUrl} className="tw:truncate">
-          {withoutScheme(redirectUrl) || "—"}
+      width: "minmax(220px, 4fr)",
+      copyHeader: [t("link"), t("redirectUrl")],
+      copyValueNormalizer: ({ url, redirectUrl }) => [url, redirectUrl],
+      render: ({ name, url, redirectUrl }) => (
+        <div className="tw:min-w-0">
+          <div className="tw:flex tw:items-center tw:gap-2">
+            <a href={toWebAddress(url) ?? undefined} target="_blank" rel="noreferrer" className="tw:link tw:truncate">
+              {withoutScheme(url)}
+            </a>
+            <Clipboard
+              text={url}
+              iconSize={16}
+              ariaLabel={`${t("copyLink")}: ${name}`}
+              copiedTooltipText={t("copiedToClipboard")}
+            />
+          </div>
+          {redirectUrl && (
+            <div title={redirectUrl} className="tw:truncate tw:text-sm tw:text-ink-soft">
+              {t("redirectUrl")}: {withoutScheme(redirectUrl)}
+            </div>
+          )}
         </div>
       ),
     },

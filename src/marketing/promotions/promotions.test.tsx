@@ -1,0 +1,90 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { promotions } from "../../../local-api/marketing/promotions.ts";
+import { World } from "../../../local-api/world.ts";
+
+const PAGE = "/event/101/promotions";
+
+test("a promotion is refused at its fields, then created", async () => {
+  const { user, sent } = await openScreen(PAGE);
+  await screen.findByText("WINTER10");
+  await press("Create Promotion");
+  const dialog = await findDialog();
+  await press("Create Promotion", dialog);
+  await screen.findByText("Please add at least one ticket type");
+  await fill({ Description: " Students " }, dialog);
+  const codes = within(dialog).getByPlaceholderText("Enter code");
+  await user.type(codes, "winter 10{Enter}");
+  await screen.findByText("Another promotion of this event already uses this code");
+  await user.clear(codes);
+  await user.type(codes, "UNI 20{Enter}");
+
+  await press("Add Ticket Types");
+  const rows = await screen.findByRole("dialog", { name: "Add Ticket Types" });
+  await fill({ Percentage: "150", "Uses of each code": "2.5" }, rows);
+  await user.click(await within(rows).findByLabelText("Student"));
+  await press("Save", rows);
+  await screen.findByText("Enter a number of at most 100.");
+  await screen.findByText("Enter a whole number.");
+  await fill({ Percentage: "20", "Uses of each code": "2" }, rows);
+  await press("Save", rows);
+  await within(dialog).findByText("20% off");
+  await press("Create Promotion", dialog);
+
+  await screen.findByText("Promotion created successfully");
+  const items = [
+    { ticketTypeID: 204, discountType: "percentage", discountValue: 20, quantityLimit: 2, currencies: [] },
+  ];
+  expect(sent("POST /api/promotions")).toMatchObject([{ data: { name: "Students", codes: ["UNI20"], items } }]);
+});
+
+test("an edit clears a schedule and changes one row", async () => {
+  const { user, world } = await openScreen(PAGE);
+  await user.click(await screen.findByText("Radio weekend"));
+  const dialog = await findDialog();
+  await fill({ "Start time": "", "End time": "" }, dialog);
+  await press(/actions/i, (await within(dialog).findByText("Balcony")).closest<HTMLElement>("[role=row], tr")!);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit discount" }));
+  const row = await screen.findByRole("dialog", { name: "Balcony" });
+  await choose(/^Discount type/, "Set price", row);
+  await press("Save", row);
+  await within(dialog).findByText("Price £5.00");
+  await press("Save", dialog);
+  await screen.findByText("Promotion updated successfully");
+  const { startDate, endDate, items } = promotions(world).find("605")!;
+  expect([startDate, endDate]).toEqual([null, null]);
+  expect(items.filter(({ discountType }) => discountType === "price")).toMatchObject([{ ticketTypeID: 203 }]);
+});
+
+test("only a saved code gets a link, and its characters don't change the path", async () => {
+  const world = new World();
+  const promotion = promotions(world).change("602", { codes: ["50/50?"] });
+  const { user } = await openScreen(PAGE, { world });
+  await user.click(await screen.findByText("Members' price"));
+  await press("Generate link");
+  await screen.findByText("This promo code already has a tracking link");
+  await screen.findByText(new RegExp(`promo-code-sales\\?token=${promotion.promoCodeTokens[0]!.token}`));
+  await user.type(screen.getByPlaceholderText("Enter code"), "NEW{Enter}");
+  await choose("Code to track", "NEW");
+  await screen.findByText(/^Save the promotion first/);
+});
+
+test("a deleted promotion is switched off and leaves the list", async () => {
+  const { user, sent } = await openScreen(PAGE);
+  await press(/actions/i, (await screen.findByText("Poster campaign")).closest<HTMLElement>("[role=row], tr")!);
+  await user.click(await screen.findByRole("menuitem", { name: "Delete Promotion" }));
+  await press("Delete Promotion");
+  await screen.findByText("Promotion deleted successfully");
+  expect(sent("PATCH /api/promotions/607")).toMatchObject([{ data: { enabled: false, codes: ["POSTER"] } }]);
+  expect(screen.queryByText("POSTER")).toBeNull();
+});
+
+test.each([
+  ["?token=winter-newsletter", "WINTER10"],
+  ["?token=old", "This link is not valid."],
+  ["", "Nothing to show"],
+])("a visitor at /promo-code-sales%s reads %s", async (query, text) => {
+  await openScreen(`/promo-code-sales${query}`, { as: "visitor" });
+  expect(await screen.findByText(text)).toBeTruthy();
+});
