@@ -160,6 +160,7 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
             label={t("boosts.metricLabel")}
             placeholder={t("boosts.metricPlaceholder")}
             options={options}
+            onChange={(keys) => patch({ metrics: keys.filter((key) => options.some(({ value }) => value === key)) })}
             required
           />
           <div className="tw:flex tw:items-start tw:gap-2">

@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { readPage } from "@/kernel/api/page";
 import { readAnswer } from "@/kernel/api/record";
-import { keyOfPath } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -31,7 +31,13 @@ export function PickWinnerDialog({ scope, prize, onClose }: Props) {
   const path = rewardsPath(scope, "prizes", prize.id);
   const award = useWrite({
     write: ({ customerId, note }: { customerId: string; note: string }, attempt) =>
-      apiClient.post(`${path}/awards`, { customer_id: Number(customerId), note: note.trim() || null }, attempt),
+      apiClient
+        .post(`${path}/awards`, { customer_id: Number(customerId), note: note.trim() || null }, attempt)
+        .catch((failure: unknown) => {
+          // A refusal says that the page is out of date.
+          void refresh({ path: rewardsPath(scope) });
+          throw failure;
+        }),
     refreshes: { path: rewardsPath(scope) },
     success: t("toast.given", { name: prize.name }),
     failure: (failure) => refusalText(failure, t("toast.failed")),
@@ -103,7 +109,10 @@ export function DrawWinnerDialog({ scope, prize, onClose }: Props) {
     write: (id: string, attempt) =>
       apiClient.post(`${path}/${id}/confirm`, {}, attempt).catch(async (failure: unknown) => {
         // Only the answer may have been lost.
-        if ((await read.refetch()).data?.status !== "confirmed") failWhileOpen(failure);
+        const fresh = await read.refetch();
+        if (fresh.data?.status === "confirmed") return;
+        void refresh({ path: rewardsPath(scope) });
+        failWhileOpen(failure);
       }),
     refreshes: { path: rewardsPath(scope) },
     success: t("toast.given", { count: winners.length, name: prize.name }),
