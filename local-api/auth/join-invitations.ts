@@ -1,7 +1,7 @@
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { table } from "../table.ts";
-import type { World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { createAccount, maskAddress } from "./accounts.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oneTimeTokens } from "./one-time.ts";
@@ -21,6 +21,13 @@ const invitationsOf = (world: World) => oneTimeTokens<JoinInvitation>(world, "jo
 
 /** Who has joined a collective, a vendor or a venue. */
 export const joinedMembersOf = table<JoinInvitation & { id: string; userId: string }>();
+
+/** An area that keeps members of its own. `admit` may refuse; what it gives is told who has joined. */
+export const joinSteps = table<{
+  id: string;
+  kind: JoinInvitation["kind"];
+  admit: (invitation: JoinInvitation, visitor?: UserRow | null) => (user: UserRow) => void;
+}>();
 
 /** Invites somebody to a collective, a vendor or a venue; gives the link's path. */
 export function inviteToJoin(world: World, invitation: JoinInvitation): string {
@@ -50,6 +57,8 @@ export function addJoinInvitationRoutes({ app, world }: Api): void {
       const { token, email, password, ...name } = await readAttributes<Record<string, string | undefined>>(c);
       const invitation = open(token);
       const visitor = visitorOf(c, world);
+      const [step] = joinSteps(world).all((one) => one.kind === kind);
+      const welcome = step?.admit(invitation, visitor);
       const account = {
         email: invitation.email ?? email,
         password,
@@ -58,6 +67,7 @@ export function addJoinInvitationRoutes({ app, world }: Api): void {
       };
       const user = visitor ?? createAccount(world, account);
       invitationsOf(world).spend(token);
+      welcome?.(user);
       joinedMembersOf(world).create({ ...invitation, userId: user.id });
       return c.json({
         data: { [`${kind}_id`]: invitation.resourceId, account_created: !visitor, account_email: user.email },

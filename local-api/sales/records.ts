@@ -104,6 +104,8 @@ export interface Attribution {
   invitationId?: string;
   /** The alternative view that was open. */
   viewId?: string;
+  /** The place of the variant that was shown, by experiment. */
+  variants?: Record<string, number>;
 }
 
 export interface OrderDetails extends Attribution {

@@ -18,13 +18,10 @@ const COMING: Record<string, Record<string, Right>> = {
     site: "event.manage",
     accommodation: "event.manage",
     embeds: "event.embeds",
-    experiments: "event.experiments",
-    "marketing-assets": "event.marketingAssets",
     management: "event.workspace",
     travel: "event.travel",
   },
   "/brand/:id": {
-    "marketing-assets": "brand.view",
     promoters: "brand.promoters",
     "travel-payouts": "brand.travelPayouts",
     "email-templates": "brand.manage",

@@ -51,4 +51,61 @@ export const marketingRoutes: AppRoute[] = [
     catalogues: ["prizes"],
     page: async () => (await import("./rewards/BrandWinners")).BrandWinners,
   },
+  {
+    path: "/event/:id/marketing-assets",
+    right: "event.marketingAssets",
+    catalogues: ["marketingAssets"],
+    page: async () => (await import("./assets/manage-pages")).EventMarketingAssets,
+  },
+  {
+    path: "/event/:id/marketing-assets/download",
+    right: "event.marketingAssets",
+    catalogues: ["marketingAssets"],
+    page: async () => (await import("./assets/download-pages")).EventAssetDownloads,
+  },
+  {
+    path: "/brand/:id/marketing-assets",
+    right: "brand.view",
+    catalogues: ["marketingAssets"],
+    page: async () => (await import("./assets/manage-pages")).BrandMarketingAssets,
+  },
+  {
+    path: "/brand/:id/marketing-assets/download",
+    right: "brand.view",
+    catalogues: ["marketingAssets"],
+    page: async () => (await import("./assets/download-pages")).BrandAssetDownloads,
+  },
+  // The two pages of experiments say themselves why somebody can't use them.
+  {
+    path: "/event/:id/experiments",
+    right: "event.view",
+    catalogues: ["experiments"],
+    page: async () => (await import("./experiments/ExperimentsPage")).ExperimentsPage,
+  },
+  {
+    path: "/event/:id/experiments/:experimentId/edit/:tab?",
+    right: "event.view",
+    catalogues: ["experiments", "events"],
+    page: async () => (await import("./experiments/ExperimentEditorRoute")).ExperimentEditorRoute,
+    sample: { params: { experimentId: "751", tab: "results" } },
+  },
+  {
+    path: "/collectives",
+    right: "signedIn",
+    catalogues: ["collectives"],
+    page: async () => (await import("./collectives/CollectivesPage")).CollectivesPage,
+  },
+  {
+    path: "/collectives/:collectiveId/:tab?",
+    right: "signedIn",
+    catalogues: ["collectives"],
+    page: async () => (await import("./collectives/CollectivePage")).CollectivePage,
+    sample: { params: { collectiveId: "1" } },
+  },
+  ...(["event", "brand", "tour"] as const).map((host): AppRoute => ({
+    path: `/${host}/:id/collectives`,
+    right: `${host}.manage`,
+    catalogues: ["collectives"],
+    page: async () => (await import("./collectives/HostCollectivesPage")).hostCollectivesPageOf(host),
+  })),
 ];

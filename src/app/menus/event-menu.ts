@@ -27,10 +27,11 @@ function buildEventMarketingItems(inputs: Inputs): NavItem[] {
     entry("pre-registration-ico", "Pre-Registration", "pre-registration"),
     entry("link", "Quick-buy Links", "quick-buy-links"),
     entry("link", "Website Embeds", "embeds"),
-    entry("performance", "Experiments", "experiments"),
+    entry("performance", "Experiments", "experiments", { right: "event.experiments" }),
     entry("promotions", "Rewards", "rewards", { exact: true }),
     entry("influencers", "Influencers", "influencers", { exact: true }),
     entry("promotions", "Sponsors", "sponsors", { exact: true, right: "event.sponsors" }),
+    entry("team", "Collectives", "collectives"),
     entry("promotions", "Marketing Assets", "marketing-assets/download", {
       active: isAtOrBelow(inputs.path, `/event/${inputs.itemId}/marketing-assets`),
     }),

@@ -8,6 +8,7 @@ export function buildTourMenuItems(inputs: MenuInputs & { itemId: string }): Nav
     entry("details", "Details", "details", { exact: true }),
     entry("performance", "Performance", "performance", { exact: true }),
     entry("team", "Team", "team"),
+    entry("people", "Collectives", "collectives"),
     entry("link", "Webhooks", "webhooks", { exact: true }),
   ];
 }
@@ -51,6 +52,7 @@ export function getMainMenuItems({
     ...reports,
     entry("tours", "Tours", "tours", { active: isAtOrBelow(path, "/tours") || isAtOrBelow(path, "/tour") }),
     entry("cash-money", "My Commission", "my-commission", { visible: isPromoter }),
+    entry("team", "Collectives", "collectives"),
     entry("basket", "Marketplace", "marketplace"),
     entry("users", "Users", "users"),
     entry("finance", "Capital portal", "capital-portal"),

@@ -25,6 +25,8 @@ interface CommonProps<Option extends SearchOption> extends Omit<SelectCommonProp
   known?: readonly Option[];
   /** Leaves out what can't be chosen here. */
   filter?: (option: Option) => boolean;
+  /** How long after the last keystroke the search runs, in milliseconds. */
+  searchDelay?: number;
 }
 
 type Choice<Option> =
@@ -35,11 +37,20 @@ export type SearchSelectProps<Option extends SearchOption> = CommonProps<Option>
 
 /** A select that the server searches. Its value is an id ("" for none), or with `isMulti` a list of them. */
 export function SearchSelect<Option extends SearchOption>(props: SearchSelectProps<Option>) {
-  const { source, known = [], filter, isMulti: _isMulti, value, onChange: _onChange, ...select } = props;
+  const {
+    source,
+    known = [],
+    filter,
+    searchDelay = 300,
+    isMulti: _isMulti,
+    value,
+    onChange: _onChange,
+    ...select
+  } = props;
   const { t } = useTranslation();
   const [isOpen, setOpen] = useState(false);
   const [typed, setTyped] = useState("");
-  const settled = useDebouncedValue(typed.trim(), 300);
+  const settled = useDebouncedValue(typed.trim(), searchDelay);
   const text = typed.trim() && settled;
   const isTyping = text !== typed.trim();
 

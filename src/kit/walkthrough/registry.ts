@@ -79,7 +79,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("rewards", marketing.eventRewardsWalkthrough),
   ofEvent("influencers", marketing.eventInfluencersWalkthrough),
   ofEvent("experiments", marketing.experimentsListWalkthrough),
-  ofEvent("experiments/:experiment", marketing.experimentsBuilderWalkthrough),
+  ofEvent("experiments/:experiment/*", marketing.experimentsBuilderWalkthrough),
   ofEvent("messaging/classic/*", messaging.messagingPageWalkthrough),
   ofEvent("management/messages", operations.workspaceMessagesWalkthrough),
   ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),

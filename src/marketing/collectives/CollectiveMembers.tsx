@@ -1,0 +1,103 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { failureMessage, failureStatus } from "@/kernel/api/failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useAppSelector } from "@/kernel/store/store";
+import { Badge } from "@/kit/badges/Badge";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { PersonCell } from "@/kit/table/PersonCell";
+import { collectivePath, displayNameOf, managesCollective, membersQuery } from "./collective";
+import type { Collective, CollectiveMember, CollectiveRole } from "./collective";
+import { EditMemberRoleModal } from "./member-dialogs";
+
+export function CollectiveMembers({ collective }: { collective: Collective }) {
+  const { t } = useTranslation("collectives");
+  const navigate = useNavigate();
+  const ownEmail = useAppSelector(({ auth }) => auth.user?.email);
+  const members = useQuery({ ...membersQuery(collective.id), staleTime: 0 });
+  const [editedId, setEditedId] = useState<string>();
+  const edited = members.data?.find(({ id }) => id === editedId);
+  const pathOf = (memberId: string) => `${collectivePath(collective.id)}/members/${memberId}`;
+  const refreshes = { path: "collectives" };
+
+  const saveRole = useWrite({
+    write: ({ memberId, ...body }: { memberId: string; role: CollectiveRole; version: number }) =>
+      apiClient.patch(pathOf(memberId), body),
+    refreshes,
+    success: t("members.roleUpdated"),
+    failure: (failure) =>
+      failureStatus(failure) === 409 ? t("errors.conflict") : failureMessage(failure, t("errors.generic")),
+  });
+  const changeMemberRole = (role: CollectiveRole) =>
+    edited && role !== edited.role && saveRole({ memberId: edited.id, role, version: edited.version });
+
+  const remove = useWrite({
+    write: ({ id }: CollectiveMember) => apiClient.delete(pathOf(id)),
+    refreshes,
+    confirm: (member) => ({
+      title: t("members.removeTitle"),
+      message: t("members.removeMessage", { name: displayNameOf(member) }),
+      confirmLabel: t("members.remove"),
+      tone: "danger",
+    }),
+    onSuccess: (_, { email }) => email === ownEmail && navigate("/collectives"),
+    success: t("members.removed"),
+  });
+
+  const isOwner = collective.role === "collective_owner";
+  const columns: DataTableColumn<CollectiveMember>[] = [
+    {
+      key: "name",
+      title: t("sales.member"),
+      isMobileSummary: true,
+      render: (row) => (
+        <PersonCell name={displayNameOf(row)} email={displayNameOf(row) === row.email ? null : row.email} />
+      ),
+    },
+    { key: "role", title: t("members.roleLabel"), render: (row) => t(`roles.${row.role}.title`) },
+    {
+      key: "status",
+      title: t("statusLabel"),
+      render: ({ status }) => (
+        <Badge variant={status === "active" ? "success" : "pending"} text={t(`status.${status}`)} />
+      ),
+    },
+  ];
+  const menuOf = (member: CollectiveMember) => {
+    const disabled = member.role === "collective_owner" && !isOwner;
+    return [
+      { label: t("members.editRoleTitle"), disabled, onClick: () => setEditedId(member.id) },
+      { label: t("members.remove"), disabled, variant: "danger" as const, onClick: () => remove.start(member) },
+    ];
+  };
+
+  return (
+    <>
+      <LoadState of={members}>
+        {(rows) => (
+          <DataTable
+            aria-label={t("members.title")}
+            columns={columns}
+            data={rows}
+            getRowId={({ id }) => id}
+            rowMenu={managesCollective(collective) ? menuOf : undefined}
+          />
+        )}
+      </LoadState>
+      {edited && (
+        <EditMemberRoleModal
+          member={edited}
+          canGrantOwner={isOwner}
+          onSubmit={changeMemberRole}
+          onClose={() => setEditedId(undefined)}
+        />
+      )}
+      {remove.dialog}
+    </>
+  );
+}
