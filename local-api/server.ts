@@ -31,6 +31,7 @@ import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
+export { addManyPromotions } from "./marketing/promotions.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addSeatedEvents };
 

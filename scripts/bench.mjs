@@ -14,6 +14,7 @@ const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
+const { measurePromotions } = await import("./bench/promotions.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -21,7 +22,7 @@ console.log("Building the dashboard and the gallery…");
 await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
-const { addLargeEvent, addManyBrands, addManyMembers, addSeatedEvents, start } =
+const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -86,6 +87,11 @@ try {
   print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
   print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
   print("30,000 likes: all rows", audience.allLikes, "ms");
+
+  addManyPromotions(dashboard.world, "101", 200, 1000);
+  const promotions = await measurePromotions(browser, dashboard.url, "101");
+  print("200 promotions: shown", promotions.shown, "ms", 2000);
+  print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
 
   addSeatedEvents(dashboard.world);
   print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);

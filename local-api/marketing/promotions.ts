@@ -98,3 +98,15 @@ export function copyPromotions(world: World, sourceId: string, eventId: string, 
     promotions(world).create({ ...row, eventId, items, promoCodeTokens: [], startDate: null, endDate: null });
   }
 }
+
+/** For measuring. The last of them, "Partners", has all of `codeCount` codes. */
+export function addManyPromotions(world: World, eventId: string, count: number, codeCount: number): void {
+  const { items } = promotionsOf(world, eventId)[0]!;
+  const add = (name: string, codes: string[]) =>
+    promotions(world).create({ ...blankPromotion(eventId), items, name, codes });
+  for (let made = 1; made < count; made++) add(`Offer ${made}`, [`OFFER${made}`]);
+  add(
+    "Partners",
+    Array.from({ length: codeCount }, (_, place) => `PARTNER${place + 1}`),
+  );
+}

@@ -1,5 +1,6 @@
-import { screen, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test } from "vitest";
+import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { promotions } from "../../../local-api/marketing/promotions.ts";
 import { World } from "../../../local-api/world.ts";
@@ -87,4 +88,18 @@ test.each([
 ])("a visitor at /promo-code-sales%s reads %s", async (query, text) => {
   await openScreen(`/promo-code-sales${query}`, { as: "visitor" });
   expect(await screen.findByText(text)).toBeTruthy();
+});
+
+test("a partner's domain offers the export, and has its own address for a code", async () => {
+  const { user, sent } = await openScreen(PAGE);
+  const row = await screen.findByText("Members' price");
+  const TagsField = { messages: { promotionUrl: "https://partner.example/{slug}/{code}" } };
+  const Promotion = { appearance: { showExportPromoButton: true }, children: { TagsField } };
+  setWhiteLabelConfig({ "/event/:id/promotions": { children: { Promotion } } });
+  onTestFinished(() => setWhiteLabelConfig({}));
+  await user.click(row);
+  await press("Copy promotion link: MEMBERS", await findDialog());
+  expect(await navigator.clipboard.readText()).toBe("https://partner.example/winter-lights-opening-night/MEMBERS");
+  await press("Export codes");
+  await waitFor(() => expect(sent("GET /api/event/101/promotions/602/export")).toHaveLength(1));
 });
