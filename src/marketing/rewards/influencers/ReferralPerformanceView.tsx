@@ -39,7 +39,7 @@ export function ReferralPerformanceView(props: Props) {
   const { t } = useTranslation("marketing", { keyPrefix: "influencers" });
   if (!props.event.flagDisableReferral) return <Performance {...props} />;
   return (
-    <div className="tw:relative tw:h-[max(24rem,100dvh-18rem)] tw:overflow-clip">
+    <div className="tw:relative tw:h-[max(24rem,100dvh-23rem)] tw:overflow-clip">
       <div inert className="tw:opacity-25">
         <Performance {...props} />
       </div>

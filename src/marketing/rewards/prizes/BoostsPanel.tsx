@@ -180,7 +180,7 @@ function BoostDialog({ scope, boost, metrics, onClose }: BoostDialogProps) {
                 key={direction}
                 variant="tertiary"
                 size="icon"
-                className="tw:mt-6.5"
+                className="tw:mt-6"
                 aria-label={direction > 0 ? t("common:increase") : t("common:decrease")}
                 startIcon={<Icon name={direction > 0 ? "plus" : "minus"} />}
                 onClick={() =>

@@ -39,7 +39,7 @@ export function PacksPanel({ scope }: { scope: PrizeScope }) {
                 render: ({ leader }) => <PersonCell variant="condensed" {...leader} />,
               },
               { key: "membersCount", title: t("members"), align: "right" },
-              { key: "ticketsCount", title: t("tickets"), align: "right", isMobileSummary: true },
+              { key: "ticketsCount", title: t("tickets"), align: "right" },
             ]}
           />
         )}

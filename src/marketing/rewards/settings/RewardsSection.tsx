@@ -35,13 +35,15 @@ interface RewardsSectionProps<Values> {
   /** Its attributes are the event's own, and are saved with the event. */
   isOfEvent?: boolean;
   isLocked?: boolean;
+  /** For fields that may be folded away. */
+  validate?: (draft: Values) => object;
   confirm?: (draft: Values) => ConfirmRequest | undefined;
   children: ReactNode | ((form: FormHandle<Values>) => ReactNode);
 }
 
 /** One reward setting, which keeps its own draft and is saved alone. */
 export function RewardsSection<Values extends object>(props: RewardsSectionProps<Values>) {
-  const { scope, title, hint, anchor, saved, toAttributes, isOfEvent, isLocked, confirm, children } = props;
+  const { scope, title, hint, anchor, saved, toAttributes, isOfEvent, isLocked, validate, confirm, children } = props;
   const { t } = useTranslation("prizes");
   const save = useWrite({
     async write(draft: Values, attempt) {
@@ -56,7 +58,7 @@ export function RewardsSection<Values extends object>(props: RewardsSectionProps
   });
   return (
     <Card title={title} subtitle={hint} data-walkthrough={anchor}>
-      <Form aria-label={title} draftName={anchor} initialValues={saved} onSubmit={save}>
+      <Form aria-label={title} draftName={anchor} initialValues={saved} validate={validate} onSubmit={save}>
         {(form) => (
           <>
             <fieldset disabled={isLocked || form.isSubmitting} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">

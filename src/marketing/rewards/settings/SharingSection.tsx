@@ -30,6 +30,9 @@ export function SharingSection({
       isOfEvent
       title={t("sharing.title")}
       saved={saved}
+      validate={({ cards }) => ({
+        "cards.aiCap": (cards?.aiCap ?? 0) > HIGHEST_CAP && t("shareCards.capHint", { max: HIGHEST_CAP }),
+      })}
       toAttributes={(draft) => sharingToAttributes(draft, saved)}
     >
       {({ values }) => (
