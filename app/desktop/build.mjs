@@ -52,7 +52,14 @@ export function localSettings(apiUrl) {
     settings: {
       apiHosts: [host],
       webOrigin: origin,
-      pageConfig: { API_BASE: origin, CDN_URL: origin, SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator` },
+      pageConfig: {
+        API_BASE: origin,
+        CDN_URL: origin,
+        SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator`,
+        STRIPE_CONNECT_SCRIPT: `${origin}/_outside/stripe/connect.js`,
+        STRIPE_DASHBOARD_URL: `${origin}/_outside/stripe/accounts`,
+        XENDIT_DASHBOARD_URL: `${origin}/_outside/xendit`,
+      },
     },
     signInSettings: { googleAuthorisationUrl: `${origin}/_outside/google/sign-in`, googleClientId: "local" },
   };

@@ -2,7 +2,13 @@
 import { dashboardPolicy, inlineSources } from "../page-policy.ts";
 import { settings } from "./settings";
 
-export const pagePolicy = (html: string): string => dashboardPolicy(html, settings.scriptOrigins, settings.webOrigin);
+/** A script that a setting of the pages names may run; its host's other scripts may not. */
+const namedScripts = Object.entries(settings.pageConfig).flatMap(([name, address]) =>
+  name.endsWith("_SCRIPT") && URL.canParse(address) ? address.replace(/[?#].*/, "") : [],
+);
+
+export const pagePolicy = (html: string): string =>
+  dashboardPolicy(html, [...settings.scriptOrigins, ...namedScripts], settings.webOrigin);
 
 export function stripPolicy(html: string): string {
   return [
