@@ -60,8 +60,7 @@ function itemProblems(world: World, { eventId, items }: BulkInvoiceRow): Problem
     return {
       id: !entry && item.type !== "fee" && "This isn't on sale any more",
       quantity:
-        countProblem(item.quantity, 1) ||
-        (sum(soFar, ({ quantity }) => quantity) > left && `Only ${left} of ${entry?.name} left`),
+        countProblem(item.quantity, 1) || (sum(soFar, ({ quantity }) => quantity) > left && `Only ${left} left`),
       custom_price: !(Number.isFinite(item.unit_price) && item.unit_price >= 0) && "Must be 0 or more",
     };
   });

@@ -31,7 +31,7 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
   await screen.findByText("Price must be 0 or more");
   await fill({ "Custom price": "12.50" });
   await press("Save draft");
-  await screen.findByText("Only 118 of General Admission left");
+  await screen.findByText("Only 118 left");
   await fill({ Quantity: "40" });
   failNext(`POST /api/${PATH}`, { status: 500 });
   await press("Save draft");
