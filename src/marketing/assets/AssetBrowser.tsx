@@ -17,7 +17,7 @@ interface AssetBrowserProps {
   folderMenu?: (folder: Folder) => Actions;
 }
 
-const GRID = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(16rem,1fr))] tw:gap-3";
+const GRID = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(18rem,100%),1fr))] tw:gap-3";
 
 /** Folders and their assets; the address holds the open folder, the filters and the order. */
 export function AssetBrowser({ library, assetMenu, folderMenu }: AssetBrowserProps) {

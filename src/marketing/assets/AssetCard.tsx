@@ -1,3 +1,4 @@
+import { FileText } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asset as addressOf } from "@/kernel/asset";
@@ -60,7 +61,7 @@ function Preview({ asset, name }: { asset: MarketingAsset; name: string }) {
           className="tw:aspect-16/10 tw:w-full tw:bg-black"
         />
       )}
-      {asset.assetType === "file" && <Icon name="document-copy" size={32} />}
+      {asset.assetType === "file" && <FileText aria-hidden size={32} />}
     </div>
   );
 }

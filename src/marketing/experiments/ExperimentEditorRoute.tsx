@@ -32,10 +32,14 @@ function ExperimentEditor({
   const navigate = useNavigate();
   const { tab } = useParams();
   const isNew = experimentId === "new";
-  const query = useQuery({ ...experimentQuery(eventId, experimentId), enabled: !isNew });
+  const [isDeleted, setDeleted] = useState(false);
+  const query = useQuery({ ...experimentQuery(eventId, experimentId), enabled: !isNew && !isDeleted });
   const experiment = query.data;
   const [isDirty, setDirty] = useState(false);
-  const { actionsOf, dialogs } = useExperimentActions(eventId, () => navigate(basePath, { replace: true }));
+  const { actionsOf, dialogs } = useExperimentActions(eventId, () => {
+    setDeleted(true);
+    return navigate(basePath, { replace: true });
+  });
   useWalkthrough(experimentsBuilderWalkthrough, { enabled: (isNew || !!experiment) && tab !== "results" });
 
   const back = { to: basePath, label: t("title") };

@@ -44,6 +44,7 @@ function Comparison({ results }: Pick<Experiment, "results">) {
     {
       key: "verdict",
       title: t("verdict"),
+      align: "right",
       isMobileSummary: true,
       render: ({ against }) =>
         against ? <Badge variant={VERDICTS[against.verdict]} text={t(against.verdict)} /> : t("control"),
@@ -52,6 +53,7 @@ function Comparison({ results }: Pick<Experiment, "results">) {
   return (
     <>
       <StatStrip
+        isDense
         items={[
           ...(["visitors", "orders", "tickets"] as const).map((key) => ({
             key,

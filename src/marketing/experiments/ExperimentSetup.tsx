@@ -138,7 +138,7 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
             disabled={isLocked}
             aria-label={t("variants.title")}
             data-walkthrough="experiments-builder-variants"
-            className="tw:flex tw:flex-col tw:gap-4 tw:opacity-100"
+            className="tw:flex tw:flex-col tw:gap-4"
           >
             {values.variants.map((variant, place, all) => (
               <VariantCard key={`${all.length}-${place}`} {...{ eventId, variant, place }} />

@@ -45,6 +45,7 @@ export function ExperimentsPage() {
     },
     { key: "status", title: t("list.status"), isMobileSummary: true, render: (row) => <ExperimentStatus {...row} /> },
     { key: "surface", title: t("fields.surface"), render: (row) => t(`surface.${row.surface}.title`) },
+    { key: "startedAt", title: t("list.started"), render: (row) => format.day(row.startedAt) },
     { key: "variants", title: t("variants.title"), align: "right", render: (row) => row.variants.length },
     {
       key: "traffic",
@@ -52,7 +53,6 @@ export function ExperimentsPage() {
       align: "right",
       render: (row) => format.percent(row.trafficAllocation),
     },
-    { key: "startedAt", title: t("list.started"), render: (row) => format.day(row.startedAt) },
   ];
 
   return (

@@ -1,0 +1,58 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const { email } = USERS.promoter;
+
+test("a collective is created, and who accepts its invitation can be given another role", async () => {
+  const api = signIn(USERS.owner);
+  const { user, sent } = await openScreen("/collectives", { world: api.world });
+  await press("Create collective");
+  await fill({ Name: " Night Owls " }, await findDialog());
+  await press("Create collective", await findDialog());
+  await press("Invite member");
+  expect(sent("POST /api/collectives")).toEqual([{ name: "Night Owls" }]);
+  await fill({ Email: email }, await findDialog());
+  await press("Send invitation");
+  await screen.findByText(`Invitation sent to ${email}`);
+
+  const token = lastMessageTo(api.world, email)?.link?.path.split("token=")[1];
+  expect((await api.post("collective-invitations/accept", { token })).status).toBe(422);
+  expect((await api.as(USERS.promoter).post("collective-invitations/accept", { token })).status).toBe(200);
+
+  // The page still has the member as invited, so its first change is a stale one.
+  await user.click(screen.getAllByRole("button", { name: "More actions" }).at(-1)!);
+  await user.click(await screen.findByText("Change role"));
+  await user.click(await screen.findByRole("radio", { name: /Administrator/ }));
+  await press("Save");
+  await screen.findByText(/Somebody else has changed this member/);
+  await press("Save");
+  await screen.findByText("Role changed");
+  await user.click(screen.getByRole("tab", { name: "History" }));
+  await screen.findByText("Mara Lindqvist changed Ines Ferreira from Member to Administrator");
+  expect(screen.getByText("Ines Ferreira joined")).toBeTruthy();
+});
+
+test("a host looks a code up before it invites", async () => {
+  await openScreen("/event/102/collectives");
+  await press("Invite a collective");
+  await fill({ "Invite code": "nothing" }, await findDialog());
+  await press("Look up");
+  await screen.findByText(/No collective has this code/);
+  await fill({ "Invite code": "harbour7" }, await findDialog());
+  await press("Look up");
+  await press("Send invitation");
+  expect(await screen.findByText("Collective invited")).toBeTruthy();
+});
+
+test("only the side that was asked can accept, and the last owner stays", async () => {
+  const api = signIn(USERS.owner);
+  const accept = { action: "accept" };
+  expect((await api.post("events/105/collective-engagements/783/respond", accept)).status).toBe(422);
+  expect((await api.as(USERS.stats).post("collectives/1/engagements/783/respond", accept)).status).toBe(404);
+  expect((await api.post("collectives/1/engagements/783/respond", accept)).data).toMatchObject({ status: "active" });
+  expect((await api.patch("collectives/1/members/771", { role: "collective_admin", version: 1 })).status).toBe(422);
+});

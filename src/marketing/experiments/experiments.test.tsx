@@ -1,0 +1,94 @@
+import { screen } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { compare } from "./comparison";
+import { buildVariantConfig, newVariant, validateExperiment, type ExperimentForm } from "./experiment";
+
+const control = newVariant("A", true);
+const withFaq = (...rows: [string, string][]) => ({
+  ...newVariant("B"),
+  faqItems: rows.map(([question, answer]) => ({ question, answer })),
+});
+const valid: ExperimentForm = {
+  name: "Test",
+  revision: 1,
+  surface: "faq_below_pay_button",
+  trafficAllocation: 100,
+  variants: [control, withFaq(["Q", "A"], ["", " "])],
+};
+
+test.each<[Partial<ExperimentForm>, object]>([
+  [{}, {}],
+  [
+    { name: " ", trafficAllocation: 12.5 },
+    { name: "nameRequired", trafficAllocation: "trafficRange" },
+  ],
+  [{ variants: [control, control] }, { variants: "oneControl" }],
+  [{ variants: [control] }, { variants: "oneTreatment" }],
+  [
+    { variants: [control, withFaq(["Q", "A"], ["Q", ""])] },
+    { variants: [undefined, { faqItems: "faqRowIncomplete" }] },
+  ],
+  [{ variants: [control, withFaq(["Q", ""])] }, { variants: [undefined, { faqItems: "faqRequired" }] }],
+  [{ surface: "event_page" }, { variants: [undefined, { alternativeViewId: "alternativeViewRequired" }] }],
+])("validates %j", (change, errors) =>
+  expect(validateExperiment({ ...valid, ...change }, (key) => key.replace("validation.", ""))).toEqual(errors),
+);
+
+test("a variant's configuration keeps what the editor doesn't know", () => {
+  const rawConfig = { theme: "dark", faq_below_pay_button: { heading: "Help", enabled: false } };
+  const faqItems = [
+    { question: " Q ", answer: "A", raw: { id: 4 } },
+    { question: "Half", answer: "" },
+  ];
+  const treatment = { ...newVariant("B"), rawConfig, faqItems };
+  expect(buildVariantConfig("faq_below_pay_button", { ...control, rawConfig })).toEqual({ theme: "dark" });
+  expect(buildVariantConfig("faq_below_pay_button", treatment)).toEqual({
+    theme: "dark",
+    faq_below_pay_button: { heading: "Help", enabled: true, items: [{ id: 4, q: "Q", a: "A" }] },
+  });
+  expect(buildVariantConfig("event_page", newVariant("B"))).toEqual({
+    target: "alternative_view",
+    alternative_view_id: null,
+  });
+});
+
+test.each([
+  [140, "better"],
+  [120, "unclear"],
+  [70, "worse"],
+  [9, "tooEarly"],
+])("%i orders against 100, of 1,000 visitors each: %s", (orders, verdict) =>
+  expect(compare({ visitors: 1000, orders: 100 }, { visitors: 1000, orders }).verdict).toBe(verdict),
+);
+
+test("a stale tab is refused, and can still save what was typed", async () => {
+  const api = signIn(USERS.owner);
+  await openScreen("/event/101/experiments/751/edit", { world: api.world });
+  await screen.findByDisplayValue("Members' preview as the main page");
+  await fill({ Name: "Mine" });
+  await api.patch("events/101/experiments/751", { revision: 2, traffic_allocation: 40 });
+  await press("Save changes");
+  await press(/keep/i);
+  await screen.findByText("Experiment saved");
+  expect((await api.get("events/101/experiments/751")).data).toMatchObject({ name: "Mine", traffic_allocation: 40 });
+});
+
+test("a stale pause is refused, and works once the page has caught up", async () => {
+  const api = signIn(USERS.owner);
+  await openScreen("/event/101/experiments/751/edit", { world: api.world });
+  await screen.findByRole("button", { name: "Pause" });
+  await api.patch("events/101/experiments/751", { revision: 2, name: "Theirs" });
+  await press("Pause");
+  await screen.findByText(/Somebody else has just changed/);
+  await screen.findByDisplayValue("Theirs");
+  await press("Pause");
+  expect(await screen.findByRole("button", { name: "Resume" })).toBeTruthy();
+});
+
+test("somebody without the role is told so", async () => {
+  await openScreen("/event/101/experiments", { as: USERS.stats });
+  expect(await screen.findByText("Your role doesn't include experiments")).toBeTruthy();
+});
