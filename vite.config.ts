@@ -35,30 +35,44 @@ const releaseOutlines = (): Plugin => ({
   },
 });
 
-// What nearly every signed-in page uses. It loads with the frame, as one file in place of thirty.
-const HOUSE = [
+/** Matches these modules below src/; a name that ends in a slash is a whole folder. */
+const modules = (...paths: string[]) =>
+  new RegExp(
+    `src/(${paths.map((path) => (path.endsWith("/") ? path : `${path}\\.`)).join("|")})`.replaceAll("/", "[\\\\/]"),
+  );
+
+// The frame with what nearly every signed-in page uses: one file in place of fifty.
+const FRAME = modules(
+  "app/SignedInLayer",
+  "assistant/(agent-access|open-assistant)",
+  "events/container/EventContainer",
+  "kernel/api/(http-errors|request-key)",
+  "kernel/cache/(cache-store|offline-session|queries)",
+  "kernel/downloads/save-file",
+  "kernel/events/useOpenEvent",
+  "kernel/form/useWrite",
+  "kernel/format/(currencies|minor-units|money|typed-amount)",
+  "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
+  "kernel/roles/(PermissionDeniedPage|useMay)",
+  "kernel/support",
   "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
-  "kit/badges/(Badge|CountBadge)",
+  "kit/badges/(Badge|CountBadge|StatusDot)",
   "kit/browser/",
   "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
-  "kit/display/animate-number",
+  "kit/display/(animate-number|DefinitionList)",
+  "kit/event-card/(EventFact|EventPosterImage)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/icons/SlotIcon",
-  "kit/inputs/(SearchInput|SwitchField|Textarea|Toggle)",
-  "kit/layout/(Card|DashboardSectionShell|SectionHeader|SurfaceCard|fade-edges)",
+  "kit/inputs/(SearchInput|SegmentedSwitch|SwitchField|Textarea|Toggle|TwRadio)",
+  "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|SurfaceCard|fade-edges)",
   "kit/select/Select",
   "kit/status/(LoadState|ProgressBar|Spinner)",
   "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
-  "kernel/api/(http-errors|request-key)",
-
-  "kernel/cache/(cache-store|offline-session)",
-  "kernel/events/useOpenEvent",
-  "kernel/form/useWrite",
-  "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
-  "kernel/roles/PermissionDeniedPage",
-  "events/container/EventContainer",
-].map((path) => (path.endsWith("/") ? path : `${path}\\.`).replaceAll("/", "[\\\\/]"));
+);
+const TOURS = modules("kit/walkthrough/definitions/");
+const LISTS = modules("kernel/lists/", "kernel/downloads/csv", "kit/table/(DataTable|FilterBar|PersonCell)");
+const FIELDS = modules("kernel/form/(FormDialog|MoneyField|SaveBar)", "kit/form/(fields|RowsField)");
 
 export default defineConfig({
   plugins: [splitCatalogues(), releaseOutlines(), react(), tailwindcss(), bootPage(), staticFiles()],
@@ -79,7 +93,10 @@ export default defineConfig({
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },
             { name: "font", test: /node_modules.@fontsource/ },
-            { name: "frame", test: new RegExp(`src.(app.SignedInLayer|${HOUSE.join("|")})`) },
+            { name: "frame", test: FRAME },
+            { name: "tours", test: TOURS },
+            { name: "lists", test: LISTS },
+            { name: "fields", test: FIELDS },
           ],
         },
       },

@@ -15,7 +15,8 @@ type Catalogue = Record<string, unknown>;
 export function sectionsNamedIn(code: string, catalogue: string, sections: string[]): string[] {
   const readsIt = new RegExp(`useTranslation\\([^)]*"${catalogue}"|\\bTFunction\\b|["\`]${catalogue}:`).test(code);
   if (!readsIt && code.includes("useTranslation(")) return [];
-  const end = readsIt ? '[."`]' : "\\.";
+  // A section's bare name leads to texts only as a key's prefix, or as the start of a key that is put together.
+  const end = readsIt && /keyPrefix|`\$\{|returnObjects/.test(code) ? '[."`]' : "\\.";
   return sections.filter((section) => new RegExp(`["\`](${catalogue}:)?${section}${end}`).test(code));
 }
 

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { useWrite } from "@/kernel/form/useWrite";
 import type { Action } from "@/kit/actions/Actions";
@@ -9,7 +10,9 @@ import { acceptsRefunds, useOrderRights } from "../order-rights";
 import * as service from "../order-service";
 import { CancelOrderModal, ResendOrderEmailModal, type OrderDialogProps } from "../OrderDialogs";
 import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
-import { RefundAuthCodeModal, RefundOrderModal } from "./RefundModals";
+
+const RefundAuthCodeModal = asyncComponent(async () => (await import("./RefundModals")).RefundAuthCodeModal);
+const RefundOrderModal = asyncComponent(async () => (await import("./RefundModals")).RefundOrderModal);
 
 /** The actions that only ask before they are carried out. */
 const DECISIONS = {

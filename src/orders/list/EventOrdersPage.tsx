@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useParams } from "react-router";
+import { asyncComponent } from "@/kernel/async-component";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -10,7 +11,6 @@ import { BulkPrintModal } from "../exports/BulkPrintModal";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
 import { orderAddress } from "../order-service";
-import { OrderPanel } from "../OrderPanel";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { AbandonedCartsTable } from "./AbandonedCartsTable";
 import { OrdersTable } from "./OrdersTable";
@@ -18,6 +18,8 @@ import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
 import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
 import { useOrderColumns } from "./useOrderColumns";
 import { useOrderList, type OrderList } from "./useOrderList";
+
+const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
 
 export function EventOrdersPage() {
   const { t } = useTranslation("orders");

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
@@ -14,16 +15,20 @@ import {
 } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AddOnsSection } from "../add-ons/AddOnsSection";
-import { TicketCategoriesCard } from "../categories/TicketCategoriesCard";
 import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries";
 import { isTimeSlot } from "../ticket-type";
 import { BookingFeesCard } from "./options/BookingFeesCard";
-import { TicketOptionsForm } from "./options/TicketOptionsForm";
 import { ReservedSeatingCard } from "./seat-maps/ReservedSeatingCard";
 import { SeatMapDialog } from "./seat-maps/SeatMapDialog";
 import { SeatMapsSection } from "./seat-maps/SeatMapsSection";
 import { TimeSlotsSection } from "./time-slots/TimeSlotsSection";
 import { TypesSection } from "./TypesSection";
+
+const TicketOptionsForm = asyncComponent(async () => (await import("./options/TicketOptionsForm")).TicketOptionsForm);
+
+const TicketCategoriesCard = asyncComponent(
+  async () => (await import("../categories/TicketCategoriesCard")).TicketCategoriesCard,
+);
 
 /** What an event sells, and the rules of its sales. */
 export function EventTickets() {
