@@ -168,7 +168,8 @@ test("starting an event first leads from the welcome page to the guest's editor"
   const page = await dashboard.open("/welcome?next=/events");
   await page.locator("a[href^='/start']").click();
   await page.getByLabel("Event Name", { exact: true }).waitFor();
-  await page.getByRole("link", { name: "Continue with a new account" }).waitFor();
+  const onwards = page.getByRole("link", { name: "Continue with a new account" });
+  expect(await onwards.getAttribute("href")).toMatch(/^\/registration\?next=/);
 });
 
 test("a set-up link opened under another account leads through sign-up to its event and payout", async () => {
