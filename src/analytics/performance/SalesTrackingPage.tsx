@@ -5,8 +5,8 @@ import { isPassingFailure } from "@/kernel/api/failures";
 import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, flag, list, parse, record, text, type Infer } from "@/kernel/api/record";
 import { useDocumentTitle } from "@/kernel/document-title";
-import { HomeLink } from "@/kernel/frame/HomeLink";
 import { PageNotice } from "@/kernel/frame/PageNotice";
+import { SharedPage } from "@/kernel/frame/SharedPage";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
@@ -48,27 +48,22 @@ export function SalesTrackingPage() {
   useDocumentTitle(t("title"), name);
 
   return (
-    <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-[1120px] tw:flex-col tw:gap-6 tw:px-4 tw:py-6 tw:md:px-8">
-      <header className="tw:flex">
-        <HomeLink />
-      </header>
-      <main>
-        {sales.data === null ? (
-          <PageNotice iconName="link" title={t("goneTitle")}>
-            {t("goneText")}
-          </PageNotice>
-        ) : (
-          <DashboardSectionShell title={name || t("title")} subtitle={sales.data && t("subtitle")}>
-            {sales.data && sales.isError && (
-              <Callout role="alert" iconName="warning">
-                {t("stale")}
-              </Callout>
-            )}
-            <LoadState of={sales}>{(tracked) => tracked && <Breakdowns {...tracked} />}</LoadState>
-          </DashboardSectionShell>
-        )}
-      </main>
-    </div>
+    <SharedPage>
+      {sales.data === null ? (
+        <PageNotice iconName="link" title={t("goneTitle")}>
+          {t("goneText")}
+        </PageNotice>
+      ) : (
+        <DashboardSectionShell title={name || t("title")} subtitle={sales.data && t("subtitle")}>
+          {sales.data && sales.isError && (
+            <Callout role="alert" iconName="warning">
+              {t("stale")}
+            </Callout>
+          )}
+          <LoadState of={sales}>{(tracked) => tracked && <Breakdowns {...tracked} />}</LoadState>
+        </DashboardSectionShell>
+      )}
+    </SharedPage>
   );
 }
 

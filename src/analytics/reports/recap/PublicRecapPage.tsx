@@ -4,8 +4,8 @@ import { useParams } from "react-router";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { useFormat } from "@/kernel/format/useFormat";
-import { HomeLink } from "@/kernel/frame/HomeLink";
 import { PageNotice } from "@/kernel/frame/PageNotice";
+import { SharedPage } from "@/kernel/frame/SharedPage";
 import { usePreparingReportQuery } from "../../usePreparingReportQuery";
 import { ReportState } from "../ReportState";
 import { sharedRecapQuery } from "./recap";
@@ -35,27 +35,22 @@ export function PublicRecapPage() {
   const place = [event?.venue, event?.city].filter(Boolean).join(", ");
   const texts = { loading: t("shared.loading"), loadError: t("loadError"), notAvailable: t("notAvailable") };
   return (
-    <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-[1120px] tw:flex-col tw:gap-6 tw:px-4 tw:py-6 tw:md:px-8">
-      <header className="tw:flex">
-        <HomeLink />
-      </header>
-      <main>
-        {!token || recap.problem?.isRefusal ? (
-          <PageNotice iconName="link" title={t("shared.goneTitle")}>
-            {t("shared.goneBody")}
-          </PageNotice>
-        ) : (
-          <DashboardSectionShell
-            title={event?.name || t("title")}
-            documentTitle=""
-            subtitle={[[...days].join(" – "), place].filter(Boolean).join(" · ")}
-          >
-            <ReportState of={recap} texts={texts}>
-              {(report) => <RecapReport recap={report} />}
-            </ReportState>
-          </DashboardSectionShell>
-        )}
-      </main>
-    </div>
+    <SharedPage>
+      {!token || recap.problem?.isRefusal ? (
+        <PageNotice iconName="link" title={t("shared.goneTitle")}>
+          {t("shared.goneBody")}
+        </PageNotice>
+      ) : (
+        <DashboardSectionShell
+          title={event?.name || t("title")}
+          documentTitle=""
+          subtitle={[[...days].join(" – "), place].filter(Boolean).join(" · ")}
+        >
+          <ReportState of={recap} texts={texts}>
+            {(report) => <RecapReport recap={report} />}
+          </ReportState>
+        </DashboardSectionShell>
+      )}
+    </SharedPage>
   );
 }
