@@ -32,6 +32,7 @@ import { World } from "./world.ts";
 export { demoSettings, outsideSettings };
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
+export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addSeatedEvents };
 

@@ -15,6 +15,7 @@ const { measureOrders } = await import("./bench/orders.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measurePromotions } = await import("./bench/promotions.mjs");
+const { measureRewards } = await import("./bench/rewards.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
@@ -22,7 +23,7 @@ console.log("Building the dashboard and the gallery…");
 await compressPages(buildPages("dist-bench"));
 buildGallery("dist-bench-gallery");
 await buildServer();
-const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addSeatedEvents, start } =
+const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -92,6 +93,10 @@ try {
   const promotions = await measurePromotions(browser, dashboard.url, "101");
   print("200 promotions: shown", promotions.shown, "ms", 2000);
   print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
+
+  const rewards = await measureRewards(browser, dashboard.url, addManyReferrers(dashboard.world, 5000, 2000));
+  print("2,000 referrers: shown", rewards.influencers, "ms", 2000);
+  print("3 winners of 5,000 buyers, with the draw's wait", rewards.draw, "ms", 3000);
 
   addSeatedEvents(dashboard.world);
   print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
