@@ -55,6 +55,8 @@ export function localSettings(apiUrl) {
       pageConfig: {
         API_BASE: origin,
         CDN_URL: origin,
+        PLAIN_MAPS_SCRIPT: `${origin}/_outside/maps/client.js`,
+        SEAT_CHART_SCRIPT: `${origin}/_outside/seat-charts/client.js`,
         SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator`,
         STRIPE_CONNECT_SCRIPT: `${origin}/_outside/stripe/connect.js`,
         STRIPE_DASHBOARD_URL: `${origin}/_outside/stripe/accounts`,

@@ -85,10 +85,11 @@ export async function choose(label: string | RegExp, option: string | RegExp, in
   await userEvent.click(await screen.findByRole("option", { name: option }), { delay: null });
 }
 
-/** Gives a file to the uploader, once there is one. */
+/** Gives a file to the uploader on top, once there is one. A text editor behind it has a file input too. */
 export async function chooseFile(name: string, content: BlobPart): Promise<void> {
   await waitFor(() => expect(document.querySelector("input[type=file]"), "an uploader").not.toBeNull());
-  fireEvent.change(document.querySelector("input[type=file]")!, { target: { files: [new File([content], name)] } });
+  const uploader = [...document.querySelectorAll("input[type=file]")].at(-1)!;
+  fireEvent.change(uploader, { target: { files: [new File([content], name)] } });
 }
 
 /** The dialog on top. */
