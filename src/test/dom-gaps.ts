@@ -27,3 +27,8 @@ Object.getPrototypeOf(document).createNodeIterator = Document.prototype.createNo
   }
   return { nextNode } as NodeIterator;
 };
+
+// A browser saves a link's download and stays; happy-dom goes to the file, and takes the following tests with it.
+addEventListener("click", (click) => {
+  if (click.target instanceof Element && click.target.closest("a[download]")) click.preventDefault();
+});

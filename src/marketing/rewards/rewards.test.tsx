@@ -80,3 +80,12 @@ test("the brand's results tell a lesser role why they are closed", async () => {
   await openScreen("/brand/10/winners", { as: USERS.promoter });
   expect(await screen.findByText("You don't have access to this page.")).toBeTruthy();
 });
+
+test("an influencer opens as the brand's customer", async () => {
+  const { user } = await openScreen("/event/101/influencers");
+  const table = within(await screen.findByRole("table", { name: "Influencers" }));
+  const email = (await table.findAllByText(/@/))[0]!.textContent;
+  await user.click(table.getAllByRole("button", { name: /^More actions/ })[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "View customer" }));
+  expect(await within(await findDialog()).findAllByText(email)).not.toHaveLength(0);
+});
