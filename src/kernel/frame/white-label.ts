@@ -30,7 +30,8 @@ export function setWhiteLabelConfig(config: WhiteLabelConfig): void {
 /** The settings of a route, by its path pattern, over those of all routes. */
 export function getRouteConfig(pattern = "*"): WhiteLabelEntry {
   const all = loaded["*"];
-  const own = loaded[pattern.replace(/\/\*$/, "")] ?? loaded[pattern];
+  // A partner names the page, not its optional tab or record.
+  const own = loaded[pattern.replace(/(\/\*|(\/[^/]+\?)+)$/, "")] ?? loaded[pattern];
   return {
     ...all,
     ...own,
