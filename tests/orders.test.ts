@@ -148,6 +148,7 @@ test("orders are dealt with one after another in the panel, and the tickets page
   await panel.getByText(/^1 × /).waitFor();
 
   await press(panel, "Refund");
+  await panel.waitFor({ state: "detached" });
   await top
     .getByText(/^Student/)
     .first()
