@@ -3,43 +3,13 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
-import { PersonCell } from "@/kit/table/PersonCell";
-import { customerEmailOf, fullName, type Order, type OrderDetail } from "../order";
+import { customerEmailOf, fullName, type OrderDetail } from "../order";
+import { OrderCustomer, useCopy, type OpenCustomer } from "./OrderCustomer";
 import { PanelSection } from "./PanelSection";
-
-export type OpenCustomer = (customer: { customerId: string; email: string }) => void;
-
-/** Copies a text, and says whether that worked. */
-export function useCopy() {
-  const { t } = useTranslation("orders", { keyPrefix: "detail" });
-  return async (text: string) =>
-    text && (await copyText(text)) ? notifySuccess(t("copied")) : notifyError(t("copyFailed"));
-}
-
-/** Who placed an order, and whether they have been before. */
-export function OrderCustomer({ order, line }: { order: Order; line?: string }) {
-  const { t } = useTranslation("orders", { keyPrefix: "customerType" });
-  const { eventsAttended, isReturningCustomer } = order;
-  const kind = eventsAttended === null && isReturningCustomer !== null && t(isReturningCustomer ? "returning" : "new");
-  return (
-    <PersonCell
-      variant="condensed"
-      name={fullName(order.billingFirstName, order.billingLastName) || customerEmailOf(order)}
-      email={line ?? customerEmailOf(order)}
-      imageUrl={order.profileImageUrl}
-      eventsAttended={eventsAttended}
-      eventsAttendedLabel={eventsAttended === null ? undefined : t("eventsAttended", { count: eventsAttended })}
-      newBadgeText={t("new")}
-      note={kind}
-    />
-  );
-}
 
 /** The facts that have a value; nothing where none has. */
 function Facts({ title, facts }: { title?: string; facts: Record<string, ReactNode> }) {

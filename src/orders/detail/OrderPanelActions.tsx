@@ -10,7 +10,7 @@ import { ticketFileOf, toPdf } from "../exports/ticket-files";
 import { isGood, type OrderDetail } from "../order";
 import { useOrderRights } from "../order-rights";
 import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
-import { useCopy } from "./OrderContact";
+import { useCopy } from "./OrderCustomer";
 import type { OrderAction } from "./order-actions";
 import { useOrderActions } from "./useOrderActions";
 

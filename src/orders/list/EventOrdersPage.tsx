@@ -6,7 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import type { OpenCustomer } from "../detail/OrderContact";
+import type { OpenCustomer } from "../detail/OrderCustomer";
 import { BulkPrintModal } from "../exports/BulkPrintModal";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";

@@ -10,7 +10,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Callout } from "@/kit/status/Callout";
 import { Spinner } from "@/kit/status/Spinner";
 import { DataTable } from "@/kit/table/DataTable";
-import { useCopy, type OpenCustomer } from "../detail/OrderContact";
+import { useCopy, type OpenCustomer } from "../detail/OrderCustomer";
 import { useOrderActions } from "../detail/useOrderActions";
 import { completeFilters } from "./order-filters";
 import { OrderFilterPanel, SavedViewSelect } from "./OrderFilters";

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Link, useLocation } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { DataTableColumn } from "@/kit/table/column";
-import { OrderCustomer } from "../detail/OrderContact";
+import { OrderCustomer } from "../detail/OrderCustomer";
 import { OrderMarks } from "../detail/OrderMarks";
 import { orderAddress, type OrderRef } from "../order-service";
 import type { OrderRow } from "./order-rows";

@@ -5,9 +5,11 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { showToast } from "@/kit/popups/toast";
 import type { AddOn, AddOnEntry } from "../add-on";
 import { useAddonMutations } from "../inventory-queries";
-import { EditAddOnVariantModal } from "./EditAddOnVariantModal";
 
 const AddOnFormDialog = asyncComponent(async () => (await import("./AddOnFormDialog")).AddOnFormDialog);
+const EditAddOnVariantModal = asyncComponent(
+  async () => (await import("./EditAddOnVariantModal")).EditAddOnVariantModal,
+);
 
 export type AddOnAction =
   | { name: "create" }
