@@ -122,17 +122,18 @@ export function start(options: ServerOptions = {}): Promise<LocalServer> {
   if (pages)
     servePages(app, pages, (origin) => ({ ...outsideSettings, ...(isDemo && demoSettings(origin)), ...config }));
   return new Promise((resolve, reject) => {
-    const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) =>
+    const server = serve({ fetch: app.fetch, hostname: "127.0.0.1", port }, (at: AddressInfo) => {
+      world.origin = `http://127.0.0.1:${at.port}`;
       resolve({
-        url: `http://127.0.0.1:${at.port}`,
+        url: world.origin,
         world,
         stop: () =>
           new Promise((done) => {
             server.close(() => done());
             if ("closeAllConnections" in server) server.closeAllConnections();
           }),
-      }),
-    );
+      });
+    });
     server.once("error", reject);
   });
 }

@@ -50,6 +50,8 @@ export interface SessionRow {
 /** Everything that the platform knows, for as long as the server runs. */
 export class World {
   readonly clock = new Clock();
+  /** Where the server listens, for the links that people pass on. */
+  origin = "http://127.0.0.1";
   /** What is seeded later, when it is first asked for, is still made up for this moment. */
   readonly startedAt = this.now();
   readonly users = new Collection<UserRow>(seedUsers());

@@ -182,7 +182,9 @@ test("a promoter sees only published events, and copies their link", async () =>
   await startAction(page, "Copy Varivuvi Link", "The Velvet Foxes");
   await pressInDialog(page, "Copy link");
   await page.getByText("Varivuvi link copied!").waitFor();
-  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe("https://kes.example/r/3-102");
+  const { url, world } = dashboard.server;
+  const link = `${url}/_outside/shop/event/${world.events.find("102")!.slug}?ref=3`;
+  expect(await page.evaluate(() => navigator.clipboard.readText())).toBe(link);
   await page.keyboard.press("Escape");
   expect(await cardNames(page)).toEqual(["Winter Lights: Opening Night", "The Velvet Foxes"]);
 });

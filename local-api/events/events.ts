@@ -5,6 +5,7 @@ import { defaultMethodOf, paymentFlagsOf } from "../banking/payment-methods/meth
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { refuseLockedLadder } from "../marketing/rewards/referrals.ts";
 import { emailStyleOf } from "../marketing/rewards/settings.ts";
+import { shopPathOf } from "../outside/checkout.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
@@ -55,7 +56,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         type: "customer",
         role,
         hasBrandCrmAccess,
-        referral_link: `https://kes.example/r/${userId}-${row.id}`,
+        referral_link: world.origin + shopPathOf(row, { ref: userId }),
       },
     },
   });
