@@ -147,7 +147,7 @@ const linksIn = (page: Page, part: string): Promise<string[]> =>
   page.evaluate(
     (selector) =>
       [...document.querySelectorAll<HTMLAnchorElement>(selector)]
-        .filter(({ origin }) => origin === location.origin)
+        .filter(({ href }) => href.startsWith(location.origin))
         .map(({ pathname, search }) => pathname + search),
     `${part} a[href]`,
   );
