@@ -18,6 +18,7 @@ export function RichTextField(props: RichTextFieldProps) {
         <RichTextEditor
           uploadImage={uploadEditorImage}
           resolveMedia={resolveMedia}
+          aria-label={typeof frame.label === "string" ? frame.label : undefined}
           {...editor}
           id={id}
           value={value}

@@ -13,7 +13,12 @@ export interface RichTextAreaProps extends RichTextEditorProps {
 export function RichTextArea({ label, required, error, touched = true, className, ...rest }: RichTextAreaProps) {
   return (
     <FormControl label={label} required={required} htmlFor={rest.id} error={touched && error} className={className}>
-      <RichTextEditor uploadImage={uploadEditorImage} resolveMedia={resolveMedia} {...rest} />
+      <RichTextEditor
+        uploadImage={uploadEditorImage}
+        resolveMedia={resolveMedia}
+        aria-label={typeof label === "string" ? label : undefined}
+        {...rest}
+      />
     </FormControl>
   );
 }
