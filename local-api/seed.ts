@@ -53,6 +53,12 @@ export const USERS = {
   marketing: member("28", "Yasmin", "Haddad"),
   agent: member("29", "Felix", "Novak"),
 
+  /** Works for a lender, and is in nobody's team. */
+  capitalProvider: person("41", "Beatrix", "Amsel", "beatrix@fernbank.example", {
+    clientRoles: {},
+    capitalProviderPortal: true,
+  }),
+
   platformStaff: staffer("9", "Priya", "Nair", "ks_support_admin", { capabilities: ["event_status:reinstate"] }),
   platformSupport: staffer("31", "Owen", "Clarke", "ks_support"),
   platformClientSupport: staffer("32", "Lena", "Fischer", "ks_client_support"),
@@ -89,6 +95,9 @@ const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
   ["10", USERS.agent, "agent"],
   ["11", USERS.owner, "admin"],
   ["11", USERS.admin, "producer"],
+  ["16", USERS.owner, "owner"],
+  ["16", USERS.admin, "admin"],
+  ["17", USERS.owner, "owner"],
 ];
 
 export const seedPermissions = (): PermissionRow[] => [
@@ -134,6 +143,7 @@ export const seedBrands = (): BrandRow[] => [
     imageURL: null,
     flagIsStripeConnectExistingEnabled: true,
     flagIsStripeConnectFullEnabled: true,
+    isBankingEnabled: true,
   },
   {
     id: "11",
@@ -142,6 +152,26 @@ export const seedBrands = (): BrandRow[] => [
     country: "uk",
     currency: "GBP",
     imageURL: null,
+  },
+  // Neither has a bank account yet. The first opens one through a financial profile, the second through the short form.
+  {
+    id: "16",
+    displayName: "Riverside Sessions",
+    slug: "riverside-sessions",
+    country: "us",
+    currency: "USD",
+    imageURL: null,
+    isBankingEnabled: true,
+    flagEnableFinancialProfiles: true,
+  },
+  {
+    id: "17",
+    displayName: "Tidewater Theatre",
+    slug: "tidewater-theatre",
+    country: "uk",
+    currency: "GBP",
+    imageURL: null,
+    isBankingEnabled: true,
   },
 ];
 
