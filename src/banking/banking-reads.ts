@@ -1,0 +1,67 @@
+import { queryOptions, type Query, type QueryKey } from "@tanstack/react-query";
+import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
+import { readPage } from "@/kernel/api/page";
+import { readAnswer, type Schema } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
+import "./banking-keys";
+import { withScaRetry } from "./sca";
+
+export const bankingPath = (brandId: string, path: string): string =>
+  `brand/${encodeURIComponent(brandId)}/banking/${path}`;
+
+const askedFor = new WeakSet<Query>();
+
+/** The next read of these queries on screen is the user's doing, so it may ask for the security check. */
+export function allowPrompt(queryKey: QueryKey): void {
+  for (const query of queryClient.getQueryCache().findAll({ queryKey, type: "active" })) askedFor.add(query);
+}
+
+/** For a "Refresh" button. A poll or a plain `refetch` of what is already shown never asks for the check. */
+export function refreshBanking(queryKey: QueryKey): Promise<void> {
+  allowPrompt(queryKey);
+  return refresh({ queryKey });
+}
+
+function isUserWaiting(queryKey: QueryKey): boolean {
+  const loading = queryClient.getQueryCache().findAll({ queryKey, fetchStatus: "fetching" });
+  return loading.filter((query) => askedFor.delete(query) || query.state.data === undefined).length > 0;
+}
+
+export interface BankingGetOptions extends Omit<ClientOptions, "headers"> {
+  /** The key of the query that reads, or its start. Left out for a read that a button makes, such as a download. */
+  queryKey?: QueryKey;
+}
+
+/** A read below `brand/{brandId}/banking/`, through the security check where the bank asks for it. */
+export function bankingGet<Data = unknown>(brandId: string, path: string, options: BankingGetOptions = {}) {
+  const { queryKey, ...sent } = options;
+  return withScaRetry((headers) => apiClient.get<Data>(bankingPath(brandId, path), { ...sent, headers }), {
+    brandId,
+    signal: sent.signal,
+    allowExistingToken: true,
+    mayPrompt: !queryKey || isUserWaiting(queryKey),
+  });
+}
+
+export interface BankingRead<Value> extends Pick<ClientOptions, "params"> {
+  /** One of banking-keys.ts, which names the brand. The parameters are added to it. */
+  key: QueryKey;
+  /** Below `brand/{brandId}/banking/`. */
+  path: string;
+  of: Schema<Value>;
+}
+
+function queryOf<Value>({ key, path, params }: BankingRead<unknown>, read: (answer: { data: unknown }) => Value) {
+  const queryKey = params ? [...key, params] : key;
+  return queryOptions({
+    queryKey,
+    queryFn: async ({ signal }) => read(await bankingGet(String(key[1]), path, { params, signal, queryKey })),
+  });
+}
+
+export const bankingQuery = <Value>(read: BankingRead<Value>) => queryOf(read, (answer) => readAnswer(read.of, answer));
+
+/** A list that comes whole; `at` names the field of its rows where that isn't `data` or `items`. */
+export const bankingListQuery = <Row>(read: BankingRead<Row> & { at?: string }) =>
+  queryOf(read, ({ data }) => readPage(read.of, data, read.at).rows);
