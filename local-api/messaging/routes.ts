@@ -1,5 +1,12 @@
 import type { AddRoutes } from "../api.ts";
+import { addUnsubscribePage } from "./unsubscribe.ts";
 import { addMessageRoutes } from "./messages.ts";
 import { addEmailTemplateRoutes } from "./email-templates.ts";
+import { addSupportRoutes } from "./support/routes.ts";
 
-export const messagingRoutes: AddRoutes[] = [addEmailTemplateRoutes, addMessageRoutes];
+export const messagingRoutes: AddRoutes[] = [
+  addUnsubscribePage,
+  addEmailTemplateRoutes,
+  addMessageRoutes,
+  addSupportRoutes,
+];

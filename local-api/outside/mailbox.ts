@@ -15,7 +15,16 @@ const sandboxed = (body: string) =>
     srcdoc="${`<meta http-equiv="Content-Security-Policy" content="default-src 'self' data:; style-src 'unsafe-inline'"><base target="_blank">${body}`}"
   ></iframe>`;
 
-const letter = ({ at, to, from, replyTo, subject, text, html: body, code, link }: Message) =>
+const replyForm = (id: string) =>
+  html`<details>
+    <summary>Reply</summary>
+    <form method="post" action="/_outside/messages/${id}/reply">
+      <label>Your reply <input name="text" required /></label>
+      <button>Send reply</button>
+    </form>
+  </details>`;
+
+const letter = ({ id, inbox: repliesReach, at, to, from, replyTo, subject, text, html: body, code, link }: Message) =>
   html`<article>
     <h2>${subject}</h2>
     <small
@@ -23,12 +32,13 @@ const letter = ({ at, to, from, replyTo, subject, text, html: body, code, link }
     >
     ${text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
     ${code && html`<p><code>${code}</code></p>`} ${link && html`<p><a href="${link.path}">${link.label}</a></p>`}
+    ${repliesReach && replyForm(id)}
   </article>`;
 
 const isText = ({ to }: Message) => /^[+\d][\d ()-]+$/.test(to);
 
 function inbox(c: Context, messages: Message[]) {
-  const { q = "", page } = c.req.query();
+  const { q = "", page, replied } = c.req.query();
   const found = searchIn(messages.toReversed(), { q }, ({ to, subject }) => [to, subject]);
   const shown = pageOf(found, { page }, 20);
   const turn = (to: number, label: string) =>
@@ -36,7 +46,8 @@ function inbox(c: Context, messages: Message[]) {
   return html`<form>
       <input type="search" name="q" value="${q}" aria-label="Search" placeholder="Search by recipient or subject" />
     </form>
-    ${shown.rows.map(letter)} ${!shown.total && html`<p class="card">No messages yet</p>`}
+    ${replied && html`<p class="card good">Reply sent</p>`} ${shown.rows.map(letter)}
+    ${!shown.total && html`<p class="card">No messages yet</p>`}
     <p class="row">
       ${shown.page > 1 && turn(shown.page - 1, "Newer")} ${shown.hasMore && turn(shown.page + 1, "Older")}
     </p>`;

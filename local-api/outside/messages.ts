@@ -17,6 +17,8 @@ export interface Message {
   html?: string;
   code?: string;
   link?: { label: string; path: string };
+  /** The support inbox that a reply reaches, and the conversation that it joins. */
+  inbox?: { brandId: string; threadId?: string };
 }
 
 export const messagesOf = table<Message>();

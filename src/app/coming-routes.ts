@@ -36,7 +36,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "intelligence/concierge": "brand.concierge",
     "intelligence/pipeline": "brand.intelligence",
     "intelligence/tasks": "brand.intelligence",
-    "support-inbox": "brand.supportInbox",
     banking: "brand.banking",
     "financial-setup": "brand.financialSetup",
   },

@@ -1,3 +1,29 @@
-import type { AppRoute } from "@/kernel/frame/route";
+import type { ComponentType } from "react";
+import type { AppRoute, RouteSample } from "@/kernel/frame/route";
 
-export const messagingRoutes: AppRoute[] = [];
+type LoadScreen = () => Promise<ComponentType<{ brandId: string }>>;
+
+/** A page of the hub, below an event's and a brand's `messaging`. A section's screen draws `MessagingHubLayout`. */
+const hubPage = (path: string, screen?: LoadScreen, sample?: RouteSample): AppRoute[] =>
+  (["event", "brand"] as const).map((scope) => ({
+    path: `/${scope}/:id/messaging${path}`,
+    right: `${scope}.messaging`,
+    catalogues: ["messaging", "emailDesigner"],
+    async page() {
+      const [{ inHub }, Screen] = await Promise.all([import("./hub/MessagingHubRoute"), screen?.()]);
+      return inHub(Screen);
+    },
+    sample,
+  }));
+
+export const messagingRoutes: AppRoute[] = [
+  ...hubPage("/overview", async () => (await import("./hub/OverviewPage")).OverviewPage),
+
+  {
+    path: "/brand/:id/support-inbox/:threadId?",
+    right: "brand.view",
+    catalogues: ["supportInbox"],
+    page: async () => (await import("./support/SupportInboxPage")).SupportInboxPage,
+    sample: { params: { threadId: "1" } },
+  },
+];
