@@ -121,7 +121,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     entry("credentials", "Event Passes", "passes", singlePage),
     entry("details", "Event Operations", "event-operations", singlePage),
     group("intelligence", "Intelligence", buildBrandIntelligenceItems(inputs)),
-    entry("support", "Support Inbox", "support-inbox", { right: "brand.supportInbox" }),
+    entry("support", "Support Inbox", "support-inbox", { ...singlePage, right: "brand.supportInbox" }),
     group("bank", "Zeviz", [
       entry("bank", "Overview", "banking/overview"),
       entry("tick-circle", "Action centre", "banking/action-center", onceOpened),
