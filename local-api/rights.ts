@@ -46,6 +46,7 @@ const RIGHTS = {
   "brand.sales": [...MANAGERS, "stats", "limited_stats"],
   "brand.revenue": [...MANAGERS, "stats"],
   "brand.marketing": [...MANAGERS, "marketing"],
+  "brand.messaging": [...MANAGERS, "marketing"],
   "brand.customers": [...MANAGERS, "support"],
   "brand.banking": MANAGERS,
   "brand.notes": SUPPORT_STAFF,

@@ -20,6 +20,7 @@ export const preRegistrations = table((world) =>
     id: person.id,
     eventId: person.eventId,
     prereg_id: person.id,
+    email: person.email,
     name: nameOf(person),
     date: person.date.slice(0, 10),
     quantity: person.chance.between(1, 5),

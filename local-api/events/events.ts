@@ -44,6 +44,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         type: "manufacturer",
         displayName: brand?.displayName ?? "",
         exclusive: false,
+        viewerHasMessagingRole: may(world, user, "brand.messaging", ownerId),
         flagEnablePrizes: brand?.flagEnablePrizes,
         flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
         flagEnableEventManagement: brand?.flagEnableEventManagement,

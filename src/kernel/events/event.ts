@@ -62,6 +62,7 @@ export const EventOwner = record(
     displayName: text,
     ...whereSent({
       exclusive: flag,
+      viewerHasMessagingRole: flag,
       flagEnablePrizes: flag,
       flagEnableExperiments: flag,
       flagEnableSalesAnalytics: flag,

@@ -65,6 +65,10 @@ const RIGHTS = {
 
   "event.view": ({ event }) => !!event,
   "event.manage": eventManager,
+  "event.messaging": any(
+    eventManager,
+    all(rolledOut("messagingSuite"), ({ event }) => !!event?.owner.viewerHasMessagingRole),
+  ),
   "event.seating": all(eventManager, ({ event }) => isSeatMapAllowed(event)),
   "event.performance": managerOr("stats", "limited_stats", "producer", "promoter", "onsite", "marketing"),
   "event.audience": managerOr("stats", "limited_stats"),

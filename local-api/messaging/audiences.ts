@@ -1,0 +1,126 @@
+import { preRegistrations } from "../analytics/sign-ups.ts";
+import { customers } from "../sales/customers.ts";
+import { isLive } from "../sales/figures.ts";
+import { ordersOfBrand, salesOf, visitsOf } from "../sales/ledger.ts";
+import type { Item, Order, Person } from "../sales/records.ts";
+import { table } from "../table.ts";
+import { teamOf, type Scope } from "../teams.ts";
+import type { World } from "../world.ts";
+import type { Channel, Purpose } from "./records.ts";
+
+export interface Audience {
+  type: string;
+  /** Ticket types, table types or time slots. */
+  ticket_type_ids?: string[];
+  add_on_ids?: string[];
+  emails?: string[];
+}
+
+/** Whom a message is for; a campaign is one. */
+export interface Addressing {
+  brandId: string;
+  event_id: string | null;
+  channel: Channel;
+  purpose: Purpose;
+  audience: Audience;
+}
+
+export type Recipient = Person & { to: string };
+
+/** By "<brand's id> <address>". */
+export const unsubscribed = table<{ id: string }>();
+
+/** Who has agreed to the brand's e-mails, or texts. */
+function subscribersOf(world: World, brandId: string, channel: Channel): Person[] {
+  const ids = new Set(
+    ordersOfBrand(world, brandId)
+      .filter((order) => (channel === "sms" ? order.smsOptIn : order.optIn))
+      .map(({ customerId }) => customerId),
+  );
+  return customers(world).all(
+    ({ id, subscribedTo }) => ids.has(id) || (channel === "email" && !!subscribedTo?.includes(brandId)),
+  );
+}
+
+function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
+  const eventId = event_id ?? "";
+  const people = (ids: (string | undefined)[]): Person[] => ids.flatMap((id) => customers(world).find(id) ?? []);
+  const orders = () => salesOf(world, eventId).orders;
+  const buyers = (test: (order: Order) => boolean) =>
+    people(
+      orders()
+        .filter(test)
+        .map(({ customerId }) => customerId),
+    );
+  const holders = (test: (ticket: Item, order: Order) => boolean = () => true) =>
+    buyers((order) => order.tickets.some((ticket) => isLive(ticket) && test(ticket, order)));
+  const without = (these: Person[], those: Person[]) => {
+    const known = new Set(those.map(({ email }) => email));
+    return these.filter(({ email }) => !known.has(email));
+  };
+  const came = () => holders(({ checkIn }) => !!checkIn);
+  const waiting = () => people(salesOf(world, eventId).waitingList.map(({ customerId }) => customerId));
+  const registered = () =>
+    preRegistrations(world)
+      .all((row) => row.eventId === eventId)
+      .map(({ name, email }): Person => ({ firstName: name.split(" ")[0] ?? "", lastName: "", email }));
+  const team = (scope: Scope, id: string): Person[] =>
+    teamOf(world, scope, id).flatMap(({ userId, enabled }) => (enabled && world.users.find(userId)) || []);
+  const named = () => {
+    const known = new Map(holders().map((person) => [person.email, person]));
+    const emails = (audience.emails ?? []).map((email) => email.trim().toLowerCase());
+    return emails.map((email) => known.get(email) ?? { firstName: "", lastName: "", email });
+  };
+  return {
+    event_all: () => holders(),
+    event_ticket_types: () => holders(({ typeId }) => !!audience.ticket_type_ids?.map(String).includes(typeId)),
+    event_checked_in: came,
+    event_not_checked_in: () => without(holders(), came()),
+    event_orders_no_checked_in: () => holders((_, { tickets }) => !tickets.some(({ checkIn }) => checkIn)),
+    event_waiting_list: () => without(waiting(), holders()),
+    event_waiting_list_all: waiting,
+    event_preregistered: () => without(registered(), holders()),
+    event_preregistered_all: registered,
+    event_abandoned_carts: () =>
+      without(people(visitsOf(world, eventId).map((visit) => visit.abandoned?.customerId)), holders()),
+    event_refunded: () => buyers(({ refunds }) => refunds.length > 0),
+    event_opted_in: () => holders((_, { optIn }) => optIn),
+    event_sms_opted_in: () => holders((_, { smsOptIn }) => smsOptIn),
+    event_addon_holders: () =>
+      buyers(({ addOns }) =>
+        addOns.some((item) => isLive(item) && audience.add_on_ids?.map(String).includes(item.typeId)),
+      ),
+    event_influencers: () => people(orders().map(({ promoterId }) => promoterId)),
+    event_specific_emails: named,
+    event_team: () => team("event", eventId),
+    brand_subscribers: () => subscribersOf(world, brandId, "email"),
+    brand_sms_subscribers: () => subscribersOf(world, brandId, "sms"),
+    brand_fans_not_attending: () => without(subscribersOf(world, brandId, "email"), holders()),
+    brand_team: () => team("brand", brandId),
+  };
+}
+
+export const needsEvent = (type: string): boolean => type.startsWith("event_") || type === "brand_fans_not_attending";
+
+/**
+ * Everybody whom a message would reach now, once per address. Marketing goes only to those who agreed to it (a team
+ * needs no asking), and neither it nor a message to subscribers reaches anybody who has unsubscribed.
+ */
+export function recipientsOf(world: World, message: Addressing): Recipient[] {
+  const { brandId, event_id, channel, purpose, audience } = message;
+  const groups: Record<string, () => Person[]> = groupsOf(world, message);
+  if (!Object.hasOwn(groups, audience.type)) return [];
+  if (needsEvent(audience.type) && world.events.find(event_id ?? "")?.ownerId !== brandId) return [];
+
+  const needsConsent =
+    purpose === "marketing" ? !audience.type.endsWith("_team") : /subscribers|opted_in|fans/.test(audience.type);
+  const agreed = needsConsent && new Set(subscribersOf(world, brandId, channel).map(({ email }) => email));
+  const found = new Map<string, Recipient>();
+  for (const { firstName, lastName, email, phone } of groups[audience.type]!()) {
+    const to = channel === "sms" ? phone : email.toLowerCase();
+    if (!to || found.has(to) || (agreed && !agreed.has(email))) continue;
+    if ((agreed || purpose === "marketing") && unsubscribed(world).find(`${brandId} ${to}`)) continue;
+    found.set(to, { firstName, lastName, email, phone, to });
+  }
+  return [...found.values()];
+}

@@ -1,0 +1,50 @@
+import { shopPathOf } from "../outside/checkout.ts";
+import { sendMessage } from "../outside/messages.ts";
+import type { World } from "../world.ts";
+import type { Recipient } from "./audiences.ts";
+import type { CampaignRow } from "./records.ts";
+import { unsubscribePathOf } from "./unsubscribe.ts";
+
+const escaped = (text: string) => text.replaceAll(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`);
+
+/** What the merge fields that are the same for everybody stand for. */
+export function mergeValuesOf(world: World, brandId: string, eventId: string | null): Record<string, string> {
+  const event = world.events.find(eventId ?? undefined);
+  const brand_name = world.brands.find(brandId)?.displayName ?? "";
+  if (!event) return { brand_name };
+  const start = event.startDate ? new Date(`${event.startDate.replace(" ", "T")}Z`) : undefined;
+  return {
+    brand_name,
+    event_name: event.displayName,
+    event_date: start?.toLocaleDateString("en-GB", { dateStyle: "full", timeZone: "UTC" }) ?? "",
+    event_time: event.startDate?.slice(11, 16) ?? "",
+    venue_name: event.venue?.displayName ?? "",
+    event_url: world.origin + shopPathOf(event),
+  };
+}
+
+export const merged = (text: string, values: Record<string, string>, write = (value: string) => value): string =>
+  text.replaceAll(/\{([a-z_]+)\}/g, (token, key: string) => (Object.hasOwn(values, key) ? write(values[key]!) : token));
+
+/** The e-mail with its merge fields still in it. */
+export const htmlOf = (_world: World, campaign: CampaignRow): string => campaign.body;
+
+/** Puts the message, filled in for each of them, into these people's mailboxes or onto their phones. */
+export function deliver(world: World, campaign: CampaignRow, recipients: Recipient[], { isTest = false } = {}): void {
+  const { brandId, event_id, channel, purpose, replyTo } = campaign;
+  const shared = mergeValuesOf(world, brandId, event_id);
+  const html = channel === "email" ? htmlOf(world, campaign) : "";
+  const mark = isTest ? "[Test] " : "";
+  for (const { to, firstName } of recipients) {
+    const path = unsubscribePathOf(world, brandId, to);
+    const values = { ...shared, first_name: firstName || "there", unsubscribe_url: world.origin + path };
+    sendMessage(world, {
+      to,
+      from: shared.brand_name,
+      replyTo,
+      subject: mark + merged(channel === "sms" ? campaign.sms_body : campaign.subject, values),
+      ...(html && { html: merged(html, values, escaped) }),
+      ...(purpose === "marketing" && { link: { label: "Unsubscribe", path } }),
+    });
+  }
+}

@@ -1,0 +1,52 @@
+import type { TFunction } from "i18next";
+import type { CampaignAudience, Channel, Purpose } from "./messaging-records";
+
+export const MAX_AUDIENCE_EMAILS = 500;
+
+export interface Addressing {
+  channel: Channel;
+  purpose: Purpose;
+  hasEvent: boolean;
+}
+
+// prettier-ignore
+const OF_EVENT = [
+  "event_all", "event_ticket_types", "event_addon_holders", "event_checked_in", "event_not_checked_in",
+  "event_orders_no_checked_in", "event_waiting_list", "event_waiting_list_all", "event_preregistered",
+  "event_preregistered_all", "event_abandoned_carts", "event_refunded", "event_influencers", "event_team",
+];
+
+/** The groups that such a message can go to; the first is the usual one. */
+export function audienceTypesFor({ channel, purpose, hasEvent }: Addressing): string[] {
+  const ofEvent = (...types: string[]) => (hasEvent ? types : []);
+  if (purpose === "service")
+    return [...ofEvent(...OF_EVENT), ...(channel === "email" ? ofEvent("event_specific_emails") : []), "brand_team"];
+  if (channel === "sms") return [...ofEvent("event_sms_opted_in"), "brand_sms_subscribers"];
+  return [
+    ...ofEvent("event_opted_in"),
+    "brand_subscribers",
+    ...ofEvent("brand_fans_not_attending", ...OF_EVENT, "event_specific_emails"),
+    "brand_team",
+  ];
+}
+
+export const audienceOf = (type: string): CampaignAudience => ({ type, ticketTypeIds: [], addOnIds: [], emails: [] });
+
+/** Event information is for ticket holders, also while the event is still to be chosen. */
+export const defaultAudienceFor = (message: Addressing): CampaignAudience =>
+  audienceOf(message.purpose === "service" ? "event_all" : (audienceTypesFor(message)[0] ?? ""));
+
+export const readAddresses = (typed: string): string[] => [
+  ...new Set(
+    typed
+      .toLowerCase()
+      .split(/[\s,;]+/)
+      .filter(Boolean),
+  ),
+];
+
+/** The catalogue's label, else the server's. */
+export const audienceLabelOf = (
+  t: TFunction,
+  { audience, audienceLabel }: { audience: { type: string }; audienceLabel: string },
+) => t(`messaging:audiences.${audience.type}`, { defaultValue: audienceLabel || "—" });

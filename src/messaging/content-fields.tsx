@@ -1,0 +1,114 @@
+// What a message says, as fields of the form around them: `subject`, `preheader`, `body` and `smsBody`.
+import { useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { RichTextField } from "@/kernel/form/upload-fields";
+import { Button } from "@/kit/actions/Button";
+import { TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import type { RichTextHandle } from "@/kit/rich-text/RichTextEditor";
+import { countSms, withTag } from "./sms-count";
+
+const MERGE_TAGS = ["first_name", "event_name", "event_date", "event_time", "venue_name", "event_url"];
+const MAX_SMS_LENGTH = 480;
+
+interface ContentProps {
+  hasEvent: boolean;
+  readOnly?: boolean;
+  /** A draft may be saved unfinished: its checks say what is missing. */
+  isDraft?: boolean;
+}
+
+export function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolean; onInsert: (tag: string) => void }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "mergeTags" });
+  return (
+    <fieldset aria-label={t("ariaLabel")} className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-1.5">
+      <span className="tw:text-sm tw:text-ink-soft">{t("label")}</span>
+      {MERGE_TAGS.slice(0, withEventTags ? undefined : 1).map((tag) => (
+        <Button key={tag} variant="tertiary" size="xs" onClick={() => onInsert(`{${tag}}`)}>
+          {t(`tags.${tag}`)}
+        </Button>
+      ))}
+    </fieldset>
+  );
+}
+
+export function EmailContentFields({
+  hasEvent,
+  readOnly,
+  isDraft,
+  showBody = true,
+}: ContentProps & { showBody?: boolean }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "editor.email" });
+  const { values } = useForm<{ subject: string }>();
+  const editor = useRef<RichTextHandle>(null);
+  return (
+    <>
+      <TextField
+        name="subject"
+        id="messaging-subject"
+        label={t("subject")}
+        hint={t("subjectHint", { count: values.subject.length })}
+        placeholder={t("subjectPlaceholder")}
+        maxLength={255}
+        required={!isDraft}
+        disabled={readOnly}
+      />
+      <TextField
+        name="preheader"
+        id="messaging-preheader"
+        label={t("preheader")}
+        hint={t("preheaderHint")}
+        placeholder={t("preheaderPlaceholder")}
+        maxLength={255}
+        disabled={readOnly}
+      />
+      {showBody && (
+        <RichTextField
+          ref={editor}
+          name="body"
+          id="messaging-body"
+          label={t("body")}
+          placeholder={t("bodyPlaceholder")}
+          height={360}
+          required={!isDraft}
+          readOnly={readOnly}
+          disableEmbeds
+        />
+      )}
+      {showBody && !readOnly && (
+        <MergeTagBar withEventTags={hasEvent} onInsert={(tag) => editor.current?.insertContent(tag)} />
+      )}
+    </>
+  );
+}
+
+export function SmsBodyField({ hasEvent, readOnly, isDraft }: ContentProps) {
+  const { t } = useTranslation("messaging", { keyPrefix: "editor.sms" });
+  const { values, set } = useForm<{ smsBody: string }>();
+  const { characters, segments, unicodeCharacter } = countSms(values.smsBody);
+  function append(tag: string) {
+    const longer = withTag(values.smsBody, tag);
+    if (longer.length <= MAX_SMS_LENGTH) set("smsBody", longer);
+  }
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2">
+      <TextAreaField
+        name="smsBody"
+        id="messaging-sms"
+        label={t("label")}
+        placeholder={t("placeholder")}
+        rows={5}
+        autoResize
+        maxLength={MAX_SMS_LENGTH}
+        required={!isDraft}
+        disabled={readOnly}
+      />
+      <p aria-live="polite" className="tw:text-sm tw:text-ink-soft">
+        {t("counter", { characters, count: segments })}
+        {unicodeCharacter && ` ${t("unicode", { character: unicodeCharacter })}`}
+      </p>
+      {!readOnly && <MergeTagBar withEventTags={hasEvent} onInsert={append} />}
+    </div>
+  );
+}

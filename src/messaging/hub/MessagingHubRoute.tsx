@@ -1,0 +1,27 @@
+import { useMemo, type ComponentType, type ReactNode } from "react";
+import { Navigate, useLocation } from "react-router";
+import { MessagingPathsContext, pathsOf } from "../design-editor-slot";
+import { useBrandMessagingAccess, useEventMessagingAccess, useMessagingScope } from "../use-messaging-access";
+
+function MessagingHubRoute({ children }: { children?: ReactNode }) {
+  const { brandId, event } = useMessagingScope();
+  const [ofBrand, ofEvent] = [useBrandMessagingAccess(), useEventMessagingAccess()];
+  const { id, name = "" } = event ?? {};
+  const paths = useMemo(() => pathsOf(brandId, id ? { id, name } : null), [brandId, id, name]);
+  const { pathname } = useLocation();
+  if (!(event ? ofEvent : ofBrand).hasAccess) return <Navigate replace to={`${paths.basePath}/classic`} />;
+  if (!children) return <Navigate replace to={`${paths.basePath}/overview`} />;
+  return (
+    <MessagingPathsContext key={pathname} value={paths}>
+      {children}
+    </MessagingPathsContext>
+  );
+}
+
+/** A screen as a page of the hub; it starts afresh for each event and record. Without a screen the overview opens. */
+export function inHub(Screen?: ComponentType<{ brandId: string }>): ComponentType {
+  return function HubPage() {
+    const { brandId } = useMessagingScope();
+    return <MessagingHubRoute>{Screen && <Screen brandId={brandId} />}</MessagingHubRoute>;
+  };
+}
