@@ -155,7 +155,7 @@ test("quick actions send a message, import a pixel and lead to other pages", asy
   await startAction(page, "Import Network Pixel", "Lantern Hall");
   await page.getByLabel("Paste the pixel code").fill("<script>ttq.load('C4ABC')</script>");
   await pressInDialog(page, "Import Pixel");
-  await page.getByRole("listitem").filter({ hasText: "TikTokC4ABC" }).waitFor();
+  await page.getByRole("listitem").filter({ hasText: "Pixel ID C4ABC" }).waitFor();
   await pressInDialog(page, "Done");
 
   await startAction(page, "View Orders", "Harvest Supper");

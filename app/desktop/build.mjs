@@ -55,6 +55,8 @@ export function localSettings(apiUrl) {
       pageConfig: {
         API_BASE: origin,
         CDN_URL: origin,
+        META_APP_ID: "local",
+        META_SDK_SCRIPT: `${origin}/_outside/meta/sdk.js`,
         PLAIN_MAPS_SCRIPT: `${origin}/_outside/maps/client.js`,
         SEAT_CHART_SCRIPT: `${origin}/_outside/seat-charts/client.js`,
         SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator`,

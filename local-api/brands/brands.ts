@@ -1,6 +1,8 @@
 import type { Context } from "hono";
+import type { MetaPixel } from "../../src/kernel/brands/brand.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { savedPixels, type SentPixel } from "../events/settings/meta-pixels.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, may } from "../rights.ts";
@@ -26,6 +28,9 @@ const SETTINGS = new Set([
   "checkoutPixels", "conversionPixels", "hiveBrandId", "phoneFirstDefault", "seatMapEnabled", "seatProvider",
 ]);
 
+/** The marketing team looks after these too. */
+const MARKETING_SETTINGS = new Set(["hiveBrandId", "layloWebhookUrl", "pixels"]);
+
 const maySet = (user: UserRow, field: string) =>
   SETTINGS.has(field) ||
   (field === "exclusive" && user.isSuperAdmin) ||
@@ -45,6 +50,7 @@ export function toBrand(world: World, brand: BrandRow, user: UserRow) {
   return {
     flagIsStripeConnectEnabled: true,
     ...shown,
+    ...(may(world, user, "brand.marketing", brand.id) && { layloWebhookUrl: brand.layloWebhookUrl }),
     ...(worksOnSocial && { hasSocialAccess: true, socialRole: role }),
     hasBrandCrmAccess: may(world, user, "brand.customers", brand.id),
     logo: brand.imageURL,
@@ -125,8 +131,12 @@ export function addBrandRoutes({ app, world }: Api): void {
   });
 
   app.patch("/api/brands/:id", async (c) => {
-    const { id, displayName, slug } = brandFor(c, "brand.manage");
+    const sent = await readAttributes<{ pixels?: SentPixel[] }>(c);
+    const names = Object.keys(sent);
+    const isMarketing = names.length > 0 && names.every((name) => MARKETING_SETTINGS.has(name));
+    const { id, displayName, slug, pixels } = brandFor(c, isMarketing ? "brand.marketing" : "brand.manage");
     const settings = await readSettings(c, displayName);
+    if (sent.pixels) settings.pixels = savedPixels(pixels as MetaPixel[] | undefined, sent.pixels);
     if (settings.slug !== slug) needFreeSlug(settings.slug);
     return answer(c, world.brands.change(id, settings));
   });

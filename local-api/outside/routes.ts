@@ -4,6 +4,7 @@ import { addDoor } from "./door.ts";
 import { addIndexPage } from "./index-page.ts";
 import { addMailbox } from "./mailbox.ts";
 import { addMaps } from "./maps.ts";
+import { addMeta } from "./meta.ts";
 import { addShop } from "./shop.ts";
 
-export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage, addMaps];
+export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage, addMaps, addMeta];

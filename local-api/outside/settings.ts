@@ -5,6 +5,7 @@ import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
 import type { World } from "../world.ts";
 import { SHOP_PATH } from "./checkout.ts";
 import { MAPS_SCRIPT_PATH } from "./maps.ts";
+import { META_SCRIPT_PATH } from "./meta.ts";
 
 /** The settings that send the dashboard to the services played here instead of the real ones. */
 export const outsideSettings = {
@@ -13,6 +14,8 @@ export const outsideSettings = {
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
   GOOGLE_CLIENT_ID: "local",
   GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
+  META_APP_ID: "local",
+  META_SDK_SCRIPT: META_SCRIPT_PATH,
   OEMBED_URL: OEMBED_PATH,
   PLAIN_MAPS_SCRIPT: MAPS_SCRIPT_PATH,
   SEAT_CHART_SCRIPT: SEAT_CHART_SCRIPT_PATH,

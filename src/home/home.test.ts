@@ -1,5 +1,4 @@
 import { expect, test } from "vitest";
-import { detectPixel } from "@/marketing/pixels/network-pixels";
 import { testUser } from "@/test/users";
 import { calculateEventsPerRow, isShownOnHome } from "./home-grid";
 import { toPendingInvitation } from "./invitations/pending-invitations";
@@ -67,12 +66,4 @@ test("a welcome keeps only what can be shown and followed safely", () => {
     sources: [{ url: "https://hall.example/", title: "" }],
     steps: [{ path: "/events/new" }],
   });
-});
-
-test("of a pasted pixel only the network and the id are taken", () => {
-  expect(detectPixel("<script>steal(); ttq.load('C4ABC'); ttq.page()</script>")).toEqual({
-    platform: "tiktok",
-    pixelId: "C4ABC",
-  });
-  expect(detectPixel("<script>steal()</script>")).toBeUndefined();
 });

@@ -1,6 +1,6 @@
 import type { MetaPixel } from "../../../src/kernel/brands/brand.ts";
 
-type SentPixel = Partial<MetaPixel> & { accessToken?: string; _delete?: boolean };
+export type SentPixel = Partial<MetaPixel> & { accessToken?: string; _delete?: boolean };
 
 /** The pixels after a save. Of a token only its presence is kept; a pixel sent without one keeps the one it has. */
 export const savedPixels = (held: MetaPixel[] = [], sent: SentPixel[]): MetaPixel[] =>

@@ -5,11 +5,13 @@ import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useAppSelector } from "@/kernel/store/store";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { MetaPixelsSection, TrackingPixelsSection } from "@/marketing/brand-pixel-sections";
+import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import { ShopifySection } from "../ShopifySection";
 import { toBrandSave, toBrandValues, validateBrand } from "./brand-values";
 import { BusinessSection, PayoutSection } from "./business-sections";
 import { NameSection } from "./NameSection";
-import { AdvancedSection, SeatMapsSection, SupportSection, TrackingPixelsSection } from "./option-sections";
+import { AdvancedSection, SeatMapsSection, SupportSection } from "./option-sections";
 
 interface BrandFormProps {
   /** The brand to edit; without one, a new brand is made. */
@@ -34,7 +36,12 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
           <BusinessSection isVlDomain={isVlDomain} />
           <PayoutSection brand={brand} />
           {brand && <BrandPaymentMethodSection brandId={brand.id} />}
-          {brand && <TrackingPixelsSection brand={brand} />}
+          {brand && !usesMarketingPlatformPixels(brand) && (
+            <>
+              <MetaPixelsSection brand={brand} />
+              <TrackingPixelsSection brand={brand} />
+            </>
+          )}
           <AdvancedSection brand={brand} />
           {brand && <ShopifySection type="brand" id={brand.id} />}
           <SeatMapsSection />

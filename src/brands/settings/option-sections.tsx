@@ -9,24 +9,8 @@ import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
-import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
 
 const AS_CODE = { spellCheck: false, style: { fontFamily: "monospace" } };
-
-export function TrackingPixelsSection({ brand }: { brand: Brand }) {
-  const { t } = useTranslation("brands");
-  if (usesMarketingPlatformPixels(brand)) return null;
-  return (
-    <CollapsibleCard
-      title={t("trackingPixels.title")}
-      icon="traffic"
-      closed
-      data-walkthrough={brandEditAnchors.trackingPixels}
-    >
-      <NetworkPixelEditor brand={brand} />
-    </CollapsibleCard>
-  );
-}
 
 export function AdvancedSection({ brand }: { brand?: Brand }) {
   const { t } = useTranslation("brands", { keyPrefix: "advancedOptions" });

@@ -13,7 +13,7 @@ import { copyText } from "@/kit/actions/copy-text";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
+import { NetworkPixelsPanel } from "@/marketing/NetworkPixelsPanel";
 import { EventMessagingDialog } from "@/messaging/EventMessagingDialog";
 import { ticketCountOf, type GuestTicketUploadItem } from "@/orders/guest-upload";
 import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
@@ -76,7 +76,7 @@ export function ImportNetworkPixelDialog({ scopeItem, isOpen, onClose }: QuickAc
       title={titled("importNetworkPixel")}
       actions={<Button onClick={onClose}>{t("done")}</Button>}
     >
-      <NetworkPixelEditor brand={scopeItem} />
+      <NetworkPixelsPanel brand={scopeItem} />
     </BaseModal>
   );
 }

@@ -20,6 +20,8 @@ export interface FormDialogProps<Values>
   /** For a submit that destroys something. */
   tone?: "default" | "danger";
   isSubmitDisabled?: boolean | ((values: Values) => boolean);
+  /** It can't be closed while it submits. */
+  staysWhileSubmitting?: boolean;
   /** Further buttons, at the start of the footer. */
   actions?: ReactNode | ((form: FormHandle<Values>) => ReactNode);
 }
@@ -38,7 +40,10 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const state = useFormState(props, onClose);
   const form = state.handle;
 
+  const mustStay = props.staysWhileSubmitting && form.isSubmitting;
+
   async function close() {
+    if (mustStay) return;
     const request = {
       title: t("unsavedChangesTitle"),
       message: t("unsavedChangesMessage"),
@@ -66,7 +71,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
               {typeof actions === "function" ? actions(form) : actions}
             </div>
           )}
-          <Button variant="tertiary" onClick={close}>
+          <Button variant="tertiary" disabled={mustStay} onClick={close}>
             {cancelLabel ?? t("cancel")}
           </Button>
           <Button

@@ -1,38 +1,39 @@
-export interface NetworkPixel {
-  id: string;
-  platform: string;
-  pixelId: string;
-}
+import type { TFunction } from "i18next";
+import { list, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery, recordQuery } from "@/kernel/cache/queries";
+import { detectPixelPlatform, platformNameOf, validatePixelSnippet } from "../pixel-snippets";
 
-export interface SavedPixel {
-  id: string | number;
-  platform: string;
-  pixel_id?: string;
-  pixelId?: string;
-}
+export const NetworkPixel = record({ id: text, platform: text, pixelId: text });
+export type NetworkPixel = Infer<typeof NetworkPixel>;
 
-export const toNetworkPixel = ({ id, platform, pixel_id, pixelId }: SavedPixel): NetworkPixel => ({
-  id: String(id),
-  platform,
-  pixelId: pixel_id ?? pixelId ?? "",
-});
+export const pixelsPath = (brandId: string, eventId?: string) =>
+  eventId ? `events/${eventId}/pixels` : `organizations/${brandId}/pixels`;
 
-/** The networks, each with the call of its snippet that names the pixel. */
-export const PIXEL_NETWORKS = [
-  { value: "tiktok", label: "TikTok", call: /ttq\.load\(\s*["']([\w-]+)/ },
-  { value: "snapchat", label: "Snapchat", call: /snaptr\(\s*["']init["']\s*,\s*["']([\w-]+)/ },
-  { value: "twitter", label: "Twitter", call: /twq\(\s*["'](?:config|init)["']\s*,\s*["']([\w-]+)/ },
-  { value: "reddit", label: "Reddit", call: /rdt\(\s*["']init["']\s*,\s*["']([\w-]+)/ },
-  { value: "pinterest", label: "Pinterest", call: /pintrk\(\s*["']load["']\s*,\s*["']([\w-]+)/ },
-  { value: "linkedin", label: "LinkedIn", call: /_linkedin_partner_id\s*=\s*["']([\w-]+)/ },
-  { value: "google_ads", label: "Google Ads", call: /["'=](AW-\d+)/ },
-  { value: "google_analytics", label: "Google Analytics", call: /["'=](G-[A-Z\d]+)/ },
-];
+export const pixelsQuery = (path: string) => recordQuery({ path, of: record({ pixels: list(NetworkPixel) }) });
 
-/** The pixel that a pasted snippet sets up. The dashboard never runs the pasted code. */
-export function detectPixel(snippet: string): Omit<NetworkPixel, "id"> | undefined {
-  return PIXEL_NETWORKS.flatMap(({ value: platform, call }) => {
-    const pixelId = call.exec(snippet)?.[1];
-    return pixelId ? { platform, pixelId } : [];
-  })[0];
+/** The brand's pixels, for those who work on one of its events. */
+export const inheritedPixelsQuery = (brandId: string, eventId = "") =>
+  listQuery({ path: `events/${eventId}/organizations/${brandId}/pixels/`, of: NetworkPixel });
+
+/** Why a snippet can't join these pixels. `t` is of the section "networkPixels". */
+export function importProblemOf(
+  snippet: string,
+  { pixels, brandPixels }: { pixels: NetworkPixel[]; brandPixels: NetworkPixel[] },
+  t: TFunction,
+): string | undefined {
+  if (!snippet.trim()) return t("common:required");
+  const { platform, pixelId } = detectPixelPlatform(snippet);
+  const verdict = validatePixelSnippet(snippet, platform);
+  // The hosts help whoever pasted it; a pattern's source doesn't.
+  if (!verdict.ok)
+    return verdict.details?.startsWith("Disallowed") ? `${verdict.reason} ${verdict.details}` : verdict.reason;
+  if (platform === "facebook") return t("metaManagedElsewhere");
+  if (!pixelId) return t("pixelIdExtractFailed", { platform: platformNameOf(platform) });
+
+  const isSame = (one: NetworkPixel) =>
+    one.platform === platform && one.pixelId.toLowerCase() === pixelId.toLowerCase();
+  if (pixels.some(isSame)) return t("alreadyImported");
+  if (brandPixels.some(isSame)) return t("alreadySetUpForBrand");
+  if (platform === "spotify" && pixels.some((one) => one.platform === platform)) return t("spotifyAlreadyConfigured");
+  return undefined;
 }

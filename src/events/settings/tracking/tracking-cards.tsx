@@ -12,7 +12,7 @@ import { Input } from "@/kit/inputs/Input";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
-import { NetworkPixelEditor } from "@/marketing/NetworkPixelEditor";
+import { NetworkPixelsPanel } from "@/marketing/NetworkPixelsPanel";
 import { Note } from "../cards/ItemList";
 import { PIXEL_CODES } from "./tracking-codes";
 
@@ -33,7 +33,7 @@ export function TrackingPixelsCard() {
       closed
       data-walkthrough="event-settings-tracking-pixels"
     >
-      <NetworkPixelEditor brand={event.owner} eventId={event.id} />
+      <NetworkPixelsPanel brand={event.owner} eventId={event.id} />
     </CollapsibleCard>
   );
 }

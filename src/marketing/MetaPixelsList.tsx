@@ -1,0 +1,134 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import type { MetaPixel } from "@/kernel/brands/brand";
+import type { RefreshTarget } from "@/kernel/cache/refresh";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { TextField } from "@/kit/form/TextField";
+import { Icon } from "@/kit/icons/Icon";
+import { useMetaSignIn } from "./pixels/meta-graph";
+import { toSent, type SentMetaPixel } from "./pixels/meta-pixels";
+import { MetaPixelImportDialog } from "./pixels/MetaPixelImportDialog";
+
+interface MetaPixelsListProps {
+  pixels?: MetaPixel[];
+  /** What an event has from its brand, and so can't add again. */
+  brandPixels?: MetaPixel[];
+  /** Stores the whole list. */
+  write: (pixels: SentMetaPixel[]) => Promise<unknown>;
+  refreshes?: RefreshTarget;
+  /** Offers a pixel's base code for the custom code fields. */
+  onCopyCode?: (code: string) => void;
+}
+
+/** The Meta pixels of a brand or an event, imported from Meta or typed in. Each change is saved at once. */
+export function MetaPixelsList({ pixels = [], brandPixels = [], write, refreshes, onCopyCode }: MetaPixelsListProps) {
+  const { t } = useTranslation("events");
+  const [editing, setEditing] = useState<Partial<MetaPixel>>();
+  const [isImporting, setImporting] = useState(false);
+  const signIn = useMetaSignIn("ads_management,business_management");
+
+  const listWith = (pixel: SentMetaPixel) => [...pixels.filter(({ id }) => id !== pixel.id).map(toSent), pixel];
+  const save = useWrite({ write, refreshes, success: t("ticketAdvancedOptions.metaPixelSaved") });
+  const remove = useWrite({
+    write: (pixel: MetaPixel) => write(listWith({ ...toSent(pixel), _delete: true })),
+    refreshes,
+    success: t("networkPixels.deleteSuccess"),
+    confirm: {
+      title: t("ticketAdvancedOptions.removeMetaPixelTitle"),
+      message: t("networkPixels.removeConfirmBody"),
+      confirmLabel: t("networkPixels.removeConfirm"),
+      tone: "danger",
+    },
+  });
+
+  const checkId = (typed: string) =>
+    (!/^\d+$/.test(typed) && t("ticketAdvancedOptions.invalidPixelId")) ||
+    (brandPixels.some(({ pixelId }) => pixelId === typed) && t("networkPixels.alreadySetUpForBrand")) ||
+    (pixels.some(({ id, pixelId }) => pixelId === typed && id !== editing?.id) && t("networkPixels.alreadyImported"));
+
+  function startImport() {
+    setImporting(true);
+    if (!signIn.data) signIn.mutate();
+  }
+  function copyCode(code: string) {
+    setImporting(false);
+    onCopyCode?.(code);
+  }
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      {pixels.length > 0 && (
+        <ul
+          aria-label={t("eventSettings.metaPixels")}
+          className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line"
+        >
+          {pixels.map((pixel) => (
+            <li key={pixel.id} className="tw:flex tw:items-center tw:gap-2 tw:py-2 tw:pr-2 tw:pl-3">
+              <div className="tw:min-w-0 tw:grow">
+                <p className="tw:font-medium tw:wrap-anywhere">{pixel.pixelId}</p>
+                <p className="tw:text-sm tw:text-ink-soft">
+                  {t(`ticketAdvancedOptions.${pixel.hasAccessToken ? "withAccessToken" : "noAccessToken"}`)}
+                </p>
+              </div>
+              <RowMenu
+                name={pixel.pixelId}
+                actions={[
+                  { label: t("common:edit"), onClick: () => setEditing(pixel) },
+                  { label: t("networkPixels.removeConfirm"), variant: "danger", onClick: () => remove.start(pixel) },
+                ]}
+              />
+            </li>
+          ))}
+        </ul>
+      )}
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Button variant="tertiary" fitContent startIcon={<Icon name="download" />} onClick={startImport}>
+          {t("ticketAdvancedOptions.importMetaPixel")}
+        </Button>
+        <Button variant="tertiary" fitContent startIcon={<Icon name="plus" />} onClick={() => setEditing({})}>
+          {t("ticketAdvancedOptions.addMetaPixel")}
+        </Button>
+      </div>
+      {isImporting && (
+        <MetaPixelImportDialog
+          {...{ pixels, brandPixels, signIn }}
+          onCopyCode={onCopyCode && copyCode}
+          onSave={save}
+          onClose={() => setImporting(false)}
+        />
+      )}
+      {editing && (
+        <FormDialog
+          title={t(editing.id ? "ticketAdvancedOptions.editMetaPixel" : "ticketAdvancedOptions.addMetaPixel")}
+          initialValues={{ id: editing.id, pixelId: editing.pixelId ?? "", accessToken: "" }}
+          draftName={false}
+          onSubmit={(draft) => save(listWith(toSent(draft)))}
+          onClose={() => setEditing(undefined)}
+        >
+          <TextField
+            name="pixelId"
+            label={t("ticketAdvancedOptions.columnPixelId")}
+            inputMode="numeric"
+            clean={(typed) => typed.trim()}
+            check={checkId}
+            required
+            isFirst
+          />
+          <TextField
+            name="accessToken"
+            type="password"
+            autoComplete="new-password"
+            label={t("ticketAdvancedOptions.columnAccessToken")}
+            hint={t(
+              `ticketAdvancedOptions.${editing.hasAccessToken ? "accessTokenSavedPlaceholder" : "accessTokenHint"}`,
+            )}
+          />
+        </FormDialog>
+      )}
+      {remove.dialog}
+    </div>
+  );
+}
