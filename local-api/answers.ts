@@ -12,6 +12,8 @@ export class Refusal extends Error {
       fields?: Record<string, string>;
       /** The server's current copy, where somebody else changed the record. */
       data?: unknown;
+      /** Further fields of the body. */
+      beside?: Record<string, unknown>;
     } = {},
   ) {
     super(message);
@@ -28,7 +30,7 @@ export function refuseFields(problems: Problems): void {
 }
 
 export function refuse(c: Context, { status, message, more }: Refusal): Response {
-  const { code = codes[status] ?? "error", fields, data } = more;
+  const { code = codes[status] ?? "error", fields, data, beside } = more;
   const items = Object.entries(fields ?? {}).map(([field, details]) => ({
     code: "validation_failed",
     status,
@@ -37,7 +39,7 @@ export function refuse(c: Context, { status, message, more }: Refusal): Response
   }));
   const general = { code, status, details: message, meta: { message, status, error: code, data } };
   return c.json(
-    { message, code, ...(data !== undefined && { data }), errors: items.length ? items : [general] },
+    { message, code, ...(data !== undefined && { data }), ...beside, errors: items.length ? items : [general] },
     status,
   );
 }

@@ -1,0 +1,80 @@
+import type { Api } from "../api.ts";
+import { DAY } from "../clock.ts";
+import { searchIn } from "../paging.ts";
+import { mainCurrencyOf } from "../sales/figures.ts";
+import type { EventRow, World } from "../world.ts";
+import { BANK, bankingBrandFor, toDay, toIso } from "./account.ts";
+import { bankPage, bankRefusal } from "./wire.ts";
+
+const readTime = (text: string | null | undefined) => (text ? Date.parse(`${text.replace(" ", "T")}Z`) : null);
+
+/** Ticket money is paid out some days after the event. */
+export function payoutDueAt({ endDate }: EventRow): number | null {
+  const end = readTime(endDate);
+  return end && end + 5 * DAY;
+}
+
+/** The brand's event of that id; else the request is refused. */
+export function bankEventOf(world: World, brandId: string, eventId: string | number | undefined): EventRow {
+  const event = world.events.find(eventId);
+  if (event?.ownerId !== brandId) throw bankRefusal(404, "EVENT_NOT_FOUND", "This brand has no such event");
+  return event;
+}
+
+function payoutStateOf(event: EventRow) {
+  if (event.flagFundsRemitted) return "paid";
+  if (!event.hasSales) return "not_applicable";
+  return event.flagCancelled || event.flagPostponed ? "on_hold" : "expected";
+}
+
+function lifecycleOf(event: EventRow, now: number) {
+  if (event.flagCancelled) return "cancelled";
+  if ((readTime(event.endDate) ?? Infinity) < now) return "ended";
+  return event.status === "published" ? "on_sale" : "upcoming";
+}
+
+export function toBankEvent(world: World, event: EventRow) {
+  const [start, end, due] = [readTime(event.startDate), readTime(event.endDate), payoutDueAt(event)];
+  const state = payoutStateOf(event);
+  return {
+    event_id: event.id,
+    name: event.displayName,
+    currency: mainCurrencyOf(event),
+    start_at: start && toIso(start),
+    end_at: end && toIso(end),
+    timezone: event.timezone,
+    lifecycle: lifecycleOf(event, world.now().getTime()),
+    collection: "vault",
+    payout: {
+      state,
+      expected_from: due && toDay(due - 2 * DAY),
+      expected_to: due && toDay(due),
+      paid_at: state === "paid" && due ? toIso(due) : null,
+      advance: null,
+    },
+  };
+}
+
+type BankEvent = ReturnType<typeof toBankEvent>;
+
+const isOver = ({ lifecycle }: BankEvent) => lifecycle === "ended" || lifecycle === "cancelled";
+
+const FILTERS = new Map<string | undefined, (event: BankEvent) => boolean>([
+  ["upcoming", (event) => !isOver(event)],
+  ["ended", isOver],
+  ["payout_due", ({ payout }) => payout.state === "expected"],
+  ["on_hold", ({ payout }) => payout.state === "on_hold"],
+]);
+
+export function addBankEventList({ app, world }: Api): void {
+  app.get(`${BANK}/events`, (c) => {
+    const brand = bankingBrandFor(c);
+    const own = world.events.all(({ ownerId, flagDraft }) => ownerId === brand.id && !flagDraft);
+    const found = searchIn(own, c.req.query(), ({ displayName }) => [displayName])
+      .map((event) => toBankEvent(world, event))
+      .filter(FILTERS.get(c.req.query("filter")) ?? (() => true))
+      .toSorted((a, b) => String(a.end_at).localeCompare(String(b.end_at)));
+    const nextFirst = [...found.filter((event) => !isOver(event)), ...found.filter(isOver).toReversed()];
+    return c.json(bankPage(c, nextFirst, (event) => event));
+  });
+}
