@@ -146,10 +146,11 @@ test("guest tickets are issued to one guest, and from a file beyond the stock on
 
 test("quick actions send a message, import a pixel and lead to other pages", async () => {
   const page = await dashboard.openSignedIn("/");
-  await startAction(page, "Send Message", "Harvest Supper");
+  await startAction(page, "Send Message", "Winter Lights");
   await page.getByRole("textbox", { name: "Message" }).fill("Thank you for coming.");
+  await page.getByText("This message is not for marketing").click();
   await pressInDialog(page, "Send Email");
-  await page.getByRole("dialog", { name: "Are you sure?" }).getByRole("button", { name: "Send Email" }).click();
+  await page.getByRole("dialog", { name: "Review Email" }).getByRole("button", { name: "Send Email" }).click();
   await page.getByText("Your email is on its way").waitFor();
 
   await startAction(page, "Import Network Pixel", "Lantern Hall");

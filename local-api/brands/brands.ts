@@ -26,6 +26,7 @@ const SETTINGS = new Set([
   "state", "zip", "country", "payout_mode", "flagForceAcceptInvitationByEmailHolder", "description",
   "shortDescription", "taxId", "googleAnalyticsKey", "googleAnalyticsMeasurementId", "googleTagManagerKey", "pagePixels",
   "checkoutPixels", "conversionPixels", "hiveBrandId", "phoneFirstDefault", "seatMapEnabled", "seatProvider",
+  "mailchimpListId",
 ]);
 
 /** The marketing team looks after these too. */

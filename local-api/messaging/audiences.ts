@@ -12,6 +12,8 @@ export interface Audience {
   type: string;
   /** Ticket types, table types or time slots. */
   ticket_type_ids?: string[];
+  /** Of those, only tickets that were checked in. */
+  checked_in_only?: boolean;
   add_on_ids?: string[];
   emails?: string[];
 }
@@ -73,7 +75,11 @@ function groupsOf(world: World, { brandId, event_id, audience }: Addressing) {
   };
   return {
     event_all: () => holders(),
-    event_ticket_types: () => holders(({ typeId }) => !!audience.ticket_type_ids?.map(String).includes(typeId)),
+    event_ticket_types: () =>
+      holders(
+        ({ typeId, checkIn }) =>
+          !!audience.ticket_type_ids?.map(String).includes(typeId) && (!audience.checked_in_only || !!checkIn),
+      ),
     event_checked_in: came,
     event_not_checked_in: () => without(holders(), came()),
     event_orders_no_checked_in: () => holders((_, { tickets }) => !tickets.some(({ checkIn }) => checkIn)),

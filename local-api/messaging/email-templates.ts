@@ -1,17 +1,26 @@
-import type { Api } from "../api.ts";
-import { eventFor } from "../rights.ts";
 import { table } from "../table.ts";
 
-export interface EmailTemplateRow {
+export const BLANK_TEMPLATE = {
+  type: "messaging",
+  channel: "email" as "email" | "sms",
+  name: "",
+  description: "",
+  subject: "",
+  body: "",
+  enabled: 1,
+  designDocument: null as object | null,
+  version: 1,
+};
+
+/** One store for the hub's templates and those of the previous pages. */
+export type EmailTemplateRow = typeof BLANK_TEMPLATE & {
   id: string;
-  eventId: string;
-  type: string;
-  name: string;
-  description: string;
-  subject: string;
-  body: string;
-  enabled: number;
-}
+  brandId: string;
+  /** Null for one of the whole brand. */
+  eventId: string | null;
+  /** Set while the body is a whole e-mail out of a ZIP archive: the secret in its preview's address. */
+  previewKey?: string;
+};
 
 const SKETCHES = [
   ["Friends and family", "We've kept tickets for you", "<p>We'd love you to come. Your tickets are waiting.</p>"],
@@ -19,16 +28,9 @@ const SKETCHES = [
 ] as const;
 
 export const emailTemplates = table<EmailTemplateRow>(() =>
-  ["101", "105"].flatMap((eventId) =>
+  Object.entries({ 101: "10", 105: "11" }).flatMap(([eventId, brandId]) =>
     SKETCHES.map(([name, subject, body], place) => {
-      return { id: eventId + place, eventId, type: "messaging", name, description: "", subject, body, enabled: 1 };
+      return { ...BLANK_TEMPLATE, id: eventId + place, brandId, eventId, name, subject, body };
     }),
   ),
 );
-
-export function addEmailTemplateRoutes({ app, world }: Api): void {
-  app.get("/api/events/:id/relationships/email_templates", (c) => {
-    const event = eventFor(c, "event.guests");
-    return c.json({ data: { email_templates: emailTemplates(world).all(({ eventId }) => eventId === event.id) } });
-  });
-}

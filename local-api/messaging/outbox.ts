@@ -49,6 +49,7 @@ function finish(world: World, campaign: CampaignRow): void {
     return moveCampaign(world, campaign, "failed");
   }
   deliver(world, campaign, recipients);
+  if (campaign.origin === "classic") campaign.reached = recipients;
   const now = +world.now();
   for (const { to } of campaign.purpose === "marketing" ? recipients : []) {
     const id = `${campaign.brandId} ${to}`;

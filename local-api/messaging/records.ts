@@ -2,7 +2,7 @@ import { Refusal } from "../answers.ts";
 import { nameOf } from "../sales/customers.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
-import type { Audience } from "./audiences.ts";
+import type { Audience, Recipient } from "./audiences.ts";
 
 export type Channel = "email" | "sms";
 export type Purpose = "marketing" | "service";
@@ -43,6 +43,8 @@ export type CampaignRow = typeof BLANK_CAMPAIGN & {
   replyTo?: string;
   /** The body is a whole e-mail, which goes into no design. */
   isWholeHtml?: boolean;
+  /** Who got it, for the previous page's list of recipients. */
+  reached?: Recipient[];
   stats?: { recipients: number; delivered: number; opened?: number };
   history: { status: CampaignStatus; at: number; userId?: string }[];
 };

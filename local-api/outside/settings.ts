@@ -1,5 +1,7 @@
 import { providerSettings } from "../banking/payment-methods/providers.ts";
+import { BANK_SDK_PATH } from "../banking/sdk-client.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
+import { WHITE_LABEL_PATH } from "../messaging/classic/mailchimp.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
 import type { World } from "../world.ts";
@@ -12,6 +14,7 @@ export const outsideSettings = {
   ...providerSettings,
   APPLE_CLIENT_ID: "local",
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
+  BANK_SDK_SCRIPT: BANK_SDK_PATH,
   GOOGLE_CLIENT_ID: "local",
   GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
   META_APP_ID: "local",
@@ -25,6 +28,7 @@ export const outsideSettings = {
 export const demoSettings = (origin: string) => ({
   API_CONSUMER: origin + SHOP_PATH,
   OWN_HOST: new URL(origin).hostname,
+  WHITE_LABEL_URL: WHITE_LABEL_PATH,
 });
 
 const BRAND_FEATURES = [

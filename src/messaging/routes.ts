@@ -1,5 +1,6 @@
 import type { ComponentType } from "react";
 import type { AppRoute, RouteSample } from "@/kernel/frame/route";
+import { classicMessagingRoutes } from "./classic/routes";
 
 type LoadScreen = () => Promise<ComponentType<{ brandId: string }>>;
 
@@ -8,7 +9,7 @@ const hubPage = (path: string, screen?: LoadScreen, sample?: RouteSample): AppRo
   (["event", "brand"] as const).map((scope) => ({
     path: `/${scope}/:id/messaging${path}`,
     right: `${scope}.messaging`,
-    catalogues: ["messaging", "emailDesigner"],
+    catalogues: ["messaging", "emailDesigner", "marketing"],
     async page() {
       const [{ inHub }, Screen] = await Promise.all([import("./hub/MessagingHubRoute"), screen?.()]);
       return inHub(Screen);
@@ -17,7 +18,10 @@ const hubPage = (path: string, screen?: LoadScreen, sample?: RouteSample): AppRo
   }));
 
 export const messagingRoutes: AppRoute[] = [
+  ...classicMessagingRoutes,
   ...hubPage("/overview", async () => (await import("./hub/OverviewPage")).OverviewPage),
+  ...hubPage("/automations", async () => (await import("./automations/AutomationsPage")).AutomationsPage),
+  ...hubPage("/settings", async () => (await import("./settings/MessagingSettingsPage")).MessagingSettingsPage),
 
   {
     path: "/brand/:id/support-inbox/:threadId?",

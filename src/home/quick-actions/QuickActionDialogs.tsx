@@ -14,7 +14,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
 import { NetworkPixelsPanel } from "@/marketing/NetworkPixelsPanel";
-import { EventMessagingDialog } from "@/messaging/EventMessagingDialog";
+import { EmailComposerModal } from "@/messaging/EmailComposerModal";
 import { ticketCountOf, type GuestTicketUploadItem } from "@/orders/guest-upload";
 import { GuestTicketsModal } from "@/orders/GuestTicketsModal";
 import type { ScopeItem } from "./quick-actions";
@@ -134,7 +134,7 @@ export function IssueGuestTicketsDialog(props: QuickActionDialogProps) {
 export function SendEmailDialog(props: QuickActionDialogProps) {
   return (
     <WithFullEvent {...props} titleKey="sendEmail">
-      {(event) => <EventMessagingDialog isOpen={props.isOpen} onClose={props.onClose} event={event} />}
+      {(event) => <EmailComposerModal isOpen={props.isOpen} onClose={props.onClose} event={event} />}
     </WithFullEvent>
   );
 }

@@ -32,6 +32,7 @@ test.each([
   ["/event/7/tickets/?tab=settings", "event-tickets-settings-v1"],
   ["/event/7/insights/forecast", "event-insights-v1"],
   ["/event/7/messaging/classic", "messaging-page-v1"],
+  ["/event/7/messaging/sms", "messaging-page-v1"],
   ["/brand/3/messaging", "messaging-suite-v1"],
   ["/brand/3/messaging/campaigns/12", "messaging-composer-v1"],
   ["/brand/3/messaging/classic", undefined],

@@ -81,6 +81,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("experiments", marketing.experimentsListWalkthrough),
   ofEvent("experiments/:experiment/*", marketing.experimentsBuilderWalkthrough),
   ofEvent("messaging/classic/*", messaging.messagingPageWalkthrough),
+  ofEvent("messaging/sms", messaging.messagingPageWalkthrough),
   ofEvent("management/messages", operations.workspaceMessagesWalkthrough),
   ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),
   ofEvent("performance/my-commission", promoters.myCommissionWalkthrough),

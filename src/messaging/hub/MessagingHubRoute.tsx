@@ -1,5 +1,6 @@
 import { useMemo, type ComponentType, type ReactNode } from "react";
 import { Navigate, useLocation } from "react-router";
+import { MessagingSuiteSlots } from "../classic/MessagingSuiteSlots";
 import { MessagingPathsContext, pathsOf } from "../design-editor-slot";
 import { useBrandMessagingAccess, useEventMessagingAccess, useMessagingScope } from "../use-messaging-access";
 
@@ -13,7 +14,7 @@ function MessagingHubRoute({ children }: { children?: ReactNode }) {
   if (!children) return <Navigate replace to={`${paths.basePath}/overview`} />;
   return (
     <MessagingPathsContext key={pathname} value={paths}>
-      {children}
+      <MessagingSuiteSlots>{children}</MessagingSuiteSlots>
     </MessagingPathsContext>
   );
 }

@@ -52,7 +52,7 @@ export function CreateDelegationDialog({ eventId, onCreated, onClose }: CreateDe
     {
       value: "new-template",
       label: t("ticketTypes.createNewTemplate"),
-      onPress: () => void open(`/event/${eventId}/email-templates`, "_blank", "noopener,noreferrer"),
+      onPress: () => void open(`/event/${eventId}/email-templates/classic`, "_blank", "noopener,noreferrer"),
     },
   ];
 

@@ -75,7 +75,7 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
             label={t("emailTemplates")}
             placeholder={t("standardEmail")}
             hint={
-              <Link className="tw:link" to={`/event/${eventId}/email-templates`} target="_blank">
+              <Link className="tw:link" to={`/event/${eventId}/email-templates/classic`} target="_blank">
                 {t("addNewTemplate")}
               </Link>
             }

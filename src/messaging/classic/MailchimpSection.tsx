@@ -1,0 +1,80 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { flag, id, list, readAnswer, record, text } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { shareableAddressOf } from "@/kernel/shareable-address";
+import { useOutsideConsent } from "@/kernel/useOutsideConsent";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { SelectField } from "@/kit/form/fields";
+import { showToast } from "@/kit/popups/toast";
+import { LoadState } from "@/kit/status/LoadState";
+import type { Origin } from "../email-template-service";
+import { relationshipOf } from "./origin";
+
+const MailchimpAccount = record({ connected: flag, lists: list(record({ id, name: text })) });
+
+async function consentAddressOf({ type, id }: Origin, returnPath: string) {
+  const data = { id, return_uri: shareableAddressOf(returnPath), provider: "mailchimp", type };
+  const answer = await apiClient.post(type === "brand" ? "brand_connect_account" : "connect_account", { data });
+  return readAnswer(record({ redirectUri: text }), answer).redirectUri;
+}
+
+interface MailchimpSectionProps {
+  origin: Origin;
+  /** The list that buyers are added to; "" for none. */
+  mailchimpListId: string;
+  updateFunc: (settings: { mailchimpListId: string }) => Promise<unknown>;
+}
+
+export function MailchimpSection({ origin, mailchimpListId, updateFunc }: MailchimpSectionProps) {
+  const { t } = useTranslation("marketing", { keyPrefix: "mailchimp" });
+  const { pathname } = useLocation();
+  const account = useQuery(recordQuery({ path: relationshipOf(origin, "mailchimp_lists/"), of: MailchimpAccount }));
+  const save = useWrite({ write: updateFunc, success: t("saved") });
+  const consent = useOutsideConsent({
+    address: () => consentAddressOf(origin, pathname),
+    failure: t("failed"),
+    returns: ["mailchimp"],
+    onReturn({ mailchimp }) {
+      if (mailchimp === "connected") showToast(t("nowConnected"));
+      else showToast(mailchimp === "declined" ? t("declined") : t("failed"), "error");
+    },
+  });
+  return (
+    <LoadState of={account}>
+      {({ connected, lists }) => {
+        const isConnected = connected || lists.length > 0;
+        return (
+          <div className="tw:flex tw:max-w-2xl tw:flex-col tw:gap-4">
+            <p className="tw:text-ink-soft">{t("intro")}</p>
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-3">
+              {isConnected && <Badge text={t("connected")} variant="success" />}
+              <Button variant="tertiary" fitContent isLoading={consent.isLeaving} onClick={() => consent.leave()}>
+                {isConnected ? t("reconnect") : t("connect")}
+              </Button>
+            </div>
+            {isConnected && (
+              <Form draftName={false} initialValues={{ mailchimpListId }} onSubmit={save}>
+                <SelectField
+                  name="mailchimpListId"
+                  label={t("list")}
+                  placeholder={t("noList")}
+                  hint={!lists.length && t("noLists")}
+                  options={lists.map((each) => ({ value: each.id, label: each.name }))}
+                  isClearable
+                />
+                <SaveBar />
+              </Form>
+            )}
+          </div>
+        );
+      }}
+    </LoadState>
+  );
+}

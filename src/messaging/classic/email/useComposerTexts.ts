@@ -1,0 +1,15 @@
+import { useTranslation } from "react-i18next";
+import type { Origin } from "../../email-template-service";
+
+/** The texts that both composers have, each in its own catalogue. */
+export function useComposerTexts({ type }: Origin) {
+  const isBrand = type === "brand";
+  const keyPrefix = isBrand ? "messaging" : "emailTicketHolders";
+  const { t: word } = useTranslation(isBrand ? "brands" : "events", { keyPrefix });
+  return {
+    word,
+    chooseTemplate: word(isBrand ? "selectTemplateButton" : "selectFromTemplates"),
+    templatesTitle: word(isBrand ? "emailTemplateTitle" : "modalEmailTemplateTitle"),
+    select: word(isBrand ? "selectTemplateAction" : "selectTemplate"),
+  };
+}

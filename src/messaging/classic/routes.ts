@@ -1,0 +1,33 @@
+import type { AppRoute } from "@/kernel/frame/route";
+
+export const classicMessagingRoutes: AppRoute[] = [
+  ...["classic", "sms"].map((tab): AppRoute => ({
+    path: `/event/:id/messaging/${tab}`,
+    right: "event.manage",
+    catalogues: ["events", "marketing", "messaging"],
+    page: async () => (await import("./EventMessaging")).EventMessaging,
+    sample: { unlinked: true },
+  })),
+  {
+    path: "/brand/:id/messaging/classic",
+    right: "brand.manage",
+    catalogues: ["brands", "marketing"],
+    page: async () => (await import("./BrandMessaging")).BrandMessaging,
+  },
+  ...["", "/classic"].flatMap((end): AppRoute[] => [
+    {
+      path: `/event/:id/email-templates${end}`,
+      right: "event.manage",
+      catalogues: ["marketing"],
+      page: async () => (await import("./templates/entries")).EventCreateTemplate,
+      sample: { unlinked: true },
+    },
+    {
+      path: `/brand/:id/email-templates${end}`,
+      right: "brand.manage",
+      catalogues: ["marketing"],
+      page: async () => (await import("./templates/entries")).BrandCreateTemplate,
+      sample: { unlinked: true },
+    },
+  ]),
+];

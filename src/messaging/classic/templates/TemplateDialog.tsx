@@ -1,0 +1,82 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
+import { useWrite } from "@/kernel/form/useWrite";
+import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { emailTemplatesPath, type EmailTemplate, type Origin } from "../../email-template-service";
+import { announceTemplate, attributesOf, createEmailTemplate, draftOf, isUploaded } from "./template-writes";
+import { updateEmailTemplate, type TemplateDraft } from "./template-writes";
+
+interface TemplateDialogProps {
+  origin: Origin;
+  /** None for a new one. */
+  template?: EmailTemplate;
+  onClose: () => void;
+}
+
+export function TemplateDialog({ origin, template, onClose }: TemplateDialogProps) {
+  const { t } = useTranslation("marketing");
+  const save = useWrite({
+    write: (draft: TemplateDraft, attempt) =>
+      template
+        ? updateEmailTemplate(origin, template.id, attributesOf(draft))
+        : createEmailTemplate(origin, { ...attributesOf(draft), enabled: 1 }, attempt),
+    onSuccess: () => template ?? announceTemplate(origin),
+    refreshes: { path: emailTemplatesPath(origin) },
+    success: template ? t("emailTemplates.updatedSuccess") : t("emailTemplates.createdSuccess"),
+  });
+  return (
+    <FormDialog
+      size="lg"
+      title={template ? t("emailTemplates.edit") : t("emailTemplates.create")}
+      submitLabel={template ? undefined : t("emailTemplates.create")}
+      initialValues={draftOf(template)}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      <TextField name="name" label={t("common:name")} required isFirst />
+      <TextField name="description" label={t("common:description")} />
+      <TextField name="subject" label={t("emailTemplates.subject")} required />
+      <TemplateContentField hasArchive={!!template && isUploaded(template)} />
+    </FormDialog>
+  );
+}
+
+function TemplateContentField({ hasArchive }: { hasArchive: boolean }) {
+  const { t } = useTranslation("marketing", { keyPrefix: "emailTemplates" });
+  const { values, set } = useForm<TemplateDraft>();
+  return (
+    <>
+      <div>
+        <SegmentedSwitch
+          ariaLabel={t("contentSource")}
+          options={[
+            { value: "body", label: t("enterContent") },
+            { value: "zip", label: t("uploadContent") },
+          ]}
+          value={values.content_mode}
+          onChange={(mode) => set("content_mode", mode)}
+        />
+      </div>
+      {values.content_mode === "body" ? (
+        <RichTextField
+          name="emailtemplate_body"
+          label={t("content")}
+          placeholder={t("enterContentPlaceholder")}
+          required
+          disableEmbeds
+        />
+      ) : (
+        <UploadField
+          name="emailtemplate_zip"
+          label={t("addZipFile")}
+          hint={hasArchive ? t("zipKept") : t("zipHelp")}
+          filetype="archive"
+          required={!hasArchive}
+        />
+      )}
+    </>
+  );
+}
