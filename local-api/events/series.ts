@@ -1,6 +1,7 @@
 import { html } from "hono/html";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { automations } from "../messaging/automations/records.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
@@ -118,6 +119,15 @@ export function addSeriesRoutes(api: Api): void {
     }),
     onCreate: settle,
     onChange: settle,
+    onRemove({ id }, { query }) {
+      const inUse = automations(world).all(({ series_id, status }) => series_id === id && status === "active");
+      if (inUse.length && !query.pause_automatic_messages)
+        throw new Refusal(409, "Automatic messages are sent for this series.", {
+          code: "series_has_automatic_messages",
+          beside: { count: inUse.length },
+        });
+      for (const row of inUse) Object.assign(row, { status: "paused", version: row.version + 1 });
+    },
     version: "lock_version",
     show: (row) => ({
       ...row,

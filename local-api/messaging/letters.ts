@@ -42,6 +42,7 @@ export function deliver(world: World, campaign: CampaignRow, recipients: Recipie
       to,
       from: shared.brand_name,
       replyTo,
+      ...(!replyTo && !isTest && { inbox: { brandId } }),
       subject: mark + merged(channel === "sms" ? campaign.sms_body : campaign.subject, values),
       ...(html && { html: merged(html, values, escaped) }),
       ...(purpose === "marketing" && { link: { label: "Unsubscribe", path } }),

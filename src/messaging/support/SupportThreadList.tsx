@@ -40,7 +40,7 @@ export function SupportThreadList({ threads, selectedThreadId, onSelect }: Props
   const { t } = useTranslation("supportInbox");
   const format = useFormat();
   return (
-    <ul className="tw:divide-y tw:divide-line tw:overflow-y-auto tw:xl:max-h-[max(24rem,100dvh-22rem)]">
+    <ul className="tw:divide-y tw:divide-line tw:overflow-y-auto tw:xl:max-h-[max(24rem,100dvh-28rem)]">
       {threads.map((thread) => {
         const name = contactNameOf(thread) || t("unknownContact");
         const preview = thread.summary || thread.reason || thread.subject;

@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { DAY, HOUR } from "../../clock.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { campaigns } from "../records.ts";
+import { fromRecipe } from "./records.ts";
+
+const PATH = "brands/10/messaging/automations";
+
+function start() {
+  const api = signIn(USERS.owner);
+  const setUp = (values: object, recipe = "event_reminder") => api.post(PATH, { ...fromRecipe(recipe), ...values });
+  const sentFor = (eventId: string) =>
+    campaigns(api.world).all((one) => !!one.automationId && one.automationId !== "1" && one.event_id === eventId);
+  return { api, setUp, sentFor };
+}
+
+test("an event's own reminder goes out once, and the one for all events not even after it is paused", async () => {
+  const { api, setUp, sentFor } = start();
+  await setUp({});
+  const own = (await setUp({ event_id: "101", offset_minutes: -5 * 24 * 60, subject: "Ours" })).data;
+  const { automations } = (await api.get(`${PATH}?event_id=101`)).data;
+  expect(automations.slice(0, 2)).toMatchObject([{ replaced_by: null }, { replaced_by: { scope: "event" } }]);
+
+  api.world.clock.advance(6 * DAY);
+  await api.patch(`${PATH}/${own.id}`, { status: "paused", version: own.version });
+  api.world.clock.advance(6 * DAY);
+  expect(sentFor("101")).toMatchObject([{ subject: "Ours", status: "sent", origin: "automation" }]);
+  expect(sentFor("107")).toEqual([]);
+  expect((await api.get(`${PATH}/${own.id}`)).data).toMatchObject({ runs_count: 1 });
+});
+
+test("a moment that passed during a pause isn't made up for", async () => {
+  const { api, setUp, sentFor } = start();
+  const { id } = (await setUp({ event_id: "101", offset_minutes: -5 * 24 * 60 })).data;
+  await api.patch(`${PATH}/${id}`, { status: "paused" });
+  api.world.clock.advance(6 * DAY);
+  await api.patch(`${PATH}/${id}`, { status: "active" });
+  api.world.clock.advance(DAY);
+  expect(sentFor("101")).toEqual([]);
+});
+
+test("a share of sales fires once it is reached", async () => {
+  const { api, setUp, sentFor } = start();
+  const { id } = (await setUp({ event_id: "101", threshold_percent: 100 }, "nearly_sold_out")).data;
+  expect(sentFor("101")).toEqual([]);
+  await api.patch(`${PATH}/${id}`, { threshold_percent: 10 });
+  api.world.clock.advance(HOUR);
+  expect(sentFor("101")).toHaveLength(1);
+});
+
+test.each([
+  ["event_id", { event_id: "105" }, "event_reminder"],
+  ["series_id", { series_id: "1" }, "event_reminder"],
+  ["channel", { channel: "sms" }, "last_chance"],
+  ["timing", {}, "thank_you"],
+])("refused for its %s", async (field, values, recipe) => {
+  expect(Object.keys((await start().setUp(values, recipe)).fields)).toEqual([field]);
+});
+
+test("a series goes only once its automatic messages are paused", async () => {
+  const { api, setUp } = start();
+  const { id } = (await setUp({ series_id: "2" })).data;
+  expect((await api.delete("brand/10/event-series/2")).body).toMatchObject({
+    code: "series_has_automatic_messages",
+    count: 1,
+  });
+  await api.delete("brand/10/event-series/2?pause_automatic_messages=1");
+  expect((await api.get(`${PATH}/${id}`)).data).toMatchObject({ status: "paused", series_id: "2", series: null });
+});

@@ -1,0 +1,88 @@
+import type { Api } from "../../api.ts";
+import { eventSeries } from "../../events/series.ts";
+import { addResource } from "../../resource.ts";
+import { toApiTime } from "../../seed.ts";
+import type { World } from "../../world.ts";
+import { actorOf, eventRefOf, refuseForeignEvent } from "../records.ts";
+import { canSendMarketingTexts } from "../settings.ts";
+import { covers, replacementOf, runs, scopeOf, watchAutomations } from "./firing.ts";
+import { recipeOf, RECIPES } from "./recipes.ts";
+import { automations, BLANK_AUTOMATION, type AutomationRow } from "./records.ts";
+
+const SAME_MESSAGE = ["recipe", "channel", "event_id", "series_id", "offset_minutes", "threshold_percent"] as const;
+
+/** What replaces it is told for the event in view, else for its own event. */
+export function showAutomation(world: World, row: AutomationRow, eventId?: string) {
+  const seriesOf = ({ series_id }: AutomationRow) => {
+    const series = eventSeries(world).find(series_id ?? undefined);
+    return series ? { name: series.name } : null;
+  };
+  const event = world.events.find(eventId ?? row.event_id ?? undefined);
+  const replacement = event && replacementOf(world, row, event);
+  const own = runs(world).all(({ automation }) => automation.id === row.id);
+  const last = own.at(-1);
+  const { updatedBy, ...rest } = row;
+  return {
+    ...rest,
+    event: eventRefOf(world, row.event_id),
+    series: seriesOf(row),
+    runs_count: own.length,
+    last_run_at: last ? toApiTime(new Date(last.at)) : null,
+    replaced_by: replacement ? { scope: scopeOf(replacement), series: seriesOf(replacement) } : null,
+    updated_by: actorOf(world, updatedBy),
+  };
+}
+
+export function addAutomationRoutes(api: Api): void {
+  const { world } = api;
+  function saved(_row: AutomationRow, { user }: { user: { id: string } }) {
+    watchAutomations(world);
+    return { updatedBy: user.id };
+  }
+
+  addResource(api, {
+    path: "brands/:brandId/messaging/automations",
+    table: automations,
+    may: "brand.marketing",
+    fields: BLANK_AUTOMATION,
+    check(row, { others, sent }) {
+      refuseForeignEvent(world, row.brandId, row.event_id);
+      const recipe = recipeOf(row.recipe);
+      const isEmail = row.channel === "email";
+      // Whatever is wrong with it, it can be paused.
+      if (sent.status === "paused" && !("channel" in sent) && recipe) return {};
+      return {
+        recipe: !recipe && "There is no such recipe",
+        channel:
+          row.channel === "sms" &&
+          recipe?.purpose === "marketing" &&
+          !canSendMarketingTexts(world, row.brandId) &&
+          "To send marketing texts, you need your own text number.",
+        series_id:
+          !!row.series_id &&
+          eventSeries(world).find(row.series_id)?.brandId !== row.brandId &&
+          "Choose one of this brand's event series.",
+        audience: !row.audience.type && "Choose who gets it.",
+        subject: isEmail && !row.subject.trim() && "Required",
+        body: isEmail && !row.body.trim() && !row.design_document && "Required",
+        sms_body: !isEmail && !row.sms_body.trim() && "Required",
+        timing:
+          others.some((other) => SAME_MESSAGE.every((name) => other[name] === row[name])) &&
+          "This message is already set up for these events at this time. Change that one, or choose another time.",
+      };
+    },
+    onCreate: saved,
+    onChange: saved,
+    version: "version",
+    perPage: 20,
+    show: (row, { query }) => showAutomation(world, row, query.event_id),
+    arrange(rows, { query }) {
+      const event = world.events.find(query.event_id);
+      return rows.filter((row) => !query.event_id || (event && covers(world, row, event))).toReversed();
+    },
+    list: ({ rows, page, perPage, total }) => ({
+      data: { recipes: RECIPES, automations: rows },
+      meta: { page, per_page: perPage, total },
+    }),
+  });
+}

@@ -1,0 +1,195 @@
+import { useTranslation } from "react-i18next";
+import { EventSeriesService, seriesPath } from "@/events/event-series-service";
+import { parse } from "@/kernel/api/record";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
+import { Button } from "@/kit/actions/Button";
+import { Field, FieldRow } from "@/kit/form/Field";
+import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
+import { audienceOf, audienceTypesFor, defaultAudienceFor } from "../audience-rules";
+import { AudienceEditor } from "../AudienceEditor";
+import { EmailContentFields, SmsBodyField } from "../content-fields";
+import { DesignEditor } from "../DesignEditor";
+import { DesignPicker } from "../DesignPicker";
+import { MessagingAutomation, type AutomationRecipe, type Channel } from "../messaging-records";
+import { automationFormValues, displayNameOf, momentOf, SELL_THROUGH, UNITS } from "./automation-rules";
+import type { AutomationValues } from "./automation-rules";
+import { useDeleteAutomation, useSaveAutomation } from "./automation-service";
+
+interface Props {
+  brandId: string;
+  recipe: AutomationRecipe;
+  automation?: MessagingAutomation;
+  forEvent: { id: string; name: string } | null;
+  onClose: () => void;
+}
+
+const PART = "tw:flex tw:flex-col tw:gap-4 tw:border-t tw:border-line tw:pt-4";
+
+export function AutomationEditor({ brandId, recipe, automation, forEvent, onClose }: Props) {
+  const { t } = useTranslation("messaging");
+  const name = displayNameOf(t, recipe, automation);
+  const save = useSaveAutomation(brandId, recipe, automation);
+  const remove = useDeleteAutomation(brandId, name, onClose);
+  return (
+    <>
+      <FormDialog
+        title={name}
+        size={automation?.designDocument ? "xl" : "lg"}
+        draftName={`automation-${automation?.id ?? recipe.key}`}
+        initialValues={automationFormValues(recipe, automation, forEvent)}
+        valuesOf={(copy) => automationFormValues(recipe, parse(MessagingAutomation, copy), forEvent)}
+        submitLabel={t(automation ? "automations.save" : "automations.switchOn")}
+        actions={
+          automation && (
+            <Button variant="secondary" isLoading={remove.isPending} onClick={() => remove.start(automation)}>
+              {t("automations.delete")}
+            </Button>
+          )
+        }
+        onSubmit={save}
+        onClose={onClose}
+      >
+        <ScopeFields brandId={brandId} />
+        <TimingFields anchor={recipe.anchor} />
+        <MessageFields brandId={brandId} recipe={recipe} />
+      </FormDialog>
+      {save.dialog}
+      {remove.dialog}
+    </>
+  );
+}
+
+const seriesSource = (brandId: string): OptionSource<SearchOption> => ({
+  key: [...keyOfPath(seriesPath(brandId)), "choices"],
+  async search(text, { page }) {
+    const { options, hasMore } = await EventSeriesService.pickerOptions(brandId, text, "", page);
+    return { options: options.map(({ id, name }) => ({ value: id, label: name })), hasMore };
+  },
+});
+
+function ScopeFields({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  const { values, patch } = useForm<AutomationValues>();
+  // Ticket types and add-ons belong to one event.
+  const isOfOneEvent = ["event_ticket_types", "event_addon_holders"].includes(values.audience.type);
+  const withoutChoices = isOfOneEvent ? { audience: audienceOf("") } : {};
+  return (
+    <>
+      <FieldRow>
+        <SelectField
+          name="scope"
+          label={t("editor.scope")}
+          options={[
+            { value: "all", label: t("editor.scopeAll") },
+            { value: "series", label: t("editor.scopeSeries") },
+            { value: "event", label: t("editor.scopeEvent") },
+          ]}
+          onChange={(scope) => patch({ scope, ...(scope !== values.scope && withoutChoices) })}
+        />
+        {values.scope === "event" && (
+          <Field<string> name="eventId" label={t("editor.event")} required={t("chooseEvent")}>
+            {({ id, value, leave }) => (
+              <EventPicker
+                {...{ id, value, brandId }}
+                onBlur={leave}
+                onChange={(eventId: string, option?: SearchOption) =>
+                  patch({ eventId, eventName: option?.label ?? "", ...(eventId !== value && withoutChoices) })
+                }
+              />
+            )}
+          </Field>
+        )}
+        {values.scope === "series" && (
+          <Field<string> name="seriesId" label={t("seriesLabel")} required={t("chooseSeries")}>
+            {({ id, value, leave }) => (
+              <SearchSelect
+                {...{ id, value }}
+                source={seriesSource(brandId)}
+                known={[{ value, label: values.seriesName || `#${value}` }]}
+                placeholder={t("seriesPlaceholder")}
+                noOptionsMessage={t("seriesNoResults")}
+                onBlur={leave}
+                onChange={(seriesId, option) => patch({ seriesId, seriesName: option?.label ?? "" })}
+              />
+            )}
+          </Field>
+        )}
+      </FieldRow>
+      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">{t("editor.scopeHint")}</p>
+    </>
+  );
+}
+
+function TimingFields({ anchor }: { anchor: string }) {
+  const { t } = useTranslation("messaging");
+  if (anchor === SELL_THROUGH)
+    return <NumberField name="threshold" label={t("automations.editor.threshold")} min={1} max={100} required />;
+  const moment = momentOf(t, anchor);
+  return (
+    <>
+      <FieldRow className="tw:sm:grid-cols-[1fr_1fr_2fr]">
+        <NumberField name="amount" label={t("automations.editor.amount")} max={999} required />
+        <SelectField
+          name="unit"
+          label={t("automations.editor.unit")}
+          options={UNITS.toReversed().map((value) => ({ value, label: t(`automations.editor.units.${value}`) }))}
+        />
+        <SelectField
+          name="direction"
+          label={t("automations.editor.direction")}
+          options={["before", "after"].map((value) => ({ value, label: t(`automations.editor.${value}`, { moment }) }))}
+        />
+      </FieldRow>
+      <p className="tw:-mt-2 tw:text-sm tw:text-ink-soft">{t("automations.editor.missedHint")}</p>
+    </>
+  );
+}
+
+function MessageFields({ brandId, recipe: { channels, purpose } }: Pick<Props, "brandId" | "recipe">) {
+  const { t } = useTranslation("messaging");
+  const { values, patch } = useForm<AutomationValues>();
+  const { channel, designId, designDocument, preheader } = values;
+  const eventId = values.scope === "event" ? values.eventId : "";
+  function changeChannel(next: Channel) {
+    const message = { channel: next, purpose, hasEvent: true };
+    const isReachable = audienceTypesFor(message).includes(values.audience.type);
+    patch({ channel: next, ...(!isReachable && { audience: defaultAudienceFor(message) }) });
+  }
+  return (
+    <>
+      <div className={PART}>
+        {channels.length > 1 && (
+          <RadioField
+            name="channel"
+            label={t("automations.editor.channel")}
+            options={channels.map((value) => ({ value, label: t(`channel.${value}`) }))}
+            onChange={changeChannel}
+          />
+        )}
+        <AudienceEditor {...{ brandId, eventId, channel, purpose }} isPerEvent={!eventId} />
+      </div>
+      <div className={PART}>
+        {channel === "sms" ? (
+          <SmsBodyField hasEvent />
+        ) : (
+          <>
+            <EmailContentFields hasEvent showBody={!designDocument} />
+            {designDocument && (
+              <DesignEditor
+                {...{ brandId, purpose, designId, eventId, preheader }}
+                mode="content"
+                value={designDocument}
+                onChange={(next) => patch({ designDocument: next })}
+              />
+            )}
+            <DesignPicker brandId={brandId} designId={designId} onChange={(next) => patch({ designId: next })} />
+          </>
+        )}
+      </div>
+    </>
+  );
+}

@@ -1,0 +1,86 @@
+import type { TFunction } from "i18next";
+import type { AutomationRecipe, Channel, MessagingAutomation } from "../messaging-records";
+
+export const SELL_THROUGH = "sell_through";
+const USUAL_THRESHOLD = 85;
+
+/** The largest first. */
+const MINUTES_IN = { weeks: 7 * 24 * 60, days: 24 * 60, hours: 60, minutes: 1 };
+export const UNITS = Object.keys(MINUTES_IN) as (keyof typeof MINUTES_IN)[];
+
+/** An offset in the largest unit that divides it. Below 0 is before the moment. */
+export function splitOffset(minutes: number) {
+  const unit = (minutes ? UNITS.find((each) => minutes % MINUTES_IN[each] === 0) : "hours") ?? "minutes";
+  return { amount: Math.abs(minutes) / MINUTES_IN[unit], unit, direction: minutes > 0 ? "after" : "before" };
+}
+
+export const momentOf = (t: TFunction, anchor: string): string =>
+  t(`messaging:automations.anchor.${anchor}`, { defaultValue: anchor });
+
+export function describeAutomationTiming(
+  t: TFunction,
+  anchor: string,
+  { offsetMinutes, thresholdPercent }: Pick<AutomationRecipe, "offsetMinutes" | "thresholdPercent">,
+): string {
+  if (anchor === SELL_THROUGH)
+    return t("messaging:automations.timing.sellThrough", { percent: thresholdPercent ?? USUAL_THRESHOLD });
+  const { amount, unit, direction } = splitOffset(offsetMinutes ?? 0);
+  return t(`messaging:automations.timing.${amount ? direction : "at"}`, {
+    moment: momentOf(t, anchor),
+    amount: t(`messaging:automations.units.${unit}`, { count: amount }),
+  });
+}
+
+export const displayNameOf = (t: TFunction, recipe: AutomationRecipe, automation?: MessagingAutomation): string =>
+  automation?.name || t(`messaging:recipes.${recipe.key}.name`, { defaultValue: recipe.name });
+
+/** The editor holds the words of both channels, so that trying the other one loses none. */
+export function automationFormValues(
+  recipe: AutomationRecipe,
+  automation: MessagingAutomation | undefined,
+  forEvent: { id: string; name: string } | null,
+) {
+  const event = automation ? automation.event : forEvent;
+  const eventId = automation ? automation.eventId : (forEvent?.id ?? "");
+  const { email, sms } = recipe.starterCopy;
+  const { amount, ...offset } = splitOffset(automation?.offsetMinutes ?? recipe.offsetMinutes ?? 0);
+  const channel: Channel = automation?.channel ?? recipe.channel;
+  const savedEmail = automation?.subject ? automation : email;
+  return {
+    scope: eventId ? "event" : automation?.seriesId ? "series" : "all",
+    eventId,
+    eventName: event?.name ?? "",
+    seriesId: automation?.series ? automation.seriesId : "",
+    seriesName: automation?.series?.name ?? "",
+    channel,
+    amount: amount as number | null,
+    ...offset,
+    threshold: (automation?.thresholdPercent ?? recipe.thresholdPercent ?? USUAL_THRESHOLD) as number | null,
+    audience: automation?.audience ?? recipe.audience,
+    subject: savedEmail?.subject ?? "",
+    preheader: savedEmail?.preheader ?? "",
+    body: automation?.body || (email?.body ?? ""),
+    smsBody: automation?.smsBody || (sms?.smsBody ?? ""),
+    designDocument: automation?.designDocument ?? null,
+    designId: automation?.designId ?? "",
+    version: automation?.version,
+  };
+}
+export type AutomationValues = ReturnType<typeof automationFormValues>;
+
+export function toAutomationInput({ key, anchor }: AutomationRecipe, values: AutomationValues) {
+  const { scope, channel, audience, subject, preheader, body, smsBody, designDocument, designId, version } = values;
+  const minutes = (values.amount ?? 0) * MINUTES_IN[values.unit];
+  return {
+    recipe: key,
+    eventId: scope === "event" ? values.eventId : null,
+    seriesId: scope === "series" ? values.seriesId : null,
+    ...(anchor === SELL_THROUGH
+      ? { thresholdPercent: values.threshold }
+      : { offsetMinutes: values.direction === "after" ? minutes : 0 - minutes }),
+    ...(channel === "sms" ? { smsBody } : { subject, preheader, body, designDocument, designId }),
+    channel,
+    audience,
+    version,
+  };
+}

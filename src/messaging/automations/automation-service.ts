@@ -1,0 +1,79 @@
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { pagedQuery } from "@/kernel/cache/queries";
+import { useWrite } from "@/kernel/form/useWrite";
+import { messagingPath, toMessagingBody } from "../messaging-api";
+import { MessagingAutomation, type AutomationRecipe } from "../messaging-records";
+import { displayNameOf, toAutomationInput, type AutomationValues } from "./automation-rules";
+
+const pathOf = (brandId: string, ...id: string[]) => messagingPath(brandId, "automations", ...id);
+
+/** The answer also holds the `recipes`. */
+export const automationsQuery = (brandId: string, eventId?: string) =>
+  pagedQuery({ path: pathOf(brandId), of: MessagingAutomation, at: "automations", params: { event_id: eventId } });
+
+export function useToggleAutomation(brandId: string) {
+  const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  return useWrite({
+    write: ({ id, status, version }: MessagingAutomation, attempt) =>
+      apiClient.patch(pathOf(brandId, id), { status: status === "active" ? "paused" : "active", version }, attempt),
+    refreshes: { path: messagingPath(brandId) },
+    confirm({ status }) {
+      const verb = status === "active" ? "pause" : "resume";
+      return { title: t(`${verb}Title`), message: t(`${verb}Message`), confirmLabel: t(verb) };
+    },
+    success: (_, { status }) => t(status === "active" ? "pausedToast" : "resumed"),
+    failure: t("saveFailed"),
+  });
+}
+
+/** Creating one switches it on. */
+export function useSaveAutomation(brandId: string, recipe: AutomationRecipe, automation?: MessagingAutomation) {
+  const { t } = useTranslation("messaging");
+  const name = displayNameOf(t, recipe, automation);
+  const cancelLabel = t("automations.keepEditing");
+  const reachOf = ({ scope, eventName, seriesName }: AutomationValues) =>
+    ({
+      event: t("automations.confirmOnEvent", { event: eventName }),
+      series: t("automations.confirmOnSeries", { series: seriesName }),
+    })[scope] ?? t("automations.confirmOnAll");
+  return useWrite({
+    write(values: AutomationValues, attempt) {
+      const body = toMessagingBody(toAutomationInput(recipe, values));
+      return automation
+        ? apiClient.patch(pathOf(brandId, automation.id), body, attempt)
+        : apiClient.post(pathOf(brandId), body, attempt);
+    },
+    refreshes: { path: messagingPath(brandId) },
+    confirm(values) {
+      if (automation?.status === "paused") return undefined;
+      return {
+        title: automation ? t("automations.confirmSaveTitle") : t("automations.confirmOnTitle", { name }),
+        message: automation ? t("automations.confirmSaveMessage") : reachOf(values),
+        confirmLabel: automation ? t("automations.save") : t("automations.switchOn"),
+        cancelLabel,
+      };
+    },
+    success: automation ? t("automations.saved") : t("automations.switchedOn", { name }),
+    failure: t("automations.saveFailed"),
+  });
+}
+
+export function useDeleteAutomation(brandId: string, name: string, onDeleted: () => void) {
+  const { t } = useTranslation("messaging", { keyPrefix: "automations" });
+  return useWrite({
+    write: ({ id, version }: MessagingAutomation, { headers }) =>
+      apiClient.delete(pathOf(brandId, id), { params: { version }, headers }),
+    refreshes: { path: messagingPath(brandId) },
+    confirm: {
+      title: t("deleteTitle", { name }),
+      message: t("deleteMessage"),
+      confirmLabel: t("delete"),
+      cancelLabel: t("keep"),
+      tone: "danger",
+    },
+    onSuccess: onDeleted,
+    success: t("deleted"),
+    failure: t("saveFailed"),
+  });
+}

@@ -1,0 +1,56 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { createAutomation } from "../../../local-api/messaging/automations/firing.ts";
+import { automations } from "../../../local-api/messaging/automations/records.ts";
+import { World } from "../../../local-api/world.ts";
+import { splitOffset } from "./automation-rules";
+
+const PATH = "/api/brands/10/messaging/automations";
+
+test.each([
+  [-20_160, 2, "weeks", "before"],
+  [-1440, 1, "days", "before"],
+  [1500, 25, "hours", "after"],
+  [-90, 90, "minutes", "before"],
+  [0, 0, "hours", "before"],
+])("an offset of %i minutes", (minutes, amount, unit, direction) => {
+  expect(splitOffset(minutes)).toEqual({ amount, unit, direction });
+});
+
+test("a reminder set up in an event's hub is for that event, and the row for all events says so", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "event_reminder" });
+  const { sent } = await openScreen("/event/101/messaging/automations", { world });
+  await press("Add another: Event reminder");
+  await fill({ "How long": "2" }, await findDialog());
+  await press("Switch on");
+  const question = await screen.findByText(/It goes out by itself for/);
+  expect(sent(`POST ${PATH}`)).toEqual([]);
+  await press("Switch on", question.closest<HTMLElement>("[role$=dialog], dialog")!);
+
+  const replaced = await screen.findByText("For this event, its own version goes out instead.");
+  within(replaced.closest("li")!).getByText("1 day before the event starts · All events");
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ event_id: "101", series_id: null, offset_minutes: -2880 }]);
+});
+
+test("resuming asks first, and declining sends nothing", async () => {
+  const { user, sent } = await openScreen("/brand/10/messaging/automations");
+  const toggle = await screen.findByLabelText("Switch Thank you on or off");
+  await user.click(toggle);
+  await press("Cancel");
+  expect(sent(`PATCH ${PATH}`)).toEqual([]);
+  await user.click(toggle);
+  await press("Resume");
+  await screen.findByText("On");
+});
+
+test("a paused one saves without a question; a conflict shows, and saving again keeps both changes", async () => {
+  const { world } = await openScreen("/brand/10/messaging/automations");
+  await press("Change: Thank you");
+  await fill({ "Subject line": "Mine" }, await findDialog());
+  const row = automations(world).change("1", { preheader: "Theirs", version: 2 });
+  await press("Save changes");
+  await press(/mine/i);
+  await waitFor(() => expect(row).toMatchObject({ subject: "Mine", preheader: "Theirs", status: "paused" }));
+});
