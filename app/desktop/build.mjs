@@ -54,6 +54,7 @@ export function localSettings(apiUrl) {
       webOrigin: origin,
       pageConfig: {
         API_BASE: origin,
+        BANK_SDK_SCRIPT: `${origin}/_outside/bank/sdk/client.js`,
         CDN_URL: origin,
         META_APP_ID: "local",
         META_SDK_SCRIPT: `${origin}/_outside/meta/sdk.js`,

@@ -3,6 +3,7 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, toHttpUrl, unwrapData } from "@/kernel/api/loose-values";
+import { holdsSecret } from "@/kernel/cache/query-options";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
@@ -10,7 +11,6 @@ import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
-import { holdsSecret } from "./account";
 import { refreshUser } from "./profile/profile";
 
 export const VERIFICATION_SECTION = "verify-identity";

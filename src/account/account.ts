@@ -6,9 +6,6 @@ export const accountKeys = {
   agents: ["account", "agents"],
 };
 
-/** For requests that carry a secret: the cache drops them as soon as no screen shows them. */
-export const holdsSecret = { gcTime: 0 };
-
 /** The fragment that leads to the deletion section, and the name of the page that follows a deletion. */
 export const DELETE_ACCOUNT = "delete-account";
 export const ACCOUNT_DELETED = "account-deleted";

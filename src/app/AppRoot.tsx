@@ -4,6 +4,7 @@ import { useEffect, useState } from "react";
 import { RouterProvider } from "react-router";
 import { PasskeyPromptAfterSignIn } from "@/auth/passkeys/PasskeyPromptAfterSignIn";
 import { BankingAccountStatusProvider } from "@/banking/BankingAccountStatusProvider";
+import { ScaPromptHost } from "@/banking/security/ScaPromptHost";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { asyncComponent } from "@/kernel/async-component";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
@@ -47,6 +48,7 @@ export function AppRoot() {
       <BankingAccountStatusProvider>
         <RouterProvider router={router} />
       </BankingAccountStatusProvider>
+      <ScaPromptHost />
       <Walkthroughs />
       <PasskeyPromptAfterSignIn />
       <SignedInOfflineQueries />

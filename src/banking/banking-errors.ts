@@ -1,3 +1,4 @@
+import { getI18n } from "react-i18next";
 import { failureCode, failureDetails, failureMessage, failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { isObject } from "@/kernel/api/loose-values";
 
@@ -6,7 +7,8 @@ export class RequestCancelledError extends Error {
   override name = "AbortError";
   readonly code = "request_cancelled";
   constructor() {
-    super("request_cancelled");
+    // A list whose first read was cancelled shows the message above its "Try again".
+    super(getI18n()?.t("vaultSca:cancelled", "request_cancelled") ?? "request_cancelled");
   }
 }
 

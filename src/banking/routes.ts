@@ -1,6 +1,48 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
+interface BankingPageOptions extends Pick<AppRoute, "catalogues" | "sample"> {
+  /** For a page that has something to show without an active account. */
+  hasOwnGate?: boolean;
+}
+
+/** A page below `/brand/:id/banking/`, behind the lock and drawn only for an active account. */
+export const bankingPage = (
+  path: string,
+  load: AppRoute["page"],
+  { catalogues = [], sample, hasOwnGate = false }: BankingPageOptions = {},
+): AppRoute => ({
+  path: `/brand/:id/banking/${path}`,
+  right: "brand.banking",
+  catalogues: ["banking", "vaultSca", ...catalogues],
+  sample,
+  async page() {
+    const [Page, { inBankingFrame }] = await Promise.all([load(), import("./BankingRouteFrame")]);
+    return inBankingFrame(Page, path, hasOwnGate);
+  },
+});
+
 export const bankingRoutes: AppRoute[] = [
+  {
+    path: "/brand/:id/banking",
+    right: "brand.banking",
+    page: async () => (await import("./BankingRouteFrame")).ToOverview,
+    sample: { unlinked: true },
+  },
+  // Opening an account
+
+  // Home
+
+  // Paying
+
+  // Recipients and invoices
+
+  // Cards
+
+  // Money
+
+  // Capital
+
+  // Card payments for tickets, and an event's bulk invoices
   {
     path: "/event/:id/payment",
     right: "event.manage",

@@ -66,11 +66,11 @@ export function buildScaActionSummary(request: { action_tool?: unknown; action_s
   const payeeName = typeof said.payee_name === "string" && cleaned(said.payee_name);
   const toCurrency = currencyOf(said.to_currency);
   const currency = currencyOf(said.currency);
-  const amount = toFiniteNumber(said.amount);
+  const amount = currency ? decimalToMinor(toFiniteNumber(said.amount), currency) : null;
   return {
     kind: KINDS_OF_TOOLS.get(request.action_tool) ?? "otherAction",
     ...(payeeName && { payeeName }),
     ...(toCurrency && { toCurrency }),
-    ...(currency && amount !== null && { amounts: [{ amount: decimalToMinor(amount, currency), currency }] }),
+    ...(currency && amount !== null && { amounts: [{ amount, currency }] }),
   };
 }

@@ -3,6 +3,7 @@ import { ClientError } from "@/kernel/api/api-client";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
 import { readText } from "@/kernel/api/loose-values";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
+import { onSignOut } from "@/kernel/session/sign-out-steps";
 import { appStore } from "@/kernel/store/store";
 import { RequestCancelledError, ScaRetryError } from "./banking-errors";
 import type { ScaActionSummary } from "./sca-summary";
@@ -38,9 +39,9 @@ const waiting = new Set<{ isRead: boolean; cancel: () => void }>();
 let line: Promise<unknown> = Promise.resolve();
 let lastPromptId = 0;
 
-function brandOfPage(): string | undefined {
+export function brandOfPage(): string | undefined {
   const section = sectionOfPath(location.pathname);
-  return section?.kind === "brand" ? section.id : undefined;
+  return section?.kind === "brand" ? section.itemId : undefined;
 }
 
 const holderOf = ({ brandId = brandOfPage(), platformAccountId }: ScaOptions) =>
@@ -56,6 +57,8 @@ export function forgetSca(): void {
   heldTokens.clear();
   for (const { cancel } of waiting) cancel();
 }
+
+onSignOut(forgetSca);
 
 /**
  * Asks the user to pass the check, one caller at a time, and gives the token for "x-sca-token". Rejects with

@@ -54,6 +54,8 @@ export interface AppConfig {
   /** "true" closes the dashboard for maintenance; the second says until when, in words. */
   MAINTENANCE: string;
   MAINTENANCE_UNTIL: string;
+  /** Draws the bank's embedded components in place of the bank's own library. */
+  BANK_SDK_SCRIPT: string;
   /** Draws Stripe's embedded components. */
   STRIPE_CONNECT_SCRIPT: string;
   /** Where a brand manages an account at the payment provider itself. */
@@ -108,6 +110,7 @@ const defaults: AppConfig = {
   WHITE_LABEL_URL: "",
   MAINTENANCE: "",
   MAINTENANCE_UNTIL: "",
+  BANK_SDK_SCRIPT: "",
   STRIPE_CONNECT_SCRIPT: "https://connect-js.stripe.com/v1.0/connect.js",
   STRIPE_DASHBOARD_URL: "https://dashboard.stripe.com",
   XENDIT_DASHBOARD_URL: "https://dashboard.xendit.co",

@@ -2,8 +2,9 @@ import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, readText, unwrapData } from "@/kernel/api/loose-values";
+import { holdsSecret } from "@/kernel/cache/query-options";
 import { notifySuccess, reportApiError } from "@/kernel/store/notices";
-import { accountKeys, holdsSecret } from "../account";
+import { accountKeys } from "../account";
 import { SectionFailure } from "../SectionFailure";
 import { ApiKeyCard } from "./ApiKeyCard";
 

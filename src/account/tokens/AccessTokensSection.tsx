@@ -1,6 +1,7 @@
 import { useMutation, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { holdsSecret } from "@/kernel/cache/query-options";
 import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -10,7 +11,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { parseUtc } from "@/kit/values/parse-utc";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { accountKeys, holdsSecret } from "../account";
+import { accountKeys } from "../account";
 import { SecretValue } from "../SecretValue";
 import { SectionFailure } from "../SectionFailure";
 import { NewTokenDialog } from "./NewTokenDialog";

@@ -1,3 +1,4 @@
+import { BANKING_SECTIONS } from "@/banking/banking-sections";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
 import { isStaffUser } from "@/kernel/roles/roles";
@@ -79,7 +80,20 @@ export function buildBrandAdsGroup(inputs: Inputs): NavItem {
   const segment = segmentAfter(base, inputs.path);
   const current = isAtOrBelow(inputs.path, base) && (isAdsConsoleTab(segment) ? segment : "overview");
   const tabs = ADS_CONSOLE_TABS.map((tab) => entry(...ADS_TABS[tab], tab, { active: tab === current }));
-  return group("promotions", "Advertising", tabs);
+  return group("promotions", "Advertising", [...tabs, entriesOf(inputs)("target", "Facebook Ads", "meta-ads")]);
+}
+
+function buildBankingGroup(inputs: Inputs & { isBankingActive: boolean }): NavItem {
+  const entry = entriesBelow(`/brand/${inputs.itemId}/banking`, inputs);
+  const isEnabled = !!inputs.viewer.brand?.isBankingEnabled;
+  const visible = isEnabled && inputs.isBankingActive;
+  return group("bank", "Zeviz", [
+    // Staff switch it on there.
+    entry("bank", "Overview", "overview", { visible: isEnabled || isStaffUser(inputs.viewer.user) }),
+    ...Object.entries(BANKING_SECTIONS).map(([page, [icon, title]]) =>
+      entry(icon, title, page, { visible, right: page === "action-center" ? "brand.actionCentre" : undefined }),
+    ),
+  ]);
 }
 
 const buildFinancialSetupGroup = (inputs: Inputs): NavItem =>
@@ -93,7 +107,6 @@ const buildFinancialSetupGroup = (inputs: Inputs): NavItem =>
 export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean }): NavItem[] {
   const entry = entriesOf(inputs);
   const singlePage = { level: 2 } as const;
-  const onceOpened = { visible: inputs.isBankingActive };
 
   return [
     group("statistics", "Statistics", [entry("events", "Events", "events"), ...buildBrandStatisticsItems(inputs)]),
@@ -114,7 +127,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     group("promotions", "Marketing", buildBrandMarketingItems(inputs)),
     buildBrandSocialGroup(inputs),
     buildBrandAdsGroup(inputs),
-    entry("link", "Marketing Integrations", "marketing-platform", singlePage),
+    entry("link", "Marketing Integrations", "marketing-platform", { ...singlePage, right: "brand.integrations" }),
     entry("geographics", "Website", "websites", singlePage),
     entry("location-pin", "Venues", "venues", singlePage),
     entry("resend", "Event Series", "event-series", singlePage),
@@ -122,17 +135,7 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     entry("details", "Event Operations", "event-operations", singlePage),
     group("intelligence", "Intelligence", buildBrandIntelligenceItems(inputs)),
     entry("support", "Support Inbox", "support-inbox", { ...singlePage, right: "brand.supportInbox" }),
-    group("bank", "Zeviz", [
-      entry("bank", "Overview", "banking/overview"),
-      entry("tick-circle", "Action centre", "banking/action-center", onceOpened),
-      entry("events", "Events", "banking/events", onceOpened),
-      entry("money-send", "Transfers", "banking/transfers", onceOpened),
-      entry("orders", "Payment Batches", "banking/payment-batches", onceOpened),
-      entry("resend", "Recurring Payments", "banking/recurring-payments", onceOpened),
-      entry("payments", "Cards", "banking/cards", onceOpened),
-      entry("receipt", "Invoices", "banking/invoices", onceOpened),
-      entry("document-copy", "Statements", "banking/statements", onceOpened),
-    ]),
+    buildBankingGroup(inputs),
     buildFinancialSetupGroup(inputs),
   ];
 }

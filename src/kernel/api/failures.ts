@@ -101,7 +101,7 @@ export function conflictCopyOf(failure: unknown): unknown {
 
 /** Somebody else has changed the record since it was read. A 409 with a code of its own is another matter. */
 export function isVersionConflict(failure: unknown): boolean {
-  const code = failureCode(failure);
+  const code = failureCode(failure)?.toLowerCase();
   return code === "version_conflict" || (!code && failureStatus(failure) === 409 && !!conflictCopyOf(failure));
 }
 

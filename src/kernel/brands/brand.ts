@@ -53,6 +53,8 @@ export const Brand = record(
       flagEnableSocial: flag,
       flagEnableConciergeWidget: flag,
       flagIntelligenceEnabled: flag,
+      isBankingEnabled: flag,
+      flagEnableVaultActionCenter: flag,
       flagEnableFinancialProfiles: flag,
       flagEnableSupportInbox: flag,
       flagEnableMarketingPlatform: flag,

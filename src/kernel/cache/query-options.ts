@@ -5,6 +5,9 @@ export const OFFLINE_MAX_AGE_MS = 7 * 24 * 60 * 60 * 1000;
 /** Spread into a query whose last answer should still show offline. Its data must be plain JSON. */
 export const keepOffline = { meta: { persist: true }, gcTime: OFFLINE_MAX_AGE_MS } as const;
 
+/** For requests that carry a secret: the cache drops them as soon as no screen shows them. */
+export const holdsSecret = { gcTime: 0 };
+
 type Id = string | number | null | undefined;
 
 const keepWhile =

@@ -131,6 +131,14 @@ const RIGHTS = {
   "brand.paymentOnboarding": ({ brand, user }) => !!(brand?.isOwner || user?.payoutAdmin),
   "brand.notes": supportStaff,
   "brand.banking": any(brandAdmin, staff),
+  // Staff may look at a brand's money, but not move it.
+  "brand.moveMoney": brandAdmin,
+  "brand.actionCentre": all(
+    brandHas("isBankingEnabled"),
+    brandHas("flagEnableVaultActionCenter"),
+    any(staff, rolledOut("vaultActionCenter")),
+    any(brandHas("isOwner"), supportStaff),
+  ),
   "brand.financialSetup": ({ brand, user }) => financialProfilesApply({ ...brand, isKsStaffUser: isStaffUser(user) }),
 
   // The server gives a tour to its team only. Where the record names no role, the server alone decides.

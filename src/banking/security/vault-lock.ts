@@ -1,0 +1,29 @@
+// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew.
+import { queryClient } from "@/kernel/cache/query-client";
+import { tabStorage } from "@/kit/browser/stored";
+import { bankingKeys } from "../banking-keys";
+import { forgetSca } from "../sca";
+
+export const LOCK_AFTER_MS = 5 * 60_000;
+
+const LOCKED = "locked";
+const keyOf = (brandId: string, userEmail: string) => `vault.lock.${brandId}.${userEmail}`;
+
+export function vaultLockOf(brandId: string, userEmail: string) {
+  const key = keyOf(brandId, userEmail);
+  return {
+    /** A brand whose pages this tab has never shown is open. */
+    isDue(timeoutMs: number): boolean {
+      const kept = tabStorage.read(key);
+      return kept !== null && !(Date.now() - Number(kept) < timeoutMs);
+    },
+    noteActivity: (at: number) => void tabStorage.write(key, String(at)),
+    /** Nothing of the brand's money stays in the page, and nothing with which to read it again. */
+    lock(): void {
+      tabStorage.write(key, LOCKED);
+      forgetSca();
+      for (const queryKey of [bankingKeys.root(brandId), ["brand", brandId, "banking"]])
+        queryClient.removeQueries({ queryKey });
+    },
+  };
+}

@@ -1,0 +1,121 @@
+import { useEffect, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { ClientError } from "@/kernel/api/api-client";
+import { failureStatus, fieldErrorsOf } from "@/kernel/api/failures";
+import { UnreadableAnswer } from "@/kernel/api/record";
+import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
+import { bankingErrorText, isRequestIdReused, isRetryableFailure } from "./banking-errors";
+import { bankingKeys } from "./banking-keys";
+import { allowPrompt } from "./banking-reads";
+import { clearPendingRequest, digestOf, hasPendingRequest, loadPendingRequest } from "./request-ids";
+import { reuseOrNewRequest, savePendingRequest, type RequestIdentity } from "./request-ids";
+import { brandOfPage, withScaRetry } from "./sca";
+import type { ScaActionSummary } from "./sca-summary";
+
+/** It fits the HTTP client's options: `apiClient.post(path, { ...body, request_id: attempt.requestId }, attempt)`. */
+export interface BankingAttempt {
+  headers: Record<string, string>;
+  /** Empty unless the write `creates`. */
+  requestId: string;
+}
+
+export interface BankingWriteOptions<Input, Answer> extends Omit<WriteOptions<Input, Answer>, "write"> {
+  brandId: string;
+  write: (input: Input, attempt: BankingAttempt) => Promise<Answer>;
+  /** What the security check says is being approved, should the bank ask for it. */
+  summary?: (input: Input) => ScaActionSummary | undefined;
+  /** For a create: the prefix of its request ids, such as "transfer". */
+  creates?: string;
+  /** What makes two inputs the same create, where that isn't the whole input: leave out a quote's id, add a record's. */
+  identity?: (input: Input) => unknown;
+  platformAccountId?: string;
+}
+
+/** The request went out, and nobody knows what became of it. */
+const leavesUnclear = (failure: unknown) =>
+  failure instanceof UnreadableAnswer || (failure instanceof ClientError && isRetryableFailure(failure));
+
+/** The bank has looked at the request itself, so an earlier try with its id has created nothing. */
+const isFinalRefusal = (failure: unknown) => [400, 404, 409, 422].includes(failureStatus(failure) ?? 0);
+
+/**
+ * `useWrite` for the bank: it passes the security check, gives a create one request id until its outcome is known, over
+ * reloads too, and by default reads all of the brand's banking again.
+ */
+export function useBankingWrite<Input = void, Answer = unknown>(options: BankingWriteOptions<Input, Answer>) {
+  const { brandId, write, summary, creates, identity, platformAccountId, success, failure: ownWords } = options;
+  const { t } = useTranslation("vaultSca");
+  const pendingKey = `${creates}.${brandId}`;
+  const identities = useRef(new Map<string, RequestIdentity>());
+  const [unclear, setUnclear] = useState<{ input?: Input } | undefined>(() =>
+    creates && hasPendingRequest(pendingKey) ? {} : undefined,
+  );
+  const [pageBrand] = useState(brandOfPage);
+  const life = useRef<AbortSignal>(undefined);
+  useEffect(() => {
+    const mounted = new AbortController();
+    life.current = mounted.signal;
+    return () => mounted.abort();
+  }, []);
+
+  // The signal ends the check when the screen goes. A request that has left is never cut off.
+  const send = (input: Input, requestId: string) =>
+    withScaRetry((headers) => write(input, { headers, requestId }), {
+      brandId,
+      platformAccountId,
+      signal: life.current,
+      actionSummary: summary?.(input),
+    });
+
+  async function create(input: Input, prefix: string): Promise<Answer> {
+    const fingerprint = JSON.stringify([brandId, identity ? identity(input) : input]);
+    // Each create keeps its id under a key of its own. The shared one only says that the last has no outcome.
+    const keys = [`${pendingKey}.${digestOf(fingerprint)}`, pendingKey] as const;
+    const earlier = identities.current.get(fingerprint) ?? loadPendingRequest(keys[0], fingerprint);
+    const request = reuseOrNewRequest(earlier, fingerprint, prefix);
+    identities.current.set(fingerprint, request);
+    for (const key of keys) savePendingRequest(key, request);
+    function settle() {
+      identities.current.delete(fingerprint);
+      for (const key of keys) if (loadPendingRequest(key, fingerprint)) clearPendingRequest(key);
+      setUnclear(undefined);
+    }
+    try {
+      const answer = await send(input, request.requestId);
+      settle();
+      return answer;
+    } catch (failure) {
+      if (leavesUnclear(failure)) setUnclear({ input });
+      else if (!earlier || isFinalRefusal(failure) || isRequestIdReused(failure)) settle();
+      throw failure;
+    }
+  }
+
+  const run = useWrite<Input, Answer>({
+    refreshes: { queryKey: bankingKeys.root(brandId) },
+    ...options,
+    write: (input) => (creates ? create(input, creates) : send(input, "")),
+    onSuccess(answer, input) {
+      allowPrompt(bankingKeys.root(brandId));
+      return life.current?.aborted ? undefined : options.onSuccess?.(answer, input);
+    },
+    success(answer, input) {
+      if (brandOfPage() !== pageBrand) return undefined;
+      return typeof success === "function" ? success(answer, input) : success;
+    },
+    failure(failure, input) {
+      if (creates && leavesUnclear(failure)) return t("request.unclear");
+      const own = typeof ownWords === "function" ? ownWords(failure, input) : undefined;
+      if (own || isRequestIdReused(failure)) return own ?? t("request.reused");
+      return typeof ownWords === "string" && !fieldErrorsOf(failure) ? bankingErrorText(failure, ownWords) : undefined;
+    },
+  });
+
+  const sendAgain = unclear && "input" in unclear ? () => run.start(unclear.input as Input) : undefined;
+  return Object.assign(run, {
+    /** The last create may or may not have been carried out, in this page or before a reload. */
+    isUnclear: !!unclear,
+    /** Sends that create again under its id. After a reload its input is gone, and the user enters it again. */
+    checkAgain: sendAgain,
+  });
+}
