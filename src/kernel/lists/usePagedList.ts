@@ -30,18 +30,18 @@ function useSelection(...list: unknown[]) {
   return { selectedIds: chosen.ids, onChange: (ids: ReadonlySet<string>) => setChosen({ of, ids }) };
 }
 
-interface PagedListOptions<Filter extends string> extends ListOptions<Filter> {
+interface PagedListOptions<Row, Filter extends string> extends ListOptions<Filter> {
   staleTime?: number;
   /** What is searched for in place of the typed text; "" for a text that is too short. */
   normalizeSearch?: (text: string) => string;
   /** The milliseconds until a page is read again, by what its answer says. */
-  refetchInterval?: (meta: Record<string, unknown>) => number | false;
+  refetchInterval?: (meta: Record<string, unknown>, rows: Row[]) => number | false;
 }
 
 /** A list in numbered pages. It fits `LoadState`; `table` goes to `DataTable` and `filterBar` to `FilterBar`. */
 export function usePagedList<Row extends object, Filter extends string = never>(
   source: PagedQuery<Row>,
-  { staleTime, normalizeSearch, refetchInterval, ...options }: PagedListOptions<Filter> = {},
+  { staleTime, normalizeSearch, refetchInterval, ...options }: PagedListOptions<Row, Filter> = {},
 ) {
   const { page, request: addressed, change, controls } = useListAddress(options);
   const request = { ...addressed, search: normalizeSearch?.(addressed.search) ?? addressed.search };
@@ -62,7 +62,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
       }
       return source.fetchPage({ ...request, page, cursor }, signal);
     },
-    refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta)) ?? false,
+    refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta, state.data.rows)) ?? false,
     ...(staleTime !== undefined && { staleTime }),
     placeholderData: keepWithin(source.key),
   });

@@ -11,6 +11,7 @@ const presets = {
   last90Days: lastDays(90),
   thisMonth: (today) => [startOfMonth(today), today],
   lastMonth: (today) => [addMonths(startOfMonth(today), -1), addDays(startOfMonth(today), -1)],
+  last3Months: (today) => [addDays(addMonths(today, -3), 1), today],
   thisYear: (today) => [startOfYear(today), today],
   allTime: () => [],
 } satisfies Record<string, (today: Date) => Date[]>;

@@ -1,0 +1,44 @@
+import { useTranslation } from "react-i18next";
+import { fetchEvent } from "@/kernel/events/event-service";
+import { getFormat } from "@/kernel/format/useFormat";
+import { SearchField, type SearchFieldProps } from "@/kernel/pickers/SearchSelect";
+import type { SelectOption } from "@/kit/select/Select";
+import { bankingEventsQuery, type BankingEvent } from "./banking-event";
+import { optionSourceOf } from "./banking-lists";
+
+const toOption = ({ eventId, name, startAt, endAt }: BankingEvent) => ({
+  value: eventId,
+  label: name || `#${eventId}`,
+  day: startAt || endAt,
+});
+type Option = ReturnType<typeof toOption>;
+
+async function find(eventId: string): Promise<Option> {
+  const { displayName, startDate } = await fetchEvent(eventId);
+  return { value: eventId, label: displayName || `#${eventId}`, day: startDate ?? "" };
+}
+
+// Many events share their name.
+const formatOptionLabel = ({ label, day }: SelectOption & { day?: string }) => (
+  <span className="tw:flex tw:min-w-0 tw:items-baseline tw:gap-2">
+    <span className="tw:truncate">{label}</span>{" "}
+    <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{getFormat().venueDay(day, { fallback: "" })}</span>
+  </span>
+);
+
+type Props = Omit<SearchFieldProps<Option>, "source" | "isMulti"> & { brandId: string };
+
+/** The id of the event that money is linked to, or "". */
+export function BankingEventField({ brandId, ...field }: Props) {
+  const { t } = useTranslation(["banking", "common"]);
+  return (
+    <SearchField<Option>
+      label={t("eventField.label")}
+      placeholder={t("eventField.placeholder")}
+      noOptionsMessage={t("common:noEventsFoundMatching")}
+      source={{ ...optionSourceOf(bankingEventsQuery(brandId), toOption), find }}
+      formatOptionLabel={formatOptionLabel}
+      {...field}
+    />
+  );
+}

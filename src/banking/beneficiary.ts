@@ -1,0 +1,97 @@
+import { useQuery } from "@tanstack/react-query";
+import { getI18n } from "react-i18next";
+import { readRecord } from "@/kernel/api/loose-values";
+import { field, flag, id, list, moment, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { beneficiaryKeys } from "./banking-keys";
+import { bankingPagedQuery } from "./banking-lists";
+import { bankingQuery } from "./banking-reads";
+
+type Texts = Record<string, string | null | undefined>;
+
+/** The bank's own record, under the bank's names: its field schema points into it by paths. */
+export interface BeneficiaryDetails {
+  entity_type?: "PERSONAL" | "COMPANY";
+  type?: string;
+  company_name?: string | null;
+  first_name?: string | null;
+  last_name?: string | null;
+  date_of_birth?: string | null;
+  address: Texts;
+  bank_details: Texts;
+  additional_info: Texts;
+}
+
+const details = field((value) => {
+  const sent = readRecord(value);
+  const parts = ["address", "bank_details", "additional_info"].map((name) => [name, readRecord(sent[name])]);
+  return { ...sent, ...Object.fromEntries(parts) } as BeneficiaryDetails;
+});
+
+/** A saved bank account that the brand pays. */
+export const Beneficiary = record({
+  id,
+  nickname: text,
+  transferMethods: list(oneOf("LOCAL", "SWIFT")),
+  beneficiary: details,
+  createdAt: moment,
+  /** Set where these are a promoter's own bank details. */
+  promoterRecipient: field((value) => (value ? readRecord(value) : null)),
+  trust: record({
+    state: oneOf("untrusted", "requested", "approving", "trusted", "revoking", "review_required"),
+    /** That of the request which waits for a decision. */
+    id: optional(id),
+    canRequest: flag,
+    canApprove: flag,
+    canReject: flag,
+    canRevoke: flag,
+  }),
+});
+export type Beneficiary = Infer<typeof Beneficiary>;
+
+export function beneficiaryDisplayName({ beneficiary: who, nickname }: Beneficiary): string {
+  const own = who.entity_type === "PERSONAL" ? [who.first_name, who.last_name].join(" ").trim() : who.company_name;
+  const unnamed = () => getI18n().t("banking:transfers.createModal.validation.unnamedBeneficiary");
+  return own || nickname || who.bank_details.account_name || unnamed();
+}
+
+/** The only currency that the recipient can be paid in; "" where the bank doesn't say. */
+export const beneficiaryCurrency = ({ beneficiary }: Beneficiary): string =>
+  beneficiary.bank_details.account_currency?.toUpperCase() ?? "";
+
+/** "•••• 6819", or "". */
+export function maskedAccount({ beneficiary: { bank_details: bank } }: Beneficiary): string {
+  const number = (bank.account_number || bank.iban || "").replaceAll(/\s/g, "");
+  return number && `•••• ${number.slice(-4)}`;
+}
+
+interface Scope {
+  /** The accounts of the brand's capital providers instead of its own recipients. */
+  capitalOnly?: boolean;
+}
+
+const paramsOf = ({ capitalOnly }: Scope) => (capitalOnly ? { capital_only: true } : undefined);
+
+export const beneficiariesQuery = (brandId: string, scope: Scope = {}) =>
+  bankingPagedQuery({
+    key: beneficiaryKeys.list(brandId),
+    path: "beneficiaries",
+    params: paramsOf(scope),
+    of: Beneficiary,
+    paging: "pageFromZero",
+  });
+
+export const beneficiaryQuery = (brandId: string, beneficiaryId: string, scope: Scope = {}) =>
+  bankingQuery({
+    key: beneficiaryKeys.detail(brandId, beneficiaryId),
+    path: `beneficiaries/${encodeURIComponent(beneficiaryId)}`,
+    params: paramsOf(scope),
+    of: record({ item: Beneficiary }),
+  });
+
+/** Reads nothing while the id is "". */
+export const useBeneficiary = (brandId: string, beneficiaryId: string, scope?: Scope) =>
+  useQuery({
+    ...beneficiaryQuery(brandId, beneficiaryId, scope),
+    select: ({ item }) => item,
+    enabled: !!beneficiaryId,
+  });
