@@ -77,10 +77,10 @@ function provision(world: World, sender: SenderRow): void {
 export function addMessagingSettingsRoutes({ app, world }: Api): void {
   const base = "/api/brands/:brandId/messaging";
 
-  app.get(`${base}/settings`, (c) => c.json({ data: settingsOf(world, brandFor(c, "brand.marketing").id) }));
+  app.get(`${base}/settings`, (c) => c.json({ data: settingsOf(world, brandFor(c, "brand.messaging").id) }));
 
   app.patch(`${base}/settings`, async (c) => {
-    const settings = settingsOf(world, brandFor(c, "brand.marketing").id);
+    const settings = settingsOf(world, brandFor(c, "brand.messaging").id);
     const sent = await readAttributes(c);
     const isTime = (value: unknown) => typeof value === "string" && /^([01]\d|2[0-3]):[0-5]\d$/.test(value);
     const rules: Record<string, (value: unknown) => boolean> = {
@@ -101,7 +101,7 @@ export function addMessagingSettingsRoutes({ app, world }: Api): void {
     return c.json({ data });
   });
 
-  app.get(`${base}/sms-sender`, (c) => c.json({ data: senderOf(world, brandFor(c, "brand.marketing").id) }));
+  app.get(`${base}/sms-sender`, (c) => c.json({ data: senderOf(world, brandFor(c, "brand.messaging").id) }));
 
   app.post(`${base}/sms-sender`, async (c) => {
     const { id } = brandFor(c, "brand.manage");

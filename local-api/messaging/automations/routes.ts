@@ -43,7 +43,7 @@ export function addAutomationRoutes(api: Api): void {
   addResource(api, {
     path: "brands/:brandId/messaging/automations",
     table: automations,
-    may: "brand.marketing",
+    may: "brand.messaging",
     fields: BLANK_AUTOMATION,
     check(row, { others, sent }) {
       refuseForeignEvent(world, row.brandId, row.event_id);

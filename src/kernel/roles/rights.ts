@@ -67,7 +67,7 @@ const RIGHTS = {
   "event.manage": eventManager,
   "event.messaging": any(
     eventManager,
-    all(rolledOut("messagingSuite"), ({ event }) => !!event?.owner.viewerHasMessagingRole),
+    all(rolledOut("messagingSuite"), ({ event }) => !!event?.owner?.viewerHasMessagingRole),
   ),
   "event.seating": all(eventManager, ({ event }) => isSeatMapAllowed(event)),
   "event.performance": managerOr("stats", "limited_stats", "producer", "promoter", "onsite", "marketing"),

@@ -1,10 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { EventSeriesService, seriesPath } from "@/events/event-series-service";
+import { seriesSource } from "@/events/SeriesField";
 import { parse } from "@/kernel/api/record";
-import { keyOfPath } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
-import { SearchSelect, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
+import { SearchSelect, type SearchOption } from "@/kernel/pickers/SearchSelect";
 import { Button } from "@/kit/actions/Button";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
@@ -63,14 +62,6 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
   );
 }
 
-const seriesSource = (brandId: string): OptionSource<SearchOption> => ({
-  key: [...keyOfPath(seriesPath(brandId)), "choices"],
-  async search(text, { page }) {
-    const { options, hasMore } = await EventSeriesService.pickerOptions(brandId, text, "", page);
-    return { options: options.map(({ id, name }) => ({ value: id, label: name })), hasMore };
-  },
-});
-
 function ScopeFields({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });
   const { values, patch } = useForm<AutomationValues>();
@@ -109,7 +100,6 @@ function ScopeFields({ brandId }: { brandId: string }) {
               <SearchSelect
                 {...{ id, value }}
                 source={seriesSource(brandId)}
-                known={[{ value, label: values.seriesName || `#${value}` }]}
                 placeholder={t("seriesPlaceholder")}
                 noOptionsMessage={t("seriesNoResults")}
                 onBlur={leave}

@@ -51,6 +51,6 @@ test("a paused one saves without a question; a conflict shows, and saving again 
   await fill({ "Subject line": "Mine" }, await findDialog());
   const row = automations(world).change("1", { preheader: "Theirs", version: 2 });
   await press("Save changes");
-  await press(/mine/i);
+  await press("Keep my changes");
   await waitFor(() => expect(row).toMatchObject({ subject: "Mine", preheader: "Theirs", status: "paused" }));
 });
