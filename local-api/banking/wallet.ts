@@ -3,6 +3,7 @@ import { SECOND } from "../clock.ts";
 import { toDecimal } from "../sales/figures.ts";
 import { BANK, bankFor, toIso } from "./account.ts";
 import { balancesOf, movementsOf } from "./ledger.ts";
+import { requireSca } from "./security.ts";
 
 /** For this long after money has moved, the platform says that it is asking the bank again. */
 const REFRESH_TAKES = 3 * SECOND;
@@ -10,6 +11,7 @@ const REFRESH_TAKES = 3 * SECOND;
 export function addWallet({ app, world }: Api): void {
   app.get(`${BANK}/wallet/balance`, (c) => {
     const { brand } = bankFor(c);
+    requireSca(c, brand.id);
     const balance = balancesOf(world, brand.id).map(({ amount, currency }) => ({
       currency,
       available_amount: toDecimal(amount, currency),
