@@ -146,7 +146,7 @@ test("guest tickets are issued to one guest, and from a file beyond the stock on
 
 test("quick actions send a message, import a pixel and lead to other pages", async () => {
   const page = await dashboard.openSignedIn("/");
-  await startAction(page, "Send Message", "Winter Lights");
+  await startAction(page, "Send Message", "Harvest Supper");
   await page.getByRole("textbox", { name: "Message" }).fill("Thank you for coming.");
   await page.getByText("This message is not for marketing").click();
   await pressInDialog(page, "Send Email");

@@ -34,7 +34,7 @@ export function addMailchimpRoutes(api: Api): void {
     ["events", "connect_account"],
     ["brand", "brand_connect_account"],
   ] as const) {
-    app.get(`/api/${type}/:id/relationships/mailchimp_lists/`, (c) => {
+    app.get(`/api/${type}/:id/relationships/mailchimp_lists`, (c) => {
       const connected = !!connections(world).find(originOf(c, type));
       return c.json({ data: { connected, lists: connected ? LISTS : [] } });
     });

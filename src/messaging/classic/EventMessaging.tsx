@@ -76,7 +76,14 @@ function MessagingHubCallout({ event }: { event: Event }) {
     <Callout iconName="intelligence">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
         <p>{t("text")}</p>
-        <Button as={Link} to={`/event/${event.id}/messaging/overview`} variant="tertiary" size="xs" fitContent>
+        <Button
+          as={Link}
+          to={`/event/${event.id}/messaging/overview`}
+          variant="tertiary"
+          size="xs"
+          className="tw:sm:-my-1"
+          fitContent
+        >
           {t("action")}
         </Button>
       </div>

@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { MultiSelectField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { useForm } from "@/kit/form/useForm";
-import { slotDayKey, slotDayLabel, slotTimeKey, slotTimeLabel } from "@/tickets/slot-groups";
+import { slotDayKey, slotTimeKey, slotTimeLabel } from "@/tickets/slot-groups";
 import { isTimeSlot, type TicketType } from "@/tickets/ticket-type";
 import { ANY_SLOT, matchingSlotIds, type EmailDraft, type Slot, type SlotFilter } from "./email-draft";
 
@@ -19,6 +20,7 @@ export function slotsOf(types: TicketType[]): Slot[] {
 
 export function TimeSlotTicketFilter({ slots }: { slots: Slot[] }) {
   const { t } = useTranslation("events", { keyPrefix: "emailTicketHolders.slotFilter" });
+  const format = useFormat();
   const { slotFilters } = useForm<EmailDraft>().values;
   const count = matchingSlotIds(slots, slotFilters).length;
   const optionsOf = (key: keyof SlotFilter, labelOf = (value: string) => value) =>
@@ -27,7 +29,7 @@ export function TimeSlotTicketFilter({ slots }: { slots: Slot[] }) {
       .toSorted()
       .map((value) => ({ value, label: labelOf(value) }));
   const groups = optionsOf("group");
-  const dates = optionsOf("date", (day) => slotDayLabel(day));
+  const dates = optionsOf("date", (day) => format.day(day));
   const times = optionsOf("time", (time) => slotTimeLabel(`2000-01-01 ${time}`));
   return (
     <RowsField

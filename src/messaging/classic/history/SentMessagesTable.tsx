@@ -132,6 +132,7 @@ function SentMessagesTable({
         data={mailouts}
         getRowId={({ id }) => id}
         initialSort={{ key: "sentDate", direction: "desc" }}
+        isSearchable
         enableCopyTable
         onRowClick={setRead}
         rowMenu={(row) => [
