@@ -29,7 +29,6 @@ const COMING: Record<string, Record<string, Right>> = {
     messaging: "brand.messaging",
     embeds: "brand.embeds",
     social: "brand.social",
-    ads: "brand.ads",
     "intelligence/concierge": "brand.concierge",
     "intelligence/pipeline": "brand.intelligence",
     "intelligence/tasks": "brand.intelligence",

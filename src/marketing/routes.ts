@@ -75,6 +75,38 @@ export const marketingRoutes: AppRoute[] = [
     catalogues: ["marketingAssets"],
     page: async () => (await import("./assets/download-pages")).BrandAssetDownloads,
   },
+  {
+    path: "/brand/:id/ads/:tab?",
+    right: "brand.ads",
+    catalogues: ["ads", "adsPerformance"],
+    page: async () => (await import("./ads/overview/AdsOverviewPage")).AdsOverviewPage,
+    sample: { params: { tab: "overview" } },
+  },
+  {
+    path: "/brand/:id/ads/accounts",
+    right: "brand.ads",
+    catalogues: ["ads"],
+    page: async () => (await import("./ads/accounts/AdAccountsPage")).AdAccountsPage,
+  },
+  {
+    path: "/brand/:id/ads/campaigns",
+    right: "brand.ads",
+    catalogues: ["ads"],
+    page: async () => (await import("./ads/campaigns/CampaignsPage")).CampaignsPage,
+  },
+  {
+    path: "/brand/:id/ads/campaigns/new",
+    right: "brand.ads",
+    catalogues: ["ads"],
+    page: async () => (await import("./ads/builder/CampaignBuilderPage")).CampaignBuilderPage,
+  },
+  {
+    path: "/brand/:id/ads/campaigns/:campaignId",
+    right: "brand.ads",
+    catalogues: ["ads", "adsPerformance"],
+    page: async () => (await import("./ads/campaigns/CampaignPage")).CampaignPage,
+    sample: { params: { campaignId: "120" } },
+  },
   // The two pages of experiments say themselves why somebody can't use them.
   {
     path: "/event/:id/experiments",
@@ -88,6 +120,25 @@ export const marketingRoutes: AppRoute[] = [
     catalogues: ["experiments", "events"],
     page: async () => (await import("./experiments/ExperimentEditorRoute")).ExperimentEditorRoute,
     sample: { params: { experimentId: "751", tab: "results" } },
+  },
+  // The page says itself why it is closed to somebody.
+  {
+    path: "/brand/:id/marketing-platform",
+    right: "brand.view",
+    catalogues: ["marketingPlatform", "events"],
+    page: async () => (await import("./integrations/MarketingPlatformPage")).MarketingPlatformPage,
+  },
+  {
+    path: "/brand/:id/meta-ads",
+    right: "brand.ads",
+    catalogues: ["marketing"],
+    page: async () => (await import("./meta-ads/AdsPage")).AdsPage,
+  },
+  {
+    path: "/brand/:id/meta-ads/new",
+    right: "brand.ads",
+    catalogues: ["marketing", "events"],
+    page: async () => (await import("./meta-ads/NewAdPage")).NewAdPage,
   },
   {
     path: "/collectives",

@@ -1,7 +1,11 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { StreamStatus } from "@/kernel/api/json-stream";
+import { useBrands } from "@/kernel/brands/brand-service";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { may } from "@/kernel/roles/rights";
 import { cn } from "@/kit/cn";
 import { Card } from "@/kit/layout/Card";
 import { Select } from "@/kit/select/Select";
@@ -63,9 +67,23 @@ export function AudienceCategoryBrowser({ owner, section }: AudienceCategoryBrow
   );
 }
 
+/** Opens a new ad that is aimed at an interest, for those who may advertise for the brand. */
+function useCreateAd(): ((interest: string) => void) | undefined {
+  const navigate = useNavigate();
+  const { user, event, brand: openBrand } = useFrameNavigation().viewer;
+  const brands = useBrands().data;
+  const brand = event ? brands?.find(({ id }) => id === event.owner.id) : openBrand;
+  if (!brand || !may({ user, brand }, "brand.ads")) return undefined;
+  return (interest) =>
+    void navigate(
+      `/brand/${brand.id}/meta-ads/new?${new URLSearchParams({ interest, ...(event && { event: event.id }) })}`,
+    );
+}
+
 function Categories({ interests, isStreaming }: { interests: AudienceInterestRecord[]; isStreaming: boolean }) {
   const { t } = useTranslation(["common", "events"]);
   const format = useFormat();
+  const createAd = useCreateAd();
   const [category, setCategory] = useState(ALL_CATEGORIES);
   const titleOf = (key: string) =>
     key === ALL_CATEGORIES ? t("audienceAllCategories") : key || t("events:devices.unknown");
@@ -157,6 +175,7 @@ function Categories({ interests, isStreaming }: { interests: AudienceInterestRec
         data={shown}
         getRowId={(_, index) => index}
         initialSort={{ key: "count", direction: "desc" }}
+        rowMenu={createAd && (({ name }) => [{ label: t("audienceCreateFacebookAd"), onClick: () => createAd(name) }])}
         isSearchable
         searchColumnKeys={["name"]}
         isPaginationEnabled
