@@ -1,3 +1,6 @@
+import { lazy, Suspense } from "react";
+import { loadTexts } from "@/i18n/config";
+import { Skeleton } from "@/kit/status/Skeleton";
 import type { DesignMode, EmailDesignDocument } from "./design-document";
 
 export interface DesignEditorProps {
@@ -19,7 +22,15 @@ export interface DesignEditorProps {
   onAskOrin?: () => void;
 }
 
+const Designer = lazy(
+  async () => (await Promise.all([import("./designer/Designer"), loadTexts(["emailDesigner"])]))[0],
+);
+
 /** The block builder for emails, templates and designs. It loads its own code and texts. */
-export function DesignEditor(_props: DesignEditorProps) {
-  return null;
+export function DesignEditor(props: DesignEditorProps) {
+  return (
+    <Suspense fallback={<Skeleton className="tw:h-[calc(clamp(480px,72dvh,860px)+51px)] tw:w-full" />}>
+      <Designer {...props} />
+    </Suspense>
+  );
 }

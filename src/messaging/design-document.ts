@@ -119,14 +119,12 @@ export const DEFAULT_TEXT_NAMES = [
 ] as const;
 export type DefaultTexts = Partial<Record<(typeof DEFAULT_TEXT_NAMES)[number], string>>;
 
-export const DEFAULT_DIVIDER_COLOUR = "#dddddd";
-
 const defaultsOf = (texts: DefaultTexts): DataByType => ({
   heading: { text: texts.heading ?? "", level: "h2", align: "left" },
   text: { html: `<p>${escapeHtml(texts.text ?? "")}</p>`, align: "left" },
   button: { text: texts.button ?? "", href: "{event_url}", align: "center", borderRadius: 6 },
   image: { src: "", alt: "", align: "center", widthPercent: 100 },
-  divider: { color: DEFAULT_DIVIDER_COLOUR, thickness: 1 },
+  divider: { color: "#dddddd", thickness: 1 },
   spacer: { height: 24 },
   columns: { gap: 16, columns: [{ blocks: [] }, { blocks: [] }] },
   event_card: {

@@ -21,6 +21,10 @@ export const messagingRoutes: AppRoute[] = [
   ...classicMessagingRoutes,
   ...hubPage("/overview", async () => (await import("./hub/OverviewPage")).OverviewPage),
   ...hubPage("/automations", async () => (await import("./automations/AutomationsPage")).AutomationsPage),
+  ...hubPage("/designs", async () => (await import("./designer/MessagingDesignsPage")).MessagingDesignsPage),
+  ...hubPage("/designs/:designId", async () => (await import("./designer/DesignPage")).DesignPage, {
+    params: { designId: "1" },
+  }),
   ...hubPage("/settings", async () => (await import("./settings/MessagingSettingsPage")).MessagingSettingsPage),
 
   {

@@ -3,7 +3,6 @@ import xss from "xss";
 import { toWebAddress } from "../../../src/kit/values/web-address.ts";
 import {
   BRAND_LOGO_MARKER,
-  DEFAULT_DIVIDER_COLOUR,
   MERGE_TOKEN,
   SOCIAL_PLATFORMS,
   TEXT_STYLES,
@@ -68,8 +67,7 @@ function drawBlock(block: DesignBlock, style: ResolvedEmailStyle): string {
     );
   const panel = (colour: unknown, inner: string, css: string) => {
     const fill = blockColour(colour, style, "backgroundColor");
-    const ink = colour ? inkOn(fill) : style.textColor;
-    return `<div style="padding:20px;border-radius:8px;background:${fill};color:${ink};${css}">${inner}</div>`;
+    return `<div style="padding:20px;border-radius:8px;background:${fill};color:${inkOn(fill)};${css}">${inner}</div>`;
   };
 
   switch (block.type) {
@@ -97,12 +95,7 @@ function drawBlock(block: DesignBlock, style: ResolvedEmailStyle): string {
       return testLink(href) === "ok" ? link(href, "text-decoration:none", shown) : shown;
     }
     case "divider": {
-      const colour = blockColour(
-        block.data.color,
-        style,
-        "linkColor",
-        block.data.color ? DEFAULT_DIVIDER_COLOUR : undefined,
-      );
+      const colour = blockColour(block.data.color, style, "linkColor");
       return `<div style="border-top:${block.data.thickness}px solid ${colour}"></div>`;
     }
     case "spacer":

@@ -1,0 +1,116 @@
+import { useTranslation } from "react-i18next";
+import { useNavigate, useParams } from "react-router";
+import { parse } from "@/kernel/api/record";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { TextField } from "@/kit/form/TextField";
+import { useField } from "@/kit/form/useForm";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { hasOwnBlocks, type EmailDesignDocument } from "../design-document";
+import { useMessagingPaths } from "../design-editor-slot";
+import { collectDesignIssues } from "../design-issues";
+import { saveDesign, type DesignInput } from "../design-service";
+import { DesignEditor } from "../DesignEditor";
+import { messagingPath, useDesignList } from "../messaging-api";
+import { MessagingDesign } from "../messaging-records";
+import { useMessagingScope } from "../use-messaging-access";
+
+const BLANK: DesignInput = { name: "", designDocument: null };
+const inputOf = ({ id, version, name, designDocument }: MessagingDesign): DesignInput => ({
+  id,
+  version,
+  name,
+  designDocument,
+});
+
+function DocumentField({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("emailDesigner");
+  const { event } = useMessagingScope();
+  const { value, set, error } = useField<EmailDesignDocument | null>("designDocument", (document) => {
+    if (!hasOwnBlocks(document)) return t("empty.designBody");
+    const fault = collectDesignIssues(document).find(({ level }) => level === "error");
+    return fault && t(`issues.${fault.code}`);
+  });
+  return (
+    <div data-field-name="designDocument" className="tw:flex tw:flex-col tw:gap-3">
+      {error && (
+        <Callout role="alert" iconName="error-circle">
+          {error}
+        </Callout>
+      )}
+      <DesignEditor mode="design" brandId={brandId} eventId={event?.id} value={value} onChange={set} />
+    </div>
+  );
+}
+
+function DesignForm({ brandId, design, listPath }: { brandId: string; design: DesignInput; listPath: string }) {
+  const { t } = useTranslation("messaging");
+  const navigate = useNavigate();
+  const save = useWrite({
+    write: (input: DesignInput, attempt) => saveDesign(brandId, input, attempt),
+    refreshes: { path: messagingPath(brandId) },
+    confirm: ({ id }) =>
+      id
+        ? { title: t("designs.saveTitle"), message: t("designs.saveMessage"), confirmLabel: t("designs.save") }
+        : undefined,
+    success: t("designs.saved"),
+    failure: t("designs.saveFailed"),
+    onSuccess: (_saved, { id }) => id || navigate(listPath),
+  });
+  return (
+    <>
+      <Form initialValues={design} valuesOf={(copy) => inputOf(parse(MessagingDesign, copy))} onSubmit={save}>
+        {({ isDirty }) => (
+          <>
+            <div className="tw:max-w-md">
+              <TextField name="name" label={t("designs.name")} maxLength={120} required />
+            </div>
+            <DocumentField brandId={brandId} />
+            {!design.id && !isDirty && (
+              <>
+                <FormFailure />
+                <SubmitButton className="tw:self-end">{t("designs.save")}</SubmitButton>
+              </>
+            )}
+            <p className="tw:text-sm tw:text-ink-soft">{t("designs.brandKitNote")}</p>
+            <SaveBar saveLabel={t("designs.save")} />
+          </>
+        )}
+      </Form>
+      {save.dialog}
+    </>
+  );
+}
+
+/** A new design, one of the brand's own, or a copy of a ready-made one. */
+export function DesignPage({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "designs" });
+  const { designId } = useParams();
+  const listPath = `${useMessagingPaths(brandId).basePath}/designs`;
+  const designs = useDesignList(brandId);
+  const found = designs.data?.find(({ id }) => id === designId);
+  const stored =
+    found?.source === "starter"
+      ? { name: t("copyName", { name: found.name }), designDocument: found.designDocument }
+      : found && inputOf(found);
+  const design = designId === "new" ? BLANK : stored;
+  return (
+    <DashboardSectionShell
+      title={design === BLANK ? t("newTitle") : (design?.name ?? t("panelLabel"))}
+      subtitle={t("editorSubtitle")}
+      back={{ to: listPath, label: t("back") }}
+    >
+      {design ? (
+        <DesignForm brandId={brandId} design={design} listPath={listPath} />
+      ) : (
+        <LoadState of={designs} isEmpty={() => false} failedTitle={t("loadFailed")}>
+          {() => <EmptyState title={t("notFound")} />}
+        </LoadState>
+      )}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,73 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, it } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { designs } from "../../../local-api/messaging/designs/designs";
+import { settingsOf } from "../../../local-api/messaging/records";
+
+const LIST = "/brand/10/messaging/designs";
+const card = (name: string) => screen.findByRole("listitem", { name });
+const block = (name: RegExp) => screen.findByRole("group", { name });
+
+it("copies a ready-made design and makes the copy the default, also after a teammate's change", async () => {
+  const { user, world } = await openScreen(LIST);
+  await user.click(within(await card("Letter")).getByRole("link", { name: "Copy and change" }));
+  await user.click(await block(/^Footer/));
+  await fill({ "Mailing address": "1 Quay Street" });
+  await press("Save design");
+
+  const copy = await card("Letter (your copy)");
+  expect(JSON.stringify(designs(world).all().at(-1))).toContain("1 Quay Street");
+  await waitFor(() =>
+    expect(within(copy).getByRole("button", { name: "Make default" })).toHaveProperty("disabled", false),
+  );
+  settingsOf(world, "10").version++;
+  await press("Make default", copy);
+  await screen.findByText(/A teammate changed your settings/);
+  await press("Make default", copy);
+  await screen.findByText("Letter (your copy) is now your default design.");
+  expect(within(copy).queryAllByRole("button")).toEqual([]);
+});
+
+it("deletes a design only at the version that was seen", async () => {
+  const { world } = await openScreen(LIST);
+  const own = await card("House style");
+  designs(world).change("1", { version: 2 });
+  for (const outcome of [/A teammate changed this design/, /Your team has not made its own design yet/]) {
+    await press("Delete", own);
+    await press("Delete", await findDialog());
+    await screen.findByText(outcome);
+  }
+});
+
+it("starts a design from the basics, and doesn't save a link that may not be used", async () => {
+  const { user, sent } = await openScreen(`${LIST}/new`);
+  await press("Start with the basics");
+  const names = [...document.querySelectorAll("[data-designer-block]")].map((each) => each.getAttribute("aria-label"));
+  expect(names).toEqual(["Picture", "Message area", "Footer: {brand_name}"]);
+
+  await fill({ Name: "Summer" });
+  await press("Add Button");
+  await fill({ "Button link": "javascript:alert(1)" });
+  await press("Save design");
+  await screen.findByText("This link can't be used in an email. Enter a web address.", { selector: "[role=alert] *" });
+  expect(sent("POST /api/brands/10/messaging/designs")).toEqual([]);
+
+  await press("Add a ready-made link");
+  await user.click(await screen.findByRole("menuitem", { name: /Event page link/ }));
+  await press("Save design");
+  await card("Summer");
+});
+
+it("keeps the last preview when a newer one fails", async () => {
+  const { failNext } = await openScreen(`${LIST}/1`);
+  await press("Add Heading");
+  await press("Preview");
+  const shown = async () => (await screen.findByTitle("Email preview")).getAttribute("srcdoc");
+  expect(await shown()).toContain("Your heading");
+  failNext("POST /api/brands/10/messaging/render", { times: 2 });
+  await press("Undo");
+  await screen.findByText(/It shows an earlier version/);
+  expect(await shown()).toContain("Your heading");
+  await press("Try again");
+  await waitFor(async () => expect(await shown()).not.toContain("Your heading"));
+});
