@@ -2,6 +2,7 @@ import type { Api } from "../api.ts";
 import { searchIn } from "../paging.ts";
 import { table } from "../table.ts";
 import { BANK, bankFor, toIso, type Bank } from "./account.ts";
+import { requireSca } from "./security.ts";
 import { seedBeneficiaries } from "./seed-beneficiaries.ts";
 import type { World } from "../world.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
@@ -69,6 +70,7 @@ export function toBeneficiaryAnswer({ user, mayManage }: Bank, row: BeneficiaryR
 export function addBeneficiaryReads({ app, world }: Api): void {
   app.get(`${BANK}/beneficiaries`, (c) => {
     const bank = bankFor(c);
+    requireSca(c, bank.brand.id);
     const isCapital = c.req.query("capital_only") === "true";
     const own = beneficiaries(world).all((row) => row.brandId === bank.brand.id && !!row.isCapital === isCapital);
     const found = searchIn(own, c.req.query(), (row) => [beneficiaryName(row), row.nickname, bankHintOf(row)]);
@@ -77,6 +79,7 @@ export function addBeneficiaryReads({ app, world }: Api): void {
   });
   app.get(`${BANK}/beneficiaries/:beneficiaryId`, (c) => {
     const bank = bankFor(c);
+    requireSca(c, bank.brand.id);
     const row = beneficiaryOf(world, bank.brand.id, c.req.param("beneficiaryId"));
     return c.json({ item: toBeneficiaryAnswer(bank, row) });
   });

@@ -1,5 +1,5 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { queryClient } from "@/kernel/cache/query-client";
 import { SearchSelect, type SearchSelectProps } from "@/kernel/pickers/SearchSelect";
 import { Field, splitField, type FieldProps } from "@/kit/form/Field";
 import type { SelectOption } from "@/kit/select/Select";
@@ -40,6 +40,7 @@ type Props = FieldProps<string> &
 /** The id of one of the brand's saved recipients, or "". */
 export function RecipientField(props: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "recipientField" });
+  const queryClient = useQueryClient();
   const [frame, { brandId, onPick, ...select }] = splitField<string, Props>(props);
   const source = {
     ...optionSourceOf(beneficiariesQuery(brandId), toOption),
