@@ -76,7 +76,7 @@ function audienceOf(sent: SentEmail, types: Record<string, string>): Audience {
 function openEvent(c: Context, id?: string): EventRow {
   const { world } = c.var;
   const event = eventFor(c, "event.manage", id);
-  const isOpen = event.endDate && +momentAt(event, event.endDate) + 180 * DAY > +world.now();
+  const isOpen = event.endDate && +momentAt(event, event.endDate) + 120 * DAY > +world.now();
   if (!isOpen && !userOf(c, world).ksStaff) throw new Refusal(422, "Messaging is unavailable for this event.");
   return event;
 }

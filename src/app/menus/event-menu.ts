@@ -89,7 +89,10 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
       entry("users", "Group Bookings", "group-bookings"),
       entry("shared-node", "Delegations", "delegations"),
       entry("receipt", "Bulk Invoices", "bulk-invoices"),
-      entry("messaging", "Messaging", "messaging", onceVerified(inputs)),
+      entry("messaging", "Messaging", "messaging", {
+        ...onceVerified(inputs),
+        ...(isAtOrBelow(inputs.path, `/event/${inputs.itemId}/email-templates`) && { active: true }),
+      }),
       entry("check-in", "Check-in", "checkin"),
     ]),
     group("promotions", "Marketing", buildEventMarketingItems(inputs)),

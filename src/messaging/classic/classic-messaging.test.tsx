@@ -55,7 +55,7 @@ test("an e-mail from a template waits for the disclaimer, and goes once although
 
 test("an event that is long over is closed to all but staff", async () => {
   await openScreen("/event/108/messaging/classic");
-  await screen.findByText(/Messaging is unavailable for events that ended more than 180 days ago/);
+  await screen.findByText(/Messaging is unavailable for events that ended more than 120 days ago/);
   expect(screen.getByRole("button", { name: "New Email" }).matches(":disabled")).toBe(true);
   await openScreen("/event/108/messaging/classic", { as: USERS.platformStaff });
   await screen.findByText(/you can still send as staff/);
