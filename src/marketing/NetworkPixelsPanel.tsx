@@ -3,6 +3,7 @@ import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureMessage, failureStatus } from "@/kernel/api/failures";
+import { contentOf, parse } from "@/kernel/api/record";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
@@ -12,13 +13,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { detectPixelPlatform, PIXEL_PLATFORMS, platformNameOf } from "./pixel-snippets";
-import {
-  importProblemOf,
-  inheritedPixelsQuery,
-  pixelsPath,
-  pixelsQuery,
-  type NetworkPixel,
-} from "./pixels/network-pixels";
+import { importProblemOf, inheritedPixelsQuery, pixelsPath, pixelsQuery, NetworkPixel } from "./pixels/network-pixels";
 
 const NETWORKS = Object.values(PIXEL_PLATFORMS).flatMap((platform) => (platform?.methods ? [platform.name] : []));
 const MOMENTS = ["pageView", "checkoutStart", "purchaseCompletion"];
@@ -42,8 +37,12 @@ export function NetworkPixelsPanel({ brand, eventId }: { brand: { id: string }; 
 
   const create = useWrite({
     async write({ platform, pixelId = "", baseCode }: ReturnType<typeof detectPixelPlatform>, attempt) {
-      await apiClient.post(path, { data: { pixel_id: pixelId, platform, pixel_code: baseCode } }, attempt);
-      show([...pixels, { id: "", platform, pixelId }]);
+      const { data } = await apiClient.post(
+        path,
+        { data: { pixel_id: pixelId, platform, pixel_code: baseCode } },
+        attempt,
+      );
+      show([...pixels, { ...parse(NetworkPixel, contentOf(data)), platform, pixelId }]);
       setChosen(platform);
       setSnippet("");
     },
@@ -150,7 +149,7 @@ function PixelBox({ pixel, onRemove }: { pixel: NetworkPixel; onRemove: () => vo
           variant="ghost"
           size="icon-compact"
           aria-label={`${t("removeConfirm")}: ${pixel.pixelId}`}
-          startIcon={<Icon name="basket" />}
+          startIcon={<Icon name="trash" />}
           onClick={onRemove}
         />
       </div>
