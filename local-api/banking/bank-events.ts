@@ -1,16 +1,22 @@
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { searchIn } from "../paging.ts";
-import { mainCurrencyOf } from "../sales/figures.ts";
+import { mainCurrencyOf, venueTimeOf } from "../sales/figures.ts";
 import type { EventRow, World } from "../world.ts";
 import { BANK, bankingBrandFor, toDay, toIso } from "./account.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
 
-const readTime = (text: string | null | undefined) => (text ? Date.parse(`${text.replace(" ", "T")}Z`) : null);
+const asUtc = (text: string) => Date.parse(`${text.replace(" ", "T")}Z`);
+
+/** An event's times are those of its venue's clocks; the bank's are moments. */
+function momentOf(event: EventRow, name: "startDate" | "endDate"): number | null {
+  const shown = asUtc(event[name] ?? "");
+  return shown ? shown - (asUtc(venueTimeOf(event, shown)) - shown) : null;
+}
 
 /** Ticket money is paid out some days after the event. */
-export function payoutDueAt({ endDate }: EventRow): number | null {
-  const end = readTime(endDate);
+export function payoutDueAt(event: EventRow): number | null {
+  const end = momentOf(event, "endDate");
   return end && end + 5 * DAY;
 }
 
@@ -29,12 +35,12 @@ function payoutStateOf(event: EventRow) {
 
 function lifecycleOf(event: EventRow, now: number) {
   if (event.flagCancelled) return "cancelled";
-  if ((readTime(event.endDate) ?? Infinity) < now) return "ended";
+  if ((momentOf(event, "endDate") ?? Infinity) < now) return "ended";
   return event.status === "published" ? "on_sale" : "upcoming";
 }
 
 export function toBankEvent(world: World, event: EventRow) {
-  const [start, end, due] = [readTime(event.startDate), readTime(event.endDate), payoutDueAt(event)];
+  const [start, end, due] = [momentOf(event, "startDate"), momentOf(event, "endDate"), payoutDueAt(event)];
   const state = payoutStateOf(event);
   return {
     event_id: event.id,

@@ -174,3 +174,8 @@ it("lets the desk pay money in and send a payment back", async () => {
   expect((await desk("return", { paymentId: payment.id })).status).toBe(404);
   expect(balanceOf(world, "10", "GBP")).toBe(before + 1250 + order.amount);
 });
+
+it("lists the events whose payout is due, with their end as a moment", async () => {
+  const { items } = (await signIn().get(`${Z}/events?filter=payout_due&search=kyoto`)).body;
+  expect(items).toMatchObject([{ event_id: "110", lifecycle: "ended", end_at: expect.stringContaining("T12:00") }]);
+});

@@ -6,23 +6,26 @@ import type { SelectOption } from "@/kit/select/Select";
 import { bankingEventsQuery, type BankingEvent } from "./banking-event";
 import { optionSourceOf } from "./banking-lists";
 
-const toOption = ({ eventId, name, startAt, endAt }: BankingEvent) => ({
+const toOption = ({ eventId, name, startAt, endAt, timezone }: BankingEvent) => ({
   value: eventId,
   label: name || `#${eventId}`,
-  day: startAt || endAt,
+  day: getFormat().day(startAt || endAt, { timeZone: timezone || undefined, fallback: "" }),
 });
 type Option = ReturnType<typeof toOption>;
 
 async function find(eventId: string): Promise<Option> {
   const { displayName, startDate } = await fetchEvent(eventId);
-  return { value: eventId, label: displayName || `#${eventId}`, day: startDate ?? "" };
+  return {
+    value: eventId,
+    label: displayName || `#${eventId}`,
+    day: getFormat().venueDay(startDate, { fallback: "" }),
+  };
 }
 
 // Many events share their name.
 const formatOptionLabel = ({ label, day }: SelectOption & { day?: string }) => (
   <span className="tw:flex tw:min-w-0 tw:items-baseline tw:gap-2">
-    <span className="tw:truncate">{label}</span>{" "}
-    <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{getFormat().venueDay(day, { fallback: "" })}</span>
+    <span className="tw:truncate">{label}</span> <span className="tw:shrink-0 tw:text-sm tw:text-ink-soft">{day}</span>
   </span>
 );
 
