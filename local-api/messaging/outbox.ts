@@ -6,6 +6,7 @@ import type { World } from "../world.ts";
 import { recipientsOf, type Addressing, type Recipient } from "./audiences.ts";
 import { deliver } from "./letters.ts";
 import { campaigns, settingsOf, type CampaignRow, type CampaignStatus } from "./records.ts";
+import { canSendMarketingTexts } from "./settings.ts";
 
 export const SENDING_MS = 2 * SECOND;
 
@@ -43,6 +44,15 @@ export function reachedBy(world: World, message: Addressing): Recipient[] {
 }
 
 function finish(world: World, campaign: CampaignRow): void {
+  // The number may have been given up since the text was scheduled.
+  if (
+    campaign.channel === "sms" &&
+    campaign.purpose === "marketing" &&
+    !canSendMarketingTexts(world, campaign.brandId)
+  ) {
+    campaign.failureReason = "To send marketing texts, you need your own text number.";
+    return moveCampaign(world, campaign, "failed");
+  }
   const recipients = reachedBy(world, campaign);
   if (!recipients.length) {
     campaign.failureReason = "Nobody in this group could be reached.";

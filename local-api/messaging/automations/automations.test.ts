@@ -68,3 +68,16 @@ test("a series goes only once its automatic messages are paused", async () => {
   await api.delete("brand/10/event-series/2?pause_automatic_messages=1");
   expect((await api.get(`${PATH}/${id}`)).data).toMatchObject({ status: "paused", series_id: "2", series: null });
 });
+
+test("a marketing text fails once the brand has given its number up", async () => {
+  const { api, setUp, sentFor } = start();
+  const sender = "brands/10/messaging/sms-sender";
+  await api.post(sender, { country: "GB", business_name: "Lantern Hall", contact_email: "a@b.example" });
+  api.world.clock.advance(HOUR);
+  await setUp({ channel: "sms", audience: { type: "event_sms_opted_in" } }, "last_chance");
+  await api.delete(sender);
+  api.world.clock.advance(8 * DAY);
+  expect(sentFor("101")).toMatchObject([
+    { status: "failed", failureReason: expect.stringContaining("own text number") },
+  ]);
+});
