@@ -22,13 +22,14 @@ it("builds a design by dragging and by keyboard, into columns and out of them, a
   const block = (name: string) => page.locator(`[data-designer-block][aria-label^="${name}"]`);
   const column = (index: number) => page.locator(`[data-column="${index}"]`);
   const tile = (name: string) => page.getByRole("button", { name: `Add ${name}`, exact: true });
+  const grip = page.getByRole("button", { name: "Drag to another place" });
   const dragAbove = (from: Locator, to: Locator) => from.dragTo(to, { targetPosition: { x: 10, y: 4 } });
   const expectOutline = (names: string) => expect.poll(() => outline(page)).toBe(names);
 
   await dragAbove(tile("Columns"), block("Message area"));
   await tile("Heading").dragTo(column(1));
   await expectOutline("Columns, Heading1, Message area");
-  await block("Heading").dragTo(column(0));
+  await grip.dragTo(column(0));
   await expectOutline("Columns, Heading0, Message area");
   await block("Heading").dragTo(block("Message area"), { targetPosition: { x: 10, y: 70 } });
   await expectOutline("Columns, Message area, Heading");
@@ -39,7 +40,7 @@ it("builds a design by dragging and by keyboard, into columns and out of them, a
   await block("Heading").focus();
   for (const key of ["Alt+ArrowUp", "Enter", "N", "e", "w", "Enter"]) await page.keyboard.press(key);
   expect(await block("Heading").innerText()).toBe("New");
-  await page.getByRole("button", { name: "Drag to another place" }).focus();
+  await grip.focus();
   for (const key of ["Space", "ArrowUp", "Space"]) await page.keyboard.press(key);
   await expectOutline("Footer, Columns, Heading1, Message area");
   await page.keyboard.press("Delete");

@@ -2,6 +2,7 @@ import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import type { World } from "../world.ts";
 import type { Recipient } from "./audiences.ts";
+import { renderEmail } from "./designs/designs.ts";
 import type { CampaignRow } from "./records.ts";
 import { unsubscribePathOf } from "./unsubscribe.ts";
 
@@ -27,7 +28,8 @@ export const merged = (text: string, values: Record<string, string>, write = (va
   text.replaceAll(/\{([a-z_]+)\}/g, (token, key: string) => (Object.hasOwn(values, key) ? write(values[key]!) : token));
 
 /** The e-mail with its merge fields still in it. */
-export const htmlOf = (_world: World, campaign: CampaignRow): string => campaign.body;
+export const htmlOf = (world: World, campaign: CampaignRow): string =>
+  campaign.isWholeHtml ? campaign.body : renderEmail(world, campaign.brandId, campaign);
 
 /** Puts the message, filled in for each of them, into these people's mailboxes or onto their phones. */
 export function deliver(world: World, campaign: CampaignRow, recipients: Recipient[], { isTest = false } = {}): void {

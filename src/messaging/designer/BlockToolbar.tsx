@@ -46,7 +46,17 @@ export function BlockToolbar(props: BlockToolbarProps) {
       <Tool icon={ArrowDown} label={t("moveDown")} disabled={!canMoveDown} onClick={() => onMove(1)} />
       {onDuplicate && <Tool icon={Copy} label={t("duplicate")} disabled={!canDuplicate} onClick={onDuplicate} />}
       {onRemove && <Tool icon={Trash2} label={t("remove")} onClick={onRemove} />}
-      <Tool icon={GripVertical} label={t("drag")} className="tw:cursor-grab" {...grip} />
+      {/* Not the kit's button, whose press in a form would start no drag. */}
+      <button
+        type="button"
+        draggable
+        aria-label={t("drag")}
+        title={t("drag")}
+        className="tw:cursor-grab tw:rounded-control tw:px-1.5 tw:text-ink tw:hover:bg-hover tw:aria-pressed:bg-accent-soft"
+        {...grip}
+      >
+        <GripVertical size={16} aria-hidden />
+      </button>
     </div>
   );
 }

@@ -34,7 +34,7 @@ import { useBlockDrag } from "./useBlockDrag";
 import { useDesignEditorState, useDesignerShortcuts } from "./useDesignEditorState";
 
 /** Below these widths the library joins the side panel, and the side panel becomes a drawer. */
-const [THREE_PANES, TWO_PANES] = [1000, 680];
+const [THREE_PANES, TWO_PANES] = [960, 680];
 const PANE = "tw:flex tw:shrink-0 tw:flex-col tw:gap-4 tw:overflow-y-auto tw:border-line";
 
 type Panel = "library" | "style" | "issues" | "block";

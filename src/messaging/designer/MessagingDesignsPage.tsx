@@ -51,7 +51,9 @@ function DesignCard({ brandId, design }: { brandId: string; design: MessagingDes
 
   return (
     <li aria-label={name} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">
-      <EmailPreviewFrame html={design.previewHtml} title={name} height={260} />
+      <div className="tw:overflow-hidden tw:rounded-card tw:border tw:border-line">
+        <EmailPreviewFrame html={design.previewHtml} title={name} height={260} />
+      </div>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         <span className="tw:font-medium tw:wrap-anywhere">{name}</span>
         {isDefault && <Badge variant="success" text={t("designs.default")} />}
