@@ -12,6 +12,7 @@ const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
+const { measureEmailDesigner } = await import("./bench/email-designer.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measurePromotions } = await import("./bench/promotions.mjs");
@@ -97,6 +98,10 @@ try {
   const rewards = await measureRewards(browser, dashboard.url, addManyReferrers(dashboard.world, 5000, 2000));
   print("2,000 referrers: shown", rewards.influencers, "ms", 2000);
   print("3 winners of 5,000 buyers, with the draw's wait", rewards.draw, "ms", 3000);
+
+  const designer = await measureEmailDesigner(browser, dashboard.url);
+  print("An email of 100 blocks: a typed letter", designer.letter, "ms", 50);
+  print("An email of 100 blocks: a step of a drag", designer.dragStep, "ms", 50);
 
   addSeatedEvents(dashboard.world);
   print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);

@@ -2,6 +2,7 @@ import { lazy, Suspense } from "react";
 import { loadTexts } from "@/i18n/config";
 import { Skeleton } from "@/kit/status/Skeleton";
 import type { DesignMode, EmailDesignDocument } from "./design-document";
+import { useMessagingScope } from "./use-messaging-access";
 
 export interface DesignEditorProps {
   /** Null for a new document. One that is handed in later becomes a step that the user can undo. */
@@ -28,9 +29,10 @@ const Designer = lazy(
 
 /** The block builder for emails, templates and designs. It loads its own code and texts. */
 export function DesignEditor(props: DesignEditorProps) {
+  const { brandName } = useMessagingScope();
   return (
     <Suspense fallback={<Skeleton className="tw:h-[calc(clamp(480px,72dvh,860px)+51px)] tw:w-full" />}>
-      <Designer {...props} />
+      <Designer {...props} brandName={props.brandName ?? brandName} />
     </Suspense>
   );
 }

@@ -18,7 +18,6 @@ import { collectDesignIssues } from "../design-issues";
 import { buildBrandKit, resolveEmailStyle } from "../design-style";
 import type { DesignEditorProps } from "../DesignEditor";
 import { designListQuery } from "../messaging-api";
-import { useMessagingScope } from "../use-messaging-access";
 import { findBlock } from "./block-tree";
 import { BlockLibrary } from "./BlockLibrary";
 import { BlockPanel } from "./BlockPanel";
@@ -40,15 +39,13 @@ const PANE = "tw:flex tw:shrink-0 tw:flex-col tw:gap-4 tw:overflow-y-auto tw:bor
 type Panel = "library" | "style" | "issues" | "block";
 
 /** The brand kit, and the design that a content document goes into. */
-function useLook({ brandId, brandName, mode, design, designId }: DesignEditorProps) {
-  const scope = useMessagingScope();
-  const name = brandName ?? scope.brandName;
+function useLook({ brandId, brandName = "", mode, design, designId }: DesignEditorProps) {
   const guidelines = useQuery(guidelinesQuery(brandId)).data;
   const designs = useQuery({ ...designListQuery(brandId), enabled: mode === "content" && !design }).data;
   const chosen = designs?.find(({ id }) => id === designId) ?? designs?.find(({ isDefault }) => isDefault);
   const stored = mode === "content" ? (design ?? chosen?.designDocument) : null;
   return {
-    kit: useMemo(() => buildBrandKit(guidelines, name), [guidelines, name]),
+    kit: useMemo(() => buildBrandKit(guidelines, brandName), [guidelines, brandName]),
     around: useMemo(() => readDesignDocument(stored), [stored]),
   };
 }
