@@ -1,0 +1,89 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const ADS = "/brand/10/ads";
+
+test("a draft is resumed, held at a floor, given the assistant's copy and scheduled", async () => {
+  const { world, sent } = await openScreen(`${ADS}/campaigns/new?draft=119&step=budget`);
+  await screen.findByLabelText(/^Budget\W*$/);
+  await fill({ Budget: "30" });
+  await press("Continue");
+  await screen.findByText(/TikTok needs a budget of at least US\$20.00/);
+  await screen.findByText(/Some networks are below their minimum/);
+  expect(sent("PATCH")).toEqual([]);
+
+  await fill({ Budget: "100" });
+  await screen.findByText("£33.34 a day");
+  await press("Continue");
+  await press("Create ad");
+  const dialog = await findDialog();
+  await press("Write with Orin", dialog);
+  await waitFor(() => expect(sent("GET /api/brands/10/ads/creative-copy-jobs")).not.toEqual([]));
+  world.clock.advance(2000);
+  await press("Use this copy", dialog);
+  await press("Create ad", dialog);
+  await screen.findByRole("radio", { name: /Don't miss/, checked: true });
+  await press("Continue");
+  await press("Set the start to now");
+  await press("Schedule campaign");
+
+  await screen.findByRole("heading", { name: "Final week push" });
+  expect(sent("PATCH").at(-1)).toMatchObject({
+    data: { attributes: { status: "scheduled", budget_cents: 10_000, creative_id: 1001 } },
+  });
+  expect(sent(/POST .*campaigns/)).toEqual([]);
+});
+
+test("a network that fails to launch is retried, and one that goes on spending is stopped", async () => {
+  const { world } = await openScreen(`${ADS}/campaigns/119`);
+  async function wait() {
+    world.clock.advance(8000);
+    await refresh({ brandId: "10" });
+  }
+  await press("Launch now");
+  await screen.findByText("TikTok: launching");
+  await wait();
+  await press("Check the network, then launch again");
+  await within(await screen.findByLabelText("TikTok")).findByText("Waiting to launch");
+  await wait();
+  await within(screen.getByLabelText("TikTok")).findByText("Active");
+
+  await press("Pause campaign");
+  await screen.findByText("The campaign was paused on 2 of 3 networks.");
+  await screen.findByText("Some ads may still be spending");
+  await press("Pause on Google Ads again");
+  await screen.findByText("Campaign paused.");
+  await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
+});
+
+test("a return from a consent page is announced, and a broken or expired one says so", async () => {
+  await openScreen(`${ADS}/accounts?tiktok=declined&other=connected&meta=choose_account&meta_selection=old`);
+  await screen.findByText(/You didn't connect TikTok/);
+  await screen.findByText("This choice has expired");
+});
+
+test("a failed list of accounts isn't shown as nothing connected", async () => {
+  await openScreen(`${ADS}/accounts`, {
+    before: ({ failNext }) => failNext("GET /api/brands/10/ads/accounts", { times: 2 }),
+  });
+  await screen.findByText("We couldn't load your ad accounts");
+  expect(screen.queryByText("Not connected")).toBeNull();
+});
+
+test("the overview's spend is that of the campaigns, in each currency", async () => {
+  const api = signIn(USERS.owner);
+  const { body } = await api.get("brands/10/ads/campaigns?status=completed,archived,paused");
+  const campaigns: { attributes: { currency: string; spend_cents: number } }[] = body.data.items;
+  await api.post("brands/10/ads/campaigns/120/pause", {});
+  await api.post("brands/10/ads/campaigns/120/pause", {});
+  campaigns.push((await api.get("brands/10/ads/campaigns/120")).body.data);
+  for (const currency of new Set(campaigns.map(({ attributes }) => attributes.currency))) {
+    const own = campaigns.filter(({ attributes }) => attributes.currency === currency);
+    const overview = await api.get(`brands/10/ads/performance?currency=${currency}`);
+    expect(overview.body.data.spend_cents).toBe(own.reduce((sum, { attributes }) => sum + attributes.spend_cents, 0));
+  }
+});

@@ -1,0 +1,93 @@
+import { useTranslation } from "react-i18next";
+import { useParams } from "react-router";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { Button } from "@/kit/actions/Button";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { LoadState } from "@/kit/status/LoadState";
+import type { AdsCampaign } from "../ads-records";
+import { campaignsAddress, draftAddress, useAdsCampaign, useNetworkLabel, type LifecycleAction } from "../ads-service";
+import { useBudgetText } from "../BudgetSplitView";
+import { PerformancePanel } from "../overview/PerformancePanel";
+import { CampaignStatus } from "../statuses";
+import { ActionResultList } from "./ActionResultList";
+import { CampaignNetworks } from "./CampaignNetworks";
+import { CampaignSettings } from "./CampaignSettings";
+import { useCampaignActions } from "./useCampaignActions";
+
+const NEXT_ACTION: Record<string, LifecycleAction | undefined> = {
+  draft: "deploy",
+  scheduled: "deploy",
+  active: "pause",
+  paused: "resume",
+};
+const RETRIES: Record<string, LifecycleAction | undefined> = { launch: "deploy", pause: "pause", resume: "resume" };
+
+export function CampaignPage() {
+  const { t } = useTranslation("ads");
+  const brandId = useOpenBrand().id;
+  const campaign = useAdsCampaign(brandId, useParams().campaignId ?? "");
+  const back = { to: campaignsAddress(brandId), label: t("campaigns.title") };
+  if (campaign.data) return <Campaign key={campaign.data.id} campaign={campaign.data} back={back} />;
+  return (
+    <DashboardSectionShell title={t("campaigns.campaign")} back={back}>
+      <LoadState of={campaign}>{() => null}</LoadState>
+    </DashboardSectionShell>
+  );
+}
+
+function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: string; label: string } }) {
+  const { t } = useTranslation("ads");
+  const brandId = useOpenBrand().id;
+  const actions = useCampaignActions(brandId, campaign);
+  const networkLabel = useNetworkLabel(brandId);
+  const budget = useBudgetText()(campaign);
+  const { id, name, status, eventName, objective, deployments } = campaign;
+  const { last, busy, run } = actions;
+  const next = deployments.length ? NEXT_ACTION[status] : undefined;
+  const retry = last && RETRIES[last.kind];
+
+  return (
+    <DashboardSectionShell
+      title={name}
+      badge={<CampaignStatus status={status} />}
+      subtitle={[eventName, t(`objectives.${objective}`), campaign.budgetCents && budget].filter(Boolean).join(" · ")}
+      back={back}
+      actions={
+        next && (
+          <Button data-confirms isLoading={busy} onClick={() => run(next)}>
+            {t(`lifecycle.${next}`)}
+          </Button>
+        )
+      }
+      secondaryActions={[status === "draft" && { label: t("campaigns.continueDraft"), to: draftAddress(brandId, id) }]}
+      tabs={[
+        { value: "performance", label: t("tabs.performance"), content: <PerformancePanel campaignId={id} /> },
+        {
+          value: "networks",
+          label: t("tabs.networks"),
+          content: <CampaignNetworks campaign={campaign} actions={actions} />,
+        },
+        {
+          value: "settings",
+          label: t("tabs.settings"),
+          content: <CampaignSettings campaign={campaign} />,
+          keepAlive: true,
+        },
+      ]}
+    >
+      {last && (
+        <ActionResultList
+          {...last}
+          getNetworkLabel={networkLabel}
+          renderAction={() =>
+            retry && (
+              <Button variant="tertiary" size="xs" fitContent data-confirms disabled={busy} onClick={() => run(retry)}>
+                {t("common:tryAgain")}
+              </Button>
+            )
+          }
+        />
+      )}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,83 @@
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { CheckboxField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import type { AdsCampaign } from "../ads-records";
+import { adsPath, campaignReads, campaignsAddress, saveCampaign, useAdNetworks } from "../ads-service";
+import { BudgetFields, DestinationFields } from "../campaign-fields";
+import { inputOf, problemOf, valuesOf, type CampaignWizardValues } from "../campaign-values";
+
+export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
+  const { t } = useTranslation("ads");
+  const navigate = useNavigate();
+  const brandId = useOpenBrand().id;
+  const networks = useAdNetworks(brandId);
+  const { id, name, status, deployments } = campaign;
+  const isLaunched = status !== "draft" && status !== "scheduled";
+  const isOver = status === "completed" || status === "archived";
+  const maySpend = status === "active" || deployments.some((deployment) => deployment.status === "active");
+
+  const save = useWrite({
+    write(values: CampaignWizardValues, attempt) {
+      const { networks: _networks, startsAt, ...input } = inputOf(values);
+      return saveCampaign(
+        brandId,
+        id,
+        { ...input, ...(!isLaunched && { startsAt }), expectedVersion: values.version },
+        attempt,
+      );
+    },
+    refreshes: campaignReads(brandId),
+    success: t("settings.saved"),
+    failure: t("builder.saveFailed"),
+  });
+  const remove = useWrite({
+    write: (_: void, attempt) => apiClient.delete(adsPath(brandId, `campaigns/${id}`), attempt),
+    confirm: {
+      title: t("deleteFlow.title"),
+      message: t("deleteFlow.message", { name }),
+      confirmLabel: t("deleteFlow.delete"),
+      tone: "danger",
+    },
+    onSuccess: () => navigate(campaignsAddress(brandId), { replace: true }),
+    refreshes: campaignReads(brandId),
+    success: t("deleteFlow.deleted"),
+  });
+
+  function validate(values: CampaignWizardValues) {
+    const problem = (!isOver && problemOf("budget", values, networks.data)) || problemOf("creative", values);
+    return problem && { [problem.field]: t(problem.key) };
+  }
+
+  return (
+    <div className="tw:flex tw:max-w-3xl tw:flex-col tw:gap-4">
+      <Form initialValues={valuesOf(campaign)} validate={validate} onSubmit={save}>
+        <Card title={t("settings.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+          <TextField name="name" label={t("builder.name")} maxLength={120} required />
+          {!isOver && (
+            <>
+              <BudgetFields isLaunched={isLaunched} />
+              <DestinationFields />
+              <CheckboxField name="suppressPurchasers" label={t("builder.suppressPurchasers")} />
+            </>
+          )}
+          <TextAreaField name="notes" label={t("settings.notes")} hint={t("settings.notesHint")} />
+        </Card>
+        <SaveBar />
+      </Form>
+      <Card title={t("deleteFlow.delete")} subtitle={t(maySpend ? "deleteFlow.pauseFirst" : "deleteFlow.hint")}>
+        <Button variant="secondary" fitContent disabled={maySpend} onClick={() => remove.start()}>
+          {t("deleteFlow.delete")}
+        </Button>
+      </Card>
+      {remove.dialog}
+    </div>
+  );
+}

@@ -1,0 +1,165 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
+import { actOnCampaign, ADS_STALE_TIME, campaignReads, campaignsAddress, campaignsQuery } from "../ads-service";
+import { draftAddress, useNetworkLabel } from "../ads-service";
+import { useBudgetText } from "../BudgetSplitView";
+import { CampaignStatus } from "../statuses";
+import { useResultToast } from "../useResultToast";
+import { isStillSpending } from "./DeploymentCard";
+
+interface Toggle {
+  id: string;
+  action: "pause" | "resume";
+}
+
+export function CampaignsPage() {
+  const { t } = useTranslation("ads");
+  const format = useFormat();
+  const navigate = useNavigate();
+  const brandId = useOpenBrand().id;
+  const base = campaignsAddress(brandId);
+  const campaigns = usePagedList(campaignsQuery(brandId), {
+    filters: { status: "", objective: "" },
+    staleTime: ADS_STALE_TIME,
+  });
+  const networkLabel = useNetworkLabel(brandId);
+  const budgetText = useBudgetText();
+  const tellResults = useResultToast();
+  const [marks, setMarks] = useState<Record<string, Toggle["action"] | undefined>>({});
+
+  const toggle = useWrite({
+    write: ({ id, action }: Toggle, attempt) => actOnCampaign(brandId, id, action, attempt),
+    refreshes: campaignReads(brandId),
+    onSuccess: (results, { action }) => tellResults(results, `campaigns.${action}Partial`, `campaigns.${action}dToast`),
+    failure: t("campaigns.toggleFailed"),
+  });
+  function toggleCampaignFromList({ id }: AdsCampaign, action: Toggle["action"]): void {
+    const mark = (mode?: Toggle["action"]) => setMarks((all) => ({ ...all, [id]: mode }));
+    mark(action);
+    void Promise.allSettled([toggle({ id, action })]).then(() => mark());
+  }
+
+  function statusOf(campaign: AdsCampaign) {
+    const mark = marks[campaign.id];
+    if (mark) return <Badge text={t(`campaigns.marks.${mark}`)} variant="pending" />;
+    if (campaign.deployments.some((deployment) => isStillSpending(campaign, deployment)))
+      return <Badge text={t("campaigns.stillSpending")} variant="danger" />;
+    return <CampaignStatus status={campaign.status} />;
+  }
+
+  const columns: DataTableColumn<AdsCampaign>[] = [
+    {
+      key: "name",
+      title: t("campaigns.campaign"),
+      width: "minmax(200px, 2fr)",
+      isMobileSummary: true,
+      render: ({ id, name, eventName }) => (
+        <div className="tw:min-w-0">
+          <Link className="tw:link" to={`${base}/${id}`}>
+            {name}
+          </Link>
+          <div className="tw:text-sm tw:text-ink-soft">{eventName}</div>
+        </div>
+      ),
+    },
+    { key: "status", title: t("campaigns.status"), isMobileSummary: true, render: statusOf },
+    { key: "objective", title: t("builder.objective"), render: ({ objective }) => t(`objectives.${objective}`) },
+    {
+      key: "networks",
+      title: t("tabs.networks"),
+      width: "minmax(160px, 1.5fr)",
+      render: ({ deployments }) => deployments.map(({ network }) => networkLabel(network)).join(", ") || "—",
+    },
+    { key: "startsAt", title: t("builder.startsAt"), render: ({ startsAt }) => format.day(startsAt) },
+    { key: "budgetCents", title: t("builder.budget"), align: "right", render: budgetText },
+    {
+      key: "spendCents",
+      title: t("performance.spend"),
+      align: "right",
+      render: ({ spendCents, currency }) => format.money(spendCents, currency),
+    },
+  ];
+
+  function filter(name: "status" | "objective", values: readonly string[], section: string) {
+    const options = values.map((value) => ({ value, label: t(`${section}.${value}`) }));
+    return (
+      <Select
+        isClearable
+        ariaLabel={t(`campaigns.filters.${name}`)}
+        placeholder={t(`campaigns.all.${name}`)}
+        options={options}
+        value={options.find(({ value }) => value === campaigns.filters[name]) ?? null}
+        onChange={(option) => campaigns.setFilters({ [name]: option?.value ?? "" })}
+      />
+    );
+  }
+
+  return (
+    <DashboardSectionShell
+      title={t("campaigns.title")}
+      subtitle={t("campaigns.subtitle")}
+      walkthroughId="ads-campaigns-intro"
+      actions={
+        <Button as={Link} to={`${base}/new`} startIcon={<Icon name="plus" />} data-walkthrough="ads-campaigns-create">
+          {t("campaigns.create")}
+        </Button>
+      }
+    >
+      {!campaigns.isEmpty && (
+        <FilterBar {...campaigns.filterBar} walkthroughId="ads-campaigns-filters">
+          {filter("status", CAMPAIGN_STATUSES, "status")}
+          {filter("objective", OBJECTIVES, "objectives")}
+        </FilterBar>
+      )}
+      <div data-walkthrough="ads-campaigns-list">
+        <LoadState
+          of={campaigns}
+          failedTitle={t("errors.loadFailedTitle")}
+          isEmpty={() => campaigns.isEmpty}
+          empty={<EmptyState iconName="promotions" title={t("campaigns.none")} description={t("campaigns.noneHint")} />}
+        >
+          {() => (
+            <DataTable
+              {...campaigns.table}
+              aria-label={t("campaigns.title")}
+              columns={columns}
+              emptyViewProps={{ emptyDataTitle: t("campaigns.noneFound") }}
+              onRowClick={({ id }) => void navigate(`${base}/${id}`)}
+              rowMenu={(campaign) => [
+                { label: t("campaigns.open"), to: `${base}/${campaign.id}` },
+                campaign.status === "draft" && {
+                  label: t("campaigns.continueDraft"),
+                  to: draftAddress(brandId, campaign.id),
+                },
+                ...(["pause", "resume"] as const).map(
+                  (action) =>
+                    campaign.status === (action === "pause" ? "active" : "paused") && {
+                      label: t(`lifecycle.${action}`),
+                      disabled: !!marks[campaign.id],
+                      onClick: () => toggleCampaignFromList(campaign, action),
+                    },
+                ),
+              ]}
+            />
+          )}
+        </LoadState>
+      </div>
+    </DashboardSectionShell>
+  );
+}
