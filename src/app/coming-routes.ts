@@ -13,7 +13,6 @@ const COMING: Record<string, Record<string, Right>> = {
   },
   "/event/:id": {
     "performance/my-commission": "event.ownCommission",
-    messaging: "event.manage",
     site: "event.manage",
     accommodation: "event.manage",
     embeds: "event.embeds",
@@ -26,7 +25,6 @@ const COMING: Record<string, Record<string, Right>> = {
     websites: "brand.manage",
     "event-operations": "brand.manage",
     onboarding: "brand.manage",
-    messaging: "brand.messaging",
     embeds: "brand.embeds",
     social: "brand.social",
     "intelligence/concierge": "brand.concierge",

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { toSnakeCase } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
-import { keyOfPath } from "@/kernel/cache/refresh";
 import { MessagingDesign, MessagingSettings, type CampaignAudience } from "./messaging-records";
 
 /** A path of the brand's messaging family. `refreshes: { path: messagingPath(brandId) }` reads all of the hub again. */
@@ -12,7 +11,6 @@ export const messagingPath = (brandId: string, ...steps: string[]): string =>
 export const messagingKeys = {
   audienceEstimate: (brandId: string, input: string) => ["messaging", brandId, "estimate", input],
   render: (brandId: string, hash: string, preheader: string) => ["messaging", brandId, "render", hash, preheader],
-  all: (brandId: string) => keyOfPath(messagingPath(brandId)),
 };
 
 /** Only the choices that the audience's type uses. */

@@ -19,7 +19,19 @@ const hubPage = (path: string, screen?: LoadScreen, sample?: RouteSample): AppRo
 
 export const messagingRoutes: AppRoute[] = [
   ...classicMessagingRoutes,
+  ...hubPage("/:section?"),
   ...hubPage("/overview", async () => (await import("./hub/OverviewPage")).OverviewPage),
+  ...hubPage("/campaigns", async () => (await import("./hub/CampaignsPage")).CampaignsPage),
+  ...hubPage("/campaigns/:campaignId", async () => (await import("./hub/composer/ComposerPage")).ComposerPage, {
+    params: { campaignId: "1" },
+    unlinked: true,
+  }),
+  ...hubPage("/templates", async () => (await import("./hub/templates/TemplatesPage")).TemplatesPage),
+  ...hubPage(
+    "/templates/:templateId",
+    async () => (await import("./hub/templates/TemplateEditorPage")).TemplateEditorPage,
+    { params: { templateId: "new" } },
+  ),
   ...hubPage("/automations", async () => (await import("./automations/AutomationsPage")).AutomationsPage),
   ...hubPage("/designs", async () => (await import("./designer/MessagingDesignsPage")).MessagingDesignsPage),
   ...hubPage("/designs/:designId", async () => (await import("./designer/DesignPage")).DesignPage, {

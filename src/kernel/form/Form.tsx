@@ -15,6 +15,8 @@ export interface FormProps<Values> extends FormOptions<Values> {
    * look-alike forms of one page apart; false keeps nothing.
    */
   draftName?: string | false;
+  /** In place of the usual words, where the screen knows who saved first. */
+  conflictTexts?: { message: string; keepMine: string };
   id?: string;
   className?: string;
   "aria-label"?: string;
@@ -26,20 +28,20 @@ export function Form<Values extends object>(props: FormProps<Values>) {
   return <FormBody {...props} state={useFormState(props)} />;
 }
 
-type Outcome = Pick<FormState<object>, "failure" | "conflict">;
+type Outcome = Pick<FormState<object>, "failure" | "conflict"> & Pick<FormProps<object>, "conflictTexts">;
 const OutcomeContext = createContext<Outcome & { setIsPlaced?: (isPlaced: boolean) => void }>({
   failure: undefined,
   conflict: undefined,
 });
 
 export function FormBody<Values extends object>(props: FormProps<Values> & { state: FormState<Values> }) {
-  const { state, draftName = "", id, className, children } = props;
+  const { state, draftName = "", conflictTexts, id, className, children } = props;
   const { element, formik, extras, handle, failure, conflict } = state;
   const [isPlaced, setIsPlaced] = useState(false);
   return (
     <FormikProvider value={formik}>
       <FormExtrasContext value={extras}>
-        <OutcomeContext value={{ failure, conflict, setIsPlaced }}>
+        <OutcomeContext value={{ failure, conflict, conflictTexts, setIsPlaced }}>
           <form
             ref={element}
             id={id}
@@ -72,19 +74,20 @@ function KeptDraft<Values extends object>({ name, form }: { name: string; form: 
 
 function FailureNotice({ failure, conflict }: Outcome) {
   const { t } = useTranslation();
+  const { conflictTexts } = useContext(OutcomeContext);
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => void box.current?.scrollIntoView({ block: "nearest" }), []);
   return (
     <div ref={box} className="tw:scroll-my-4">
       <Callout role="alert" iconName={conflict ? "warning" : "error-circle"}>
-        <p>{conflict ? t("form.conflict") : failure}</p>
+        <p>{conflict ? (conflictTexts?.message ?? t("form.conflict")) : failure}</p>
         {conflict && (
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button variant="tertiary" size="xs" onClick={conflict.loadTheirs}>
               {t("form.loadTheirs")}
             </Button>
             <Button variant="tertiary" size="xs" onClick={conflict.keepMine}>
-              {t("form.keepMine")}
+              {conflictTexts?.keepMine ?? t("form.keepMine")}
             </Button>
           </div>
         )}

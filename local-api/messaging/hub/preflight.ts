@@ -1,0 +1,60 @@
+import { audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
+import { countSms } from "../../../src/messaging/sms-count.ts";
+import type { World } from "../../world.ts";
+import { needsEvent, recipientsOf } from "../audiences.ts";
+import { issuesOf } from "../designs/designs.ts";
+import { merged, mergeValuesOf } from "../letters.ts";
+import { quietMinutesLeft, reachedBy } from "../outbox.ts";
+import type { CampaignRow } from "../records.ts";
+import { canSendMarketingTexts, senderOf } from "../settings.ts";
+
+/** The checks before sending. One of the level "error" keeps the message back. */
+export function preflightOf(world: World, campaign: CampaignRow) {
+  const { brandId, event_id, channel, purpose, audience, subject, body, sms_body, design_document } = campaign;
+  const isText = channel === "sms";
+  const words = isText
+    ? sms_body
+    : `${subject} ${campaign.preheader} ${design_document ? JSON.stringify(design_document) : body}`;
+  const count = reachedBy(world, campaign).length;
+  const limited = recipientsOf(world, campaign).length - count;
+  const issues = isText ? [] : issuesOf(world, brandId, campaign);
+  const isOffered = (as: typeof purpose) =>
+    audienceTypesFor({ channel, purpose: as, hasEvent: true }).includes(audience.type);
+  const lacksEvent = !event_id && (needsEvent(audience.type) || /\{(event|venue)_/.test(words));
+  const isEmpty = isText
+    ? !sms_body.trim()
+    : design_document
+      ? issues.some(({ code }) => code === "empty_design")
+      : !body.trim();
+  const emails = audience.emails ?? [];
+
+  // prettier-ignore
+  const checks: [found: unknown, level: string, code: string, message: string][] = [
+    [!isText && !subject.trim(), "error", "missing_subject", "Add a subject line."],
+    [isEmpty, "error", "missing_content", "Write the message."],
+    [lacksEvent, "error", "missing_event", "Choose the event that this message is about."],
+    [!isOffered(purpose), "error", isOffered("marketing") ? "audience_needs_marketing" : "audience_not_available", "This kind of message can't go to this group."],
+    [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !/^[^@\s]+@[^@\s]+\.\w+$/.test(email)), "error", "invalid_addresses", "Check the list of email addresses."],
+    [!count && !lacksEvent, "error", "empty_audience", "Nobody in this group can be reached."],
+    [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
+    [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
+    [purpose === "service" && /% off|discount|promo code|on sale/i.test(words), "warning", "looks_like_marketing", "This reads like an offer. Offers may go only to people who agreed to marketing."],
+    [limited, "info", "weekly_limit", `Left out by your weekly limit on marketing messages: ${limited}.`],
+    [quietMinutesLeft(world, campaign), "info", "quiet_hours", "It's quiet hours now. This text waits until they end."],
+  ];
+  const found = checks.filter(([isFound]) => isFound).map(([, level, code, message]) => ({ code, level, message }));
+
+  const { characters, segments, unicodeCharacter } = countSms(
+    merged(sms_body, { first_name: "Sam", ...mergeValuesOf(world, brandId, event_id) }),
+  );
+  const { currency, per_segment_cents } = senderOf(world, brandId);
+  const estimated_cost_cents = purpose === "marketing" ? count * segments * per_segment_cents : null;
+  return {
+    ready: !found.some(({ level }) => level === "error"),
+    checks: found,
+    audience: { count },
+    sms: isText
+      ? { characters, segments, encoding: unicodeCharacter ? "unicode" : "gsm", estimated_cost_cents, currency }
+      : null,
+  };
+}

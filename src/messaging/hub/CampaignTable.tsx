@@ -1,0 +1,121 @@
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import type { DataTableColumn } from "@/kit/table/column";
+import type { DataTableProps } from "@/kit/table/data-table-props";
+import { DataTable } from "@/kit/table/DataTable";
+import { audienceLabelOf } from "../audience-rules";
+import { useMessagingPaths } from "../design-editor-slot";
+import type { MessagingCampaign } from "../messaging-records";
+
+const STATUS_LOOKS = {
+  draft: "silver",
+  scheduled: "orin",
+  sending: "pending",
+  sent: "success",
+  failed: "danger",
+} as const;
+
+export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status">) {
+  const { t } = useTranslation("messaging");
+  return <Badge text={t(`status.${status}`)} variant={STATUS_LOOKS[status]} />;
+}
+
+export function CampaignResultsCell({ campaign: { stats, status } }: { campaign: MessagingCampaign }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "list" });
+  const format = useFormat();
+  if (!stats) return status === "sent" ? t("resultsSoon") : null;
+  const delivered = t("delivered", { count: stats.delivered, formatted: format.number(stats.delivered) });
+  return stats.openRate === null
+    ? delivered
+    : `${delivered} · ${t("opened", { rate: format.percent(stats.openRate * 100) })}`;
+}
+
+type CampaignTableProps = Omit<DataTableProps<MessagingCampaign>, "columns" | "getRowId"> & {
+  brandId: string;
+  compact?: boolean;
+};
+
+const SECOND_LINE = "tw:text-sm tw:font-normal tw:text-ink-soft";
+
+export function CampaignTable({ brandId, compact = false, ...table }: CampaignTableProps) {
+  const { t } = useTranslation("messaging");
+  const format = useFormat();
+  const navigate = useNavigate();
+  const { basePath } = useMessagingPaths(brandId);
+  const addressOf = ({ id, eventId, manageUrlHint }: MessagingCampaign) =>
+    manageUrlHint === "event_messaging" && eventId
+      ? `/event/${eventId}/messaging/classic`
+      : `${basePath}/campaigns/${id}`;
+
+  function timeOf({ status, sentAt, scheduledAt, updatedAt }: MessagingCampaign) {
+    if (status === "sent") return t("list.sentAt", { time: format.moment(sentAt) });
+    if (status === "scheduled") return t("list.scheduledFor", { time: format.moment(scheduledAt) });
+    return t("list.editedAt", { time: format.moment(updatedAt) });
+  }
+
+  const columns: DataTableColumn<MessagingCampaign>[] = [
+    {
+      key: "name",
+      title: t("list.columns.message"),
+      width: "minmax(200px, 3fr)",
+      render: (campaign) => (
+        <div className="tw:min-w-0">
+          <Link to={addressOf(campaign)} className="tw:font-medium tw:wrap-anywhere tw:text-ink tw:hover:underline">
+            {campaign.name || t("editor.untitled")}
+          </Link>
+          <div className={SECOND_LINE}>
+            {t(`channel.${campaign.channel}`)} · {campaign.event?.name ?? t("list.allFans")}
+          </div>
+        </div>
+      ),
+    },
+    {
+      key: "audience",
+      title: t("list.columns.audience"),
+      width: "minmax(180px, 3fr)",
+      isHiddenOnMobile: true,
+      render: (campaign) => (
+        <div>
+          {audienceLabelOf(t, campaign)}
+          <div className={SECOND_LINE}>
+            {t(`purpose.short.${campaign.purpose}`)}
+            {campaign.origin === "automation" && ` · ${t("list.automatic")}`}
+            {campaign.origin === "classic" && ` · ${t("list.classic")}`}
+          </div>
+        </div>
+      ),
+    },
+    {
+      key: "status",
+      title: t("list.columns.status"),
+      width: "120px",
+      isMobileSummary: true,
+      render: ({ status }) => <CampaignStatusBadge status={status} />,
+    },
+    {
+      key: "when",
+      title: t("list.columns.when"),
+      width: "minmax(200px, 2fr)",
+      render: (campaign) => (
+        <div>
+          {timeOf(campaign)}
+          <div className={SECOND_LINE}>
+            <CampaignResultsCell campaign={campaign} />
+          </div>
+        </div>
+      ),
+    },
+  ];
+  return (
+    <DataTable
+      variant={compact ? "embedded" : "default"}
+      isPaginationEnabled={false}
+      {...table}
+      columns={columns.filter(({ key }) => !compact || key !== "audience")}
+      getRowId={({ id }) => id}
+      onRowClick={(campaign) => void navigate(addressOf(campaign))}
+    />
+  );
+}

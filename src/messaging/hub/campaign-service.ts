@@ -1,0 +1,66 @@
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { defaultAudienceFor } from "../audience-rules";
+import { blankDocument } from "../design-document";
+import { useMessagingPaths } from "../design-editor-slot";
+import { messagingPath, toMessagingBody } from "../messaging-api";
+import { CampaignPreflight, CampaignTransition, MessagingCampaign } from "../messaging-records";
+import type { Channel, MessagingTemplate, Purpose } from "../messaging-records";
+import type { CampaignDraft } from "./composer/campaign-draft";
+import { contentOfTemplate, purposeOfTemplate } from "./templates/template-rules";
+
+export const campaignPath = (brandId: string, ...steps: string[]) => messagingPath(brandId, "campaigns", ...steps);
+
+export const campaignsQuery = (brandId: string, eventId?: string) =>
+  pagedQuery({ path: campaignPath(brandId), of: MessagingCampaign, params: eventId ? { event_id: eventId } : {} });
+export const campaignQuery = (brandId: string, id: string) =>
+  recordQuery({ path: campaignPath(brandId, id), of: MessagingCampaign });
+export const preflightQuery = (brandId: string, id: string) =>
+  recordQuery({ path: campaignPath(brandId, id, "preflight"), of: CampaignPreflight });
+export const historyQuery = (brandId: string, id: string) =>
+  listQuery({ path: campaignPath(brandId, id, "history"), of: CampaignTransition });
+
+export const postForCampaign = async (path: string, body: object, attempt: Attempt) =>
+  readAnswer(MessagingCampaign, await apiClient.post(path, toMessagingBody(body), attempt));
+
+/** Creates a draft and opens it. */
+export function useNewMessageActions(brandId: string, givenEventId = "") {
+  const { t } = useTranslation("messaging", { keyPrefix: "newMessage" });
+  const { basePath } = useMessagingPaths(brandId);
+  const navigate = useNavigate();
+  const create = useWrite({
+    write: ({ draft }: { draft: Partial<CampaignDraft>; askOrin?: boolean }, attempt) =>
+      postForCampaign(campaignPath(brandId), draft, attempt),
+    refreshes: { path: [campaignPath(brandId), messagingPath(brandId, "overview")] },
+    failure: t("failed"),
+    onSuccess: ({ id }, { askOrin }) => navigate(`${basePath}/campaigns/${id}${askOrin ? "?assist=design" : ""}`),
+  });
+  const addressed = (channel: Channel, purpose: Purpose, eventId: string) => ({
+    channel,
+    purpose,
+    eventId,
+    audience: defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
+  });
+  return {
+    blank(channel: Channel, { askOrin = false } = {}) {
+      const draft =
+        channel === "sms"
+          ? { ...addressed(channel, "service", givenEventId), name: t("defaultSmsName") }
+          : {
+              ...addressed(channel, "marketing", givenEventId),
+              name: t("defaultEmailName"),
+              designDocument: blankDocument("content"),
+            };
+      return create({ draft, askOrin });
+    },
+    fromTemplate(template: MessagingTemplate) {
+      const eventId = givenEventId || (template.event?.id ?? "");
+      const draft = addressed(template.channel, purposeOfTemplate(template), eventId);
+      return create({ draft: { ...draft, name: template.name, ...contentOfTemplate(template) } });
+    },
+  };
+}

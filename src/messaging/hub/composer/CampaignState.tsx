@@ -1,0 +1,101 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { messagingPath } from "../../messaging-api";
+import type { MessagingCampaign } from "../../messaging-records";
+import { campaignPath, historyQuery, postForCampaign } from "../campaign-service";
+
+interface CampaignProps {
+  brandId: string;
+  campaign: MessagingCampaign;
+}
+
+const ICONS = { scheduled: "info", sending: "info", sent: "tick-circle", failed: "error-circle" } as const;
+const TONES: Record<string, TimelineTone> = { scheduled: "accent", sent: "success", failed: "danger" };
+
+/** What has become of a message that is no draft any more, and the way back where there is one. */
+export function CampaignState({ brandId, campaign }: CampaignProps) {
+  const { t } = useTranslation("messaging");
+  const format = useFormat();
+  const { id, status, stats, allowedActions } = campaign;
+  const toDraft = useWrite({
+    write: (action: string, attempt) => postForCampaign(campaignPath(brandId, id, action), {}, attempt),
+    refreshes: { path: messagingPath(brandId) },
+  });
+  if (status === "draft") return null;
+  const wayBack = allowedActions.find((action) => action === "cancel" || action === "reopen");
+  const who = campaign.approvedBy?.name || t("history.system");
+  const news = {
+    scheduled: t("editor.scheduledBanner", { time: format.moment(campaign.scheduledAt) }),
+    sending: t("editor.sendingBanner"),
+    sent: t("editor.sentBanner", { who, time: format.moment(campaign.sentAt) }),
+    failed: `${campaign.failureReason} ${t("editor.failedHint")}`,
+  };
+  return (
+    <>
+      <Callout iconName={ICONS[status]}>
+        <p>{news[status]}</p>
+        {wayBack && (
+          <Button
+            data-confirms
+            variant="tertiary"
+            size="sm"
+            fitContent
+            isLoading={toDraft.isPending}
+            onClick={() => toDraft.start(wayBack)}
+          >
+            {t(wayBack === "cancel" ? "editor.cancelSchedule" : "editor.backToDraft")}
+          </Button>
+        )}
+      </Callout>
+      {stats && (
+        <StatStrip
+          ariaLabel={t("results.title")}
+          items={Object.entries({
+            recipients: format.number(stats.recipients),
+            delivered: format.number(stats.delivered),
+            ...(stats.opened !== null && { opened: format.number(stats.opened) }),
+            ...(stats.openRate !== null && { openRate: format.percent(stats.openRate * 100) }),
+          }).map(([key, value]) => ({ key, label: t(`results.${key}`), value }))}
+        />
+      )}
+    </>
+  );
+}
+
+export function CampaignHistoryPanel({ brandId, campaign }: CampaignProps) {
+  const { t } = useTranslation("messaging", { keyPrefix: "history" });
+  const format = useFormat();
+  const query = historyQuery(brandId, campaign.id);
+  // The status also moves on by the server's clock.
+  const history = useQuery({ ...query, queryKey: [...query.queryKey, campaign.status] });
+  return (
+    <Card title={t("title")}>
+      <LoadState of={history} empty={<p className="tw:text-ink-soft">{t("empty")}</p>}>
+        {(transitions) => (
+          <Timeline ariaLabel={t("title")}>
+            {transitions.map(({ id, toStatus, actor, actorType, createdAt }) => (
+              <TimelineItem
+                key={id}
+                spacing="compact"
+                tone={TONES[toStatus]}
+                title={t(`to.${toStatus}`, {
+                  who: actor?.name || t(actorType === "orin" ? "orin" : "system"),
+                  defaultValue: toStatus,
+                })}
+                meta={format.moment(createdAt)}
+              />
+            ))}
+          </Timeline>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

@@ -1,0 +1,171 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate, useParams } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { failureStatus } from "@/kernel/api/failures";
+import { parse } from "@/kernel/api/record";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useForm } from "@/kit/form/useForm";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { showToast } from "@/kit/popups/toast";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { useMessagingPaths } from "../../design-editor-slot";
+import { messagingPath, toMessagingBody } from "../../messaging-api";
+import { MessagingCampaign } from "../../messaging-records";
+import { campaignPath, campaignQuery, postForCampaign } from "../campaign-service";
+import { CampaignStatusBadge } from "../CampaignTable";
+import { templateDraftOf } from "../templates/template-service";
+import { TemplateDialog } from "../templates/TemplateDialog";
+import { changesToSend, draftOf, type CampaignDraft } from "./campaign-draft";
+import { CampaignHistoryPanel, CampaignState } from "./CampaignState";
+import { MessageFields } from "./MessageFields";
+import { OrinPanel } from "./OrinPanel";
+import { SendPanel } from "./SendPanel";
+import { TestDialog } from "./TestDialog";
+
+const SENDING_POLL_MS = 1500;
+const SCHEDULED_POLL_MS = 30_000;
+
+interface ComposerProps {
+  brandId: string;
+  campaign: MessagingCampaign;
+}
+
+function useBackToList(brandId: string) {
+  const { t } = useTranslation("messaging");
+  return { to: `${useMessagingPaths(brandId).basePath}/campaigns`, label: t("editor.backToList") };
+}
+
+function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () => void }) {
+  const { t } = useTranslation("messaging");
+  const format = useFormat();
+  const navigate = useNavigate();
+  const back = useBackToList(brandId);
+  const { values, isDirty, submit } = useForm<CampaignDraft>();
+  const [isSavingTemplate, setSavingTemplate] = useState(false);
+  const may = (action: string) => campaign.allowedActions.includes(action);
+  const refreshes = { path: messagingPath(brandId) };
+  const duplicate = useWrite({
+    write: (_: void, attempt) => postForCampaign(campaignPath(brandId, campaign.id, "duplicate"), {}, attempt),
+    refreshes,
+    success: t("editor.duplicated"),
+    onSuccess: ({ id }) => navigate(`${back.to}/${id}`),
+  });
+  const remove = useWrite({
+    write: (version: number, attempt) =>
+      apiClient.delete(campaignPath(brandId, campaign.id), { ...attempt, params: { version } }),
+    refreshes,
+    confirm: {
+      title: t("editor.deleteTitle"),
+      message: t("editor.deleteMessage"),
+      confirmLabel: t("editor.delete"),
+      cancelLabel: t("editor.keep"),
+      tone: "danger",
+    },
+    success: t("editor.deleted"),
+    onSuccess: () => navigate(back.to),
+  });
+  const who = campaign.updatedBy?.name || t("common.aTeammate");
+  const whenSaved = isDirty ? { disabled: true, tooltip: t("editor.unsaved") } : {};
+  return (
+    <DashboardSectionShell
+      title={campaign.name || t("editor.untitled")}
+      badge={<CampaignStatusBadge status={campaign.status} />}
+      subtitle={campaign.status === "draft" && t("editor.lastEdited", { who, time: format.moment(campaign.updatedAt) })}
+      back={back}
+      secondaryActions={[
+        { label: t("templates.saveAsTemplate"), onClick: () => setSavingTemplate(true) },
+        may("duplicate") && {
+          label: t("editor.duplicate"),
+          onClick: () => duplicate.start(),
+          isLoading: duplicate.isPending,
+          ...whenSaved,
+        },
+        may("delete") && {
+          label: t("editor.delete"),
+          variant: "danger",
+          onClick: () => remove.start(campaign.version),
+          ...whenSaved,
+        },
+      ]}
+    >
+      <CampaignState brandId={brandId} campaign={campaign} />
+      <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[minmax(0,1fr)_340px]">
+        <MessageFields brandId={brandId} savedBody={campaign.body} readOnly={!may("update")} />
+        <section aria-label={t("editor.sidebar")} className="tw:flex tw:flex-col tw:gap-4">
+          {campaign.status === "draft" && (
+            <SendPanel brandId={brandId} campaign={campaign} onTest={isDirty ? () => submit("test") : onTest} />
+          )}
+          {may("update") && <OrinPanel brandId={brandId} />}
+          <CampaignHistoryPanel brandId={brandId} campaign={campaign} />
+        </section>
+      </div>
+      {remove.dialog}
+      {isSavingTemplate && (
+        <TemplateDialog
+          brandId={brandId}
+          title={t("templates.saveTitle")}
+          draft={templateDraftOf({ ...values, id: undefined, version: undefined })}
+          event={campaign.event}
+          onClose={() => setSavingTemplate(false)}
+        />
+      )}
+    </DashboardSectionShell>
+  );
+}
+
+function ComposerForm({ brandId, campaign }: ComposerProps) {
+  const { t } = useTranslation("messaging");
+  const [isTesting, setTesting] = useState(false);
+  const save = useWrite({
+    write: (changes: Partial<CampaignDraft>, attempt) =>
+      apiClient.patch(campaignPath(brandId, campaign.id), toMessagingBody(changes), attempt),
+    refreshes: { path: [campaignPath(brandId), messagingPath(brandId, "overview")] },
+    failure: t("editor.saveFailed"),
+  });
+  const who = campaign.updatedBy?.name || t("common.aTeammate");
+  return (
+    <>
+      <Form
+        initialValues={draftOf(campaign)}
+        valuesOf={(copy) => draftOf(parse(MessagingCampaign, copy))}
+        conflictTexts={{ message: t("editor.conflict", { who }), keepMine: t("editor.keepMine") }}
+        onSubmit={async (draft, { changes, intent }) => {
+          if (!Object.keys(changes).length) return;
+          await save(changesToSend(draft, changes));
+          if (intent === "test") setTesting(true);
+          else showToast(t("editor.saved"));
+        }}
+      >
+        <Composer brandId={brandId} campaign={campaign} onTest={() => setTesting(true)} />
+        <SaveBar />
+      </Form>
+      {isTesting && <TestDialog brandId={brandId} campaignId={campaign.id} onClose={() => setTesting(false)} />}
+    </>
+  );
+}
+
+export function ComposerPage({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("messaging");
+  const back = useBackToList(brandId);
+  const campaign = useQuery({
+    ...campaignQuery(brandId, useParams().campaignId ?? ""),
+    refetchInterval: ({ state: { data } }) =>
+      data?.status === "sending" ? SENDING_POLL_MS : data?.status === "scheduled" && SCHEDULED_POLL_MS,
+  });
+  if (campaign.data) return <ComposerForm brandId={brandId} campaign={campaign.data} />;
+  return (
+    <DashboardSectionShell title={t("editor.message")} back={back}>
+      {failureStatus(campaign.error) === 404 ? (
+        <EmptyState title={t("editor.notFound")} description={t("editor.notFoundDescription")} />
+      ) : (
+        <LoadState of={campaign}>{() => null}</LoadState>
+      )}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,123 @@
+import { useEffect, useEffectEvent, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { FormControl } from "@/kit/form/FormControl";
+import { useForm } from "@/kit/form/useForm";
+import { SelectableTile } from "@/kit/inputs/SelectableTile";
+import { Textarea } from "@/kit/inputs/Textarea";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import type { EmailDesignDocument } from "../../design-document";
+import { saveDesign } from "../../design-service";
+import { messagingPath } from "../../messaging-api";
+import type { CampaignDraft } from "./campaign-draft";
+import { useAssistantJob } from "./useAssistantJob";
+
+const BRIEF_ID = "messaging-orin-brief";
+
+/** After the dialog that calls it has handed the focus back. */
+export const focusOrin = () => void setTimeout(() => document.getElementById(BRIEF_ID)?.focus(), 300);
+
+export function OrinPanel({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("messaging");
+  const { values, patch } = useForm<CampaignDraft>();
+  const { channel, purpose, eventId, designDocument } = values;
+  const [brief, setBrief] = useState("");
+  const { result, error, isWorking, run } = useAssistantJob(brandId, t("orin.failed"));
+  const isDesigning = channel === "email" && !!designDocument;
+  const ask = () => run({ task: isDesigning ? "design" : "draft", brief, channel, purpose, eventId });
+  const keepLook = useWrite({
+    write: (layout: EmailDesignDocument, attempt) =>
+      saveDesign(brandId, { name: t("designs.orinName", { name: values.name }), designDocument: layout }, attempt),
+    refreshes: { path: messagingPath(brandId, "designs") },
+    success: ({ name }) => t("designs.orinSaved", { name }),
+    onSuccess: ({ id }) => patch({ designId: id }),
+  });
+
+  function take() {
+    if (!result) return;
+    const { subjectLines, preheader, body, smsBody } = result;
+    if (channel === "sms") return patch({ smsBody });
+    patch({ subject: values.subject || subjectLines[0] || "", preheader: values.preheader || preheader });
+    patch(result.designDocument ? { designDocument: result.designDocument } : { body, designDocument: null });
+  }
+  // Her draft takes the place of the user's own words only when they say so.
+  const takeIfEmpty = useEffectEvent(() => {
+    const written = channel === "sms" ? values.smsBody : (designDocument?.blocks ?? values.body);
+    if (!written.length) take();
+  });
+  useEffect(() => takeIfEmpty(), [result]);
+
+  const [address, setAddress] = useSearchParams();
+  const isAskedByAddress = address.get("assist") === "design";
+  const askAtOnce = useEffectEvent(() => {
+    setAddress({}, { replace: true });
+    ask();
+  });
+  useEffect(() => {
+    if (isAskedByAddress) askAtOnce();
+  }, [isAskedByAddress]);
+
+  const layout = result?.layoutDocument;
+  return (
+    <Card
+      title={t("orin.title")}
+      contentClassName="tw:flex tw:flex-col tw:gap-3"
+      data-walkthrough="messaging-composer-orin"
+      aria-busy={isWorking}
+    >
+      <FormControl label={t("orin.brief")} htmlFor={BRIEF_ID}>
+        <Textarea
+          id={BRIEF_ID}
+          rows={3}
+          maxLength={1000}
+          placeholder={t("orin.briefPlaceholder")}
+          value={brief}
+          onChange={({ target }) => setBrief(target.value)}
+        />
+      </FormControl>
+      <Button variant="tertiary" fullWidth isLoading={isWorking} onClick={ask}>
+        {t(isDesigning ? "orin.design" : "orin.draft")}
+      </Button>
+      <output className="tw:text-sm tw:text-ink-soft tw:empty:hidden">
+        {isWorking ? t("orin.working") : result && t("orin.done")}
+      </output>
+      {error && (
+        <Callout role="alert" iconName="error-circle">
+          {error}
+        </Callout>
+      )}
+      {result?.smsBody && <p className="tw:rounded-card tw:bg-canvas tw:px-3 tw:py-2 tw:text-sm">{result.smsBody}</p>}
+      {result?.subjectLines.map((subject) => (
+        <SelectableTile
+          key={subject}
+          className="tw:px-3 tw:py-2 tw:text-sm"
+          selected={values.subject === subject}
+          onClick={() => patch({ subject })}
+        >
+          {subject}
+        </SelectableTile>
+      ))}
+      {result && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2">
+          <Button variant="tertiary" size="sm" onClick={take}>
+            {t("orin.use")}
+          </Button>
+          {layout && (
+            <Button
+              data-confirms
+              variant="tertiary"
+              size="sm"
+              isLoading={keepLook.isPending}
+              onClick={() => keepLook.start(layout)}
+            >
+              {t("orin.useLook")}
+            </Button>
+          )}
+        </div>
+      )}
+    </Card>
+  );
+}

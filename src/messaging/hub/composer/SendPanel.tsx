@@ -1,0 +1,162 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { isVersionConflict } from "@/kernel/api/failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { useForm } from "@/kit/form/useForm";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { audienceLabelOf } from "../../audience-rules";
+import { messagingPath } from "../../messaging-api";
+import type { CampaignPreflight, MessagingCampaign } from "../../messaging-records";
+import { campaignPath, postForCampaign, preflightQuery } from "../campaign-service";
+import { ScheduleDialog } from "./ScheduleDialog";
+
+const LEVEL_ICONS = { error: "error-circle", warning: "warning", info: "info" } as const;
+const MARKETING_CHECKS = ["looks_like_marketing", "audience_needs_marketing"];
+
+function useCost(preflight: CampaignPreflight | undefined) {
+  const format = useFormat();
+  const sms = preflight?.sms;
+  return sms && sms.estimatedCostCents !== null && format.money(sms.estimatedCostCents, sms.currency);
+}
+
+function Verdict({ preflight }: { preflight: CampaignPreflight }) {
+  const { t } = useTranslation("messaging", { keyPrefix: "checks" });
+  const format = useFormat();
+  const { isDirty, set } = useForm();
+  const cost = useCost(preflight);
+  const { ready, audience, sms, checks } = preflight;
+  return (
+    <>
+      <div>
+        <p className="tw:font-semibold">{t(ready ? "ready" : "notReady")}</p>
+        {audience.count !== null && (
+          <p>{t("audience", { count: audience.count, formatted: format.number(audience.count) })}</p>
+        )}
+        {sms && (
+          <p>
+            {t("smsParts", { count: sms.segments, characters: sms.characters })} {cost && t("smsCost", { cost })}
+          </p>
+        )}
+        {!checks.length && <p className="tw:text-ink-soft">{t("allGood")}</p>}
+      </div>
+      {checks.map(({ code, level, message }) => (
+        <Callout key={code + message} iconName={LEVEL_ICONS[level]}>
+          <p>
+            <span className="tw:sr-only">{t(`levels.${level}`)}: </span>
+            {message}
+          </p>
+          {!isDirty && MARKETING_CHECKS.includes(code) && (
+            <Button variant="tertiary" size="xs" fitContent onClick={() => set("purpose", "marketing")}>
+              {t("sendAsMarketing")}
+            </Button>
+          )}
+        </Callout>
+      ))}
+    </>
+  );
+}
+
+interface SendPanelProps {
+  brandId: string;
+  campaign: MessagingCampaign;
+  onTest: () => void;
+}
+
+/** Sending names the version that the user has seen, so a teammate's later change never goes out unseen. */
+export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
+  const { t, i18n } = useTranslation("messaging");
+  const format = useFormat();
+  const { isDirty } = useForm();
+  const [scheduledVersion, setScheduledVersion] = useState<number>();
+  const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
+  const cost = useCost(preflight.data);
+  const count = preflight.data?.audience.count ?? null;
+  const label = audienceLabelOf(t, campaign);
+  const audience = label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
+
+  const shared = {
+    refreshes: { path: messagingPath(brandId) },
+    failure: (failure: unknown) => (isVersionConflict(failure) ? t("send.changedMeanwhile") : undefined),
+  };
+  const send = useWrite({
+    ...shared,
+    write: (version: number, attempt) =>
+      postForCampaign(campaignPath(brandId, campaign.id, "send"), { version }, attempt),
+    confirm: {
+      title: t("send.confirmTitle"),
+      message: [
+        t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name: campaign.name, audience }),
+        count !== null && t("send.people", { count, formatted: format.number(count) }),
+        cost && `${t("send.cost", { cost })}.`,
+        t("send.cannotUndo"),
+      ]
+        .filter(Boolean)
+        .join(" "),
+      confirmLabel: t("send.confirm"),
+      cancelLabel: t("send.keepEditing"),
+    },
+  });
+  const schedule = useWrite({
+    ...shared,
+    write: (body: { scheduledAt: string; version?: number }, attempt) =>
+      postForCampaign(campaignPath(brandId, campaign.id, "schedule"), body, attempt),
+  });
+
+  const may = (action: string) => campaign.allowedActions.includes(action);
+  const isBlocked = isDirty || !preflight.data?.ready || preflight.isFetching;
+  const obstacle = isDirty ? t("editor.saveFirst") : preflight.data?.ready === false && t("editor.notReady");
+  return (
+    <>
+      <Card
+        title={t("editor.sendTitle")}
+        contentClassName="tw:flex tw:flex-col tw:gap-2"
+        data-walkthrough="messaging-composer-send"
+      >
+        {may("send") && (
+          <Button data-confirms fullWidth disabled={isBlocked} onClick={() => send.start(campaign.version)}>
+            {t("send.confirm")}
+          </Button>
+        )}
+        <div className="tw:grid tw:grid-cols-2 tw:gap-2">
+          {may("schedule") && (
+            <Button
+              variant="tertiary"
+              fullWidth
+              disabled={isBlocked}
+              onClick={() => setScheduledVersion(campaign.version)}
+            >
+              {t("schedule.confirm")}
+            </Button>
+          )}
+          {may("test") && (
+            <Button variant="tertiary" fullWidth onClick={onTest}>
+              {t("test.title")}
+            </Button>
+          )}
+        </div>
+        {obstacle && <p className="tw:text-sm tw:text-ink-soft">{obstacle}</p>}
+      </Card>
+      <Card
+        title={t("checks.title")}
+        contentClassName="tw:flex tw:flex-col tw:gap-3"
+        data-walkthrough="messaging-composer-checks"
+      >
+        {isDirty && <p className="tw:text-sm tw:text-ink-soft">{t("checks.unsaved")}</p>}
+        <LoadState of={preflight}>{(verdict) => <Verdict preflight={verdict} />}</LoadState>
+      </Card>
+      {send.dialog}
+      {scheduledVersion !== undefined && (
+        <ScheduleDialog
+          campaign={campaign}
+          onConfirm={(scheduledAt) => schedule({ scheduledAt, version: scheduledVersion })}
+          onClose={() => setScheduledVersion(undefined)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,27 @@
+import { blankDocument, createBlock, type EmailDesignDocument } from "../../design-document";
+import type { MessagingTemplate, Purpose } from "../../messaging-records";
+
+export const CATEGORIES = [
+  "announcement",
+  "reminder",
+  "thank_you",
+  "on_sale",
+  "last_chance",
+  "newsletter",
+  "update",
+  "other",
+];
+export const GIFT_KIND = "gift_certificate";
+
+export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
+  ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
+
+/** The plain editor's HTML as one block. */
+export const asBlocks = (html: string): EmailDesignDocument =>
+  html ? { blocks: [{ ...createBlock("text", {}, { html }), id: "text" }], settings: {} } : blankDocument("content");
+
+export function contentOfTemplate({ channel, subject, preheader, body, smsBody, designDocument }: MessagingTemplate) {
+  if (channel === "sms") return { smsBody };
+  if (body && !designDocument) return { subject, preheader, body, designDocument };
+  return { subject, preheader, designDocument: designDocument ?? blankDocument("content") };
+}
