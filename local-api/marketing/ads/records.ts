@@ -114,7 +114,7 @@ export const adCampaigns = table<CampaignRow>((world) => {
   });
   const seeds: Seed[] = [
     ...weekly,
-    ["Tokyo last call", "110", "completed", ["meta", "google"], 28, 18],
+    ["Kyoto last call", "110", "completed", ["meta", "google"], 28, 18],
     ["Tour awareness", "102", "paused", ["meta", "snapchat"], 20, 6],
     ["Final week push", "101", "draft", ["meta", "google", "tiktok"], 0],
     ["Line-up", "101", "active", ["meta", "google"], 24],

@@ -12,7 +12,7 @@ test("a draft is resumed, held at a floor, given the assistant's copy and schedu
   await screen.findByLabelText(/^Budget\W*$/);
   await fill({ Budget: "30" });
   await press("Continue");
-  await screen.findByText(/TikTok needs a budget of at least US\$20.00/);
+  await screen.findByText(/TikTok needs a budget of at least \$20.00/);
   await screen.findByText(/Some networks are below their minimum/);
   expect(sent("PATCH")).toEqual([]);
 
@@ -86,4 +86,35 @@ test("the overview's spend is that of the campaigns, in each currency", async ()
     const overview = await api.get(`brands/10/ads/performance?currency=${currency}`);
     expect(overview.body.data.spend_cents).toBe(own.reduce((sum, { attributes }) => sum + attributes.spend_cents, 0));
   }
+});
+
+test("typed details connect a network once it accepts them", async () => {
+  await openScreen(`${ADS}/accounts`);
+  await press("Connect");
+  const dialog = await findDialog();
+  await fill({ "Ad account ID": "a2", "Access token": "short" }, dialog);
+  await press("Connect", dialog);
+  await screen.findByText("The network didn't accept this token");
+  await fill({ "Access token": "0123456789ab" }, dialog);
+  await press("Connect", dialog);
+  await screen.findByText("Reddit is connected.");
+});
+
+test("targeting is saved against the version that was seen", async () => {
+  const { sent } = await openScreen(`${ADS}/accounts`);
+  await press("Edit targeting");
+  await press("Save", await findDialog());
+  await screen.findByText("Targeting saved");
+  expect(sent("POST /api/brands/10/ads/accounts/2/settings")).toMatchObject([{ expected_version: 1 }]);
+});
+
+test("a paused campaign is renamed, and deleted", async () => {
+  await openScreen(`${ADS}/campaigns/118?tab=settings`);
+  await screen.findByLabelText(/Campaign name/);
+  await fill({ "Campaign name": "Spring tour" });
+  await press("Save changes");
+  await screen.findByRole("heading", { name: "Spring tour" });
+  await press("Delete campaign");
+  await press("Delete campaign", await findDialog());
+  await screen.findByText("Campaign deleted");
 });
