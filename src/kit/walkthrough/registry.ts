@@ -97,7 +97,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ...ofBoth("embeds/:widget/*", tickets.eventEmbedsBuilderWalkthrough),
   ...ofBoth("messaging/campaigns/:campaign", messaging.messagingComposerWalkthrough),
   ...ofBoth("messaging/*", (_, { "*": section }) =>
-    section?.startsWith("classic") ? undefined : messaging.messagingSuiteWalkthrough,
+    /^(classic|sms)/.test(section ?? "") ? undefined : messaging.messagingSuiteWalkthrough,
   ),
   ...ofBoth("team/applications", promoters.promoterApplicationsWalkthrough),
   ...ofBoth("team/commission/structures/:structure", promoters.commissionStructureEditorWalkthrough),
