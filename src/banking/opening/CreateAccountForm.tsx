@@ -1,0 +1,151 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { failureCode } from "@/kernel/api/failures";
+import type { Brand } from "@/kernel/brands/brand";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { findCountry } from "@/kernel/places/countries";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { isValidEmail } from "@/kit/values/email-address";
+import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { bankingKeys } from "../banking-keys";
+import { ConsentChecklist } from "../ConsentChecklist";
+import { bankCountryCode } from "../currencies";
+import { createBankingAccount } from "../useBankingAccount";
+import { buildBankingAccountRequest, NAMED_PEOPLE, type AccountValues } from "./account-request";
+import { FieldGroup } from "./FieldGroup";
+import { OTHER_STRUCTURE } from "./profile";
+import { useCountryOptions } from "./useCountryOptions";
+
+/** The refusals that no change to the form mends. */
+const NOTICES: Record<string, string | undefined> = {
+  USE_FINANCIAL_PROFILE: "createAccount.useFinancialProfile",
+  CONSENT_NOT_AVAILABLE: "createAccount.consentNotAvailable",
+};
+
+/** The short way to an account, for a brand without financial profiles. */
+export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; onAccountCreated?: () => unknown }) {
+  const { t } = useTranslation("banking");
+  const countries = useCountryOptions();
+  const [notice, setNotice] = useState<string>();
+  const create = useWrite({
+    write: (values: AccountValues) => createBankingAccount(brand.id, buildBankingAccountRequest(values)),
+    refreshes: { queryKey: bankingKeys.account(brand.id) },
+    success: t("createAccount.toast.success"),
+    failure: () => t("createAccount.toast.error"),
+    onSuccess: () => void onAccountCreated?.(),
+  });
+  async function submit(values: AccountValues) {
+    try {
+      await create(values);
+    } catch (failure) {
+      setNotice(NOTICES[failureCode(failure) ?? ""]);
+      throw failure;
+    }
+  }
+
+  const initialValues: AccountValues = {
+    email: "",
+    business_name: "",
+    business_structure: "",
+    country: findCountry(bankCountryCode(brand.country))?.cca2 ?? "",
+    city: "",
+    ...Object.fromEntries(NAMED_PEOPLE.flatMap((who) => ["first", "last"].map((part) => [`${who}_${part}_name`, ""]))),
+    ownership_percentage: null,
+    consent: null,
+  };
+  const structures = [
+    { value: "COMPANY", label: t("createAccount.businessStructure.company") },
+    { value: "PARTNERSHIP", label: t("createAccount.businessStructure.partnership") },
+    { value: "SOLE_PROPRIETOR", label: t("createAccount.businessStructure.soleProprietor") },
+    { value: OTHER_STRUCTURE, label: t("financialProfile:financialProfile.businessStructures.OTHER_TYPE") },
+  ];
+  const outOfRange = t("createAccount.validation.ownershipPercentageRange");
+
+  return (
+    <Card
+      title={t("createAccount.title")}
+      subtitle={t("createAccount.subtitle")}
+      data-walkthrough={vaultOverviewWalkthrough.anchors.account}
+    >
+      {notice ? (
+        <Callout iconName="warning" role="alert">
+          {t(notice)}
+        </Callout>
+      ) : (
+        <Form initialValues={initialValues} onSubmit={submit} draftName={false} className="tw:max-w-3xl">
+          {({ values }) => (
+            <>
+              <FieldRow>
+                <TextField
+                  name="business_name"
+                  label={t("createAccount.businessName")}
+                  required={t("createAccount.validation.businessNameRequired")}
+                />
+                <SelectField
+                  name="business_structure"
+                  label={t("createAccount.structure")}
+                  options={structures}
+                  required={t("createAccount.validation.businessStructureRequired")}
+                  check={(structure) =>
+                    structure === OTHER_STRUCTURE &&
+                    t("financialProfile:financialProfile.notAvailableForBusinessType.title")
+                  }
+                />
+                <SelectField
+                  name="country"
+                  label={t("common.labelCountry")}
+                  options={countries}
+                  isSearchable
+                  required={t("createAccount.validation.countryRequired")}
+                />
+                <TextField name="city" label={t("common.labelCity")} />
+                <TextField
+                  name="email"
+                  type="email"
+                  label={t("common.labelEmail")}
+                  required={t("createAccount.validation.emailRequired")}
+                  check={(email) => !isValidEmail(email.trim()) && t("createAccount.validation.emailInvalid")}
+                />
+              </FieldRow>
+              {NAMED_PEOPLE.map((who) => (
+                <FieldGroup
+                  key={who}
+                  title={t(`createAccount.people.${who}.title`)}
+                  hint={t(`createAccount.people.${who}.hint`)}
+                >
+                  <FieldRow>
+                    <TextField
+                      name={`${who}_first_name`}
+                      label={t("common.labelFirstName")}
+                      required={t("createAccount.validation.firstNameRequired")}
+                    />
+                    <TextField
+                      name={`${who}_last_name`}
+                      label={t("common.labelLastName")}
+                      required={t("createAccount.validation.lastNameRequired")}
+                    />
+                    {who === "beneficial_owner" && (
+                      <NumberField
+                        name="ownership_percentage"
+                        label={t("createAccount.ownership")}
+                        required={outOfRange}
+                        check={(share) => (share <= 0 || share > 100) && outOfRange}
+                      />
+                    )}
+                  </FieldRow>
+                </FieldGroup>
+              ))}
+              <ConsentChecklist brandId={brand.id} purpose="account" countryCode={values.country} />
+              <SubmitButton>{t("createAccount.submit")}</SubmitButton>
+            </>
+          )}
+        </Form>
+      )}
+    </Card>
+  );
+}

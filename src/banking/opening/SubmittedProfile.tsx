@@ -1,0 +1,1 @@
+export const SubmittedProfile = (_: object & Record<string, unknown>) => null;

@@ -1,0 +1,159 @@
+// The financial profile keeps the bank's own field names: it is edited and sent back whole.
+import { dictionary, field, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
+import type { Infer } from "@/kernel/api/record";
+
+export const STRUCTURES = ["COMPANY", "PARTNERSHIP", "SOLE_PROPRIETOR"];
+/** The choice for a business that the bank doesn't serve. */
+export const OTHER_STRUCTURE = "OTHER_TYPE";
+export const NO_LARGE_OWNER = "NO_INDIVIDUAL_OWNS_25_PERCENT_OR_MORE";
+export const INDUSTRY_SCHEME = "AIRWALLEX_ICCV3";
+export const PRODUCTS = ["RECEIVE_TRANSFERS", "MAKE_TRANSFERS", "CONVERT_FUNDS", "CREATE_CARDS"];
+
+/** Where the two large parts lie in the application, and so in the wizard's form. */
+export const BUSINESS = "account_details.business_details";
+export const PEOPLE = "account_details.business_person_details";
+
+const whole = { keepsOthers: true };
+
+export const Address = record(
+  { address_line1: text, suburb: text, state: text, postcode: text, country_code: text },
+  whole,
+);
+export type Address = Infer<typeof Address>;
+
+const documents = list(record({ document_id: text, local_tag: text }, whole));
+export type Attachment = Infer<typeof documents>[number];
+
+const photoId = record(
+  {
+    number: text,
+    effective_at: text,
+    expire_at: text,
+    front_document_id: text,
+    back_document_id: text,
+    issuing_state: text,
+  },
+  whole,
+);
+
+export const Identification = record({
+  identification_type: text,
+  issuing_country_code: text,
+  passport: photoId,
+  drivers_license: photoId,
+  personal_id: photoId,
+  tax_id: record({ number: text, type: text }, whole),
+});
+export type Identification = Infer<typeof Identification>;
+
+export const ProfilePerson = record(
+  {
+    local_id: text,
+    first_name: text,
+    last_name: text,
+    date_of_birth: text,
+    nationality: text,
+    email: text,
+    phone_number: text,
+    job_title: text,
+    ownership_percentage: text,
+    residential_address: Address,
+    roles: list(text),
+    identifications: record({ primary: Identification, secondary: Identification }),
+    attachments: record({ business_person_documents: documents }, whole),
+  },
+  whole,
+);
+export type ProfilePerson = Infer<typeof ProfilePerson>;
+
+const BusinessDetails = record(
+  {
+    business_name: text,
+    business_name_trading: text,
+    business_structure: text,
+    business_identifiers: list(record({ country_code: text, number: text, type: text })),
+    business_address: Address,
+    registration_address: Address,
+    business_start_date: text,
+    business_start_date_time_zone: text,
+    industry_classifications: list(record({ scheme: text, code: text })),
+    description_of_goods_or_services: text,
+    operating_country: list(text),
+    account_usage: record(
+      { product_reference: list(text), estimated_monthly_revenue: record({ amount: text, currency: text }) },
+      whole,
+    ),
+    ownership_attestation: text,
+    attachments: record({ business_documents: documents }, whole),
+  },
+  whole,
+);
+export type BusinessDetails = Infer<typeof BusinessDetails>;
+
+export const FinancialProfileApplication = record({
+  id: text,
+  state: text,
+  revision: optional(number),
+  primary_contact: record({ email: text, mobile: text }, whole),
+  account_details: record({ business_details: BusinessDetails, business_person_details: list(ProfilePerson) }, whole),
+});
+export type Application = Infer<typeof FinancialProfileApplication>;
+
+export const ProfileRequirements = record({
+  countryCode: text,
+  identityMode: text,
+  requiredPersonRoles: dictionary(list(text)),
+  allowedPersonRoles: dictionary(list(text)),
+  businessDocumentRules: dictionary(record({ required: list(text), oneOf: list(text) })),
+  secondaryIdentificationStates: list(text),
+  registrationAddressPolicy: text,
+  businessIdentifierTypes: dictionary(list(text)),
+  allowedPhotoIdentificationTypes: list(text),
+  driverLicenceCountries: list(text),
+  revenueCurrency: text,
+  jobTitleRequired: list(text),
+  personPhoneRequired: field((value) => value !== false),
+});
+export type ProfileRequirements = Infer<typeof ProfileRequirements>;
+
+const ROLES = ["AUTHORISED_PERSON", "BENEFICIAL_OWNER", "CONTROLLING_PERSON"];
+
+/** They hold where the bank names no requirements. */
+export const BUILT_IN_REQUIREMENTS = parse(ProfileRequirements, {
+  countryCode: "US",
+  identityMode: "US_TAX_ID_FOR_US_NATIONALS",
+  requiredPersonRoles: {
+    COMPANY: ["AUTHORISED_PERSON", "CONTROLLING_PERSON"],
+    PARTNERSHIP: ["AUTHORISED_PERSON", "CONTROLLING_PERSON"],
+    SOLE_PROPRIETOR: ["AUTHORISED_PERSON", "BENEFICIAL_OWNER"],
+  },
+  allowedPersonRoles: { COMPANY: ROLES, PARTNERSHIP: ROLES, SOLE_PROPRIETOR: ROLES.slice(0, 2) },
+  businessIdentifierTypes: { COMPANY: ["EIN"], PARTNERSHIP: ["EIN"], SOLE_PROPRIETOR: ["EIN", "SSN"] },
+  allowedPhotoIdentificationTypes: ["PASSPORT", "DRIVERS_LICENCE", "PERSONAL_ID"],
+  revenueCurrency: "USD",
+});
+
+export const FinancialProfileResponse = record({
+  financialProfileEnabled: field((value) => value !== false),
+  application: optional(FinancialProfileApplication),
+  vaultStatus: text,
+  providerSubmissions: list(
+    record({ provider: text, state: text, accountOrigin: text, error: record({ code: text }) }),
+  ),
+  providerCapabilities: dictionary(record({ submissionEnabled: flag, requirements: list(ProfileRequirements) })),
+});
+export type FinancialProfileResponse = Infer<typeof FinancialProfileResponse>;
+
+export const ProviderRequest = record({
+  id,
+  title: text,
+  /** The bank takes this one only in its own identity check. */
+  hosted: flag,
+  questions: list(record({ questionId: text, kind: text, title: text, answered: flag })),
+});
+export type ProviderRequest = Infer<typeof ProviderRequest>;
+export type Question = ProviderRequest["questions"][number];
+
+export const businessOf = (profile: Application): BusinessDetails => profile.account_details.business_details;
+export const peopleOf = (profile: Application): ProfilePerson[] => profile.account_details.business_person_details;
+export const nameOf = (person: ProfilePerson): string => `${person.first_name} ${person.last_name}`.trim();
