@@ -21,6 +21,7 @@ export interface PaymentOrder extends Money {
   /** "2027-03-01"; today where none is given. */
   payOn?: string;
   reason?: string;
+  remarks?: string;
   purpose?: string;
   eventId?: string;
   /** The batch or the recurring payment that it belongs to. */

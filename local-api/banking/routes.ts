@@ -5,10 +5,18 @@ import { addBeneficiaryReads } from "./beneficiaries.ts";
 import { addBulkInvoiceRoutes } from "./bulk-invoice-routes.ts";
 import { addConsents } from "./consents.ts";
 import { addBankDesk } from "./desk.ts";
+import { addConversions } from "./money/conversions.ts";
+import { addHistory } from "./money/history.ts";
 import { addBrandMethodRoutes, addEventMethodRoutes } from "./payment-methods/method-routes.ts";
 import { addEmbeddedAccounts, addHostedOnboarding, addXendit } from "./payment-methods/providers.ts";
+import { addBatchRoutes } from "./paying/batch-routes.ts";
+import { addRecurringRoutes } from "./paying/recurring.ts";
+import { addTransferAccess, addTransferRoutes } from "./paying/transfers.ts";
+import { addIdentityCheck } from "./opening/identity-check.ts";
+import { addFinancialProfiles } from "./opening/profiles.ts";
 import { addPaymentSettings } from "./payment-settings.ts";
 import { addRates } from "./rates.ts";
+import { addRecipientRoutes } from "./recipients/recipient-routes.ts";
 import { addWallet } from "./wallet.ts";
 import { addSecurityRoutes } from "./security.ts";
 
@@ -20,8 +28,17 @@ export const bankingRoutes: AddRoutes[] = [
   addPaymentSettings,
   addConsents,
   addBeneficiaryReads,
+  addRecipientRoutes,
   addBankEventList,
+  addTransferRoutes,
+  addTransferAccess,
+  addBatchRoutes,
+  addRecurringRoutes,
   addBankDesk,
+  addIdentityCheck,
+  addFinancialProfiles,
+  addConversions,
+  addHistory,
   addBulkInvoiceRoutes,
   addBrandMethodRoutes,
   addEventMethodRoutes,
