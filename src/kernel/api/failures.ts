@@ -34,10 +34,13 @@ export const transportErrorDetails = {
 /** A failure whose message is written for the user. A form shows it beside the field that it names. */
 export class ShownFailure extends Error {
   readonly field?: string;
+  /** Where several fields are refused, each with its own message. */
+  readonly fields?: FieldErrors;
 
-  constructor(message: string, options?: ErrorOptions & { field?: string }) {
+  constructor(message: string, options?: ErrorOptions & { field?: string; fields?: FieldErrors }) {
     super(message, options);
     this.field = options?.field;
+    this.fields = options?.fields;
   }
 }
 
@@ -145,7 +148,7 @@ export function failureMessage(failure: unknown, fallback?: string): string {
 
 /** The messages that a form shows beside its fields; nothing when no field was refused. */
 export function fieldErrorsOf(failure: unknown): FieldErrors | undefined {
-  if (failure instanceof ShownFailure) return failure.field ? { [failure.field]: failure.message } : undefined;
+  if (failure instanceof ShownFailure) return failure.field ? { [failure.field]: failure.message } : failure.fields;
   const { errors } = bodyOf(failure);
   const found =
     isObject(errors) && !Array.isArray(errors)

@@ -1,0 +1,53 @@
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer, record } from "@/kernel/api/record";
+import { useBrand } from "@/kernel/brands/brand-service";
+import { beneficiaryKeys } from "./banking-keys";
+import { bankingPath } from "./banking-reads";
+import { Beneficiary } from "./beneficiary";
+import type { BeneficiaryPayload } from "./beneficiary-values";
+import { BeneficiaryFormDialog } from "./BeneficiaryForm";
+import { UnclearRequestNotice } from "./UnclearRequestNotice";
+import { useBankingWrite } from "./useBankingWrite";
+
+interface Props {
+  brandId: string;
+  /** The currency in which the recipient is about to be paid. */
+  defaultAccountCurrency?: string;
+  onCreated?: (recipient: Beneficiary) => void;
+  /** Also called after a save. */
+  onClose: () => void;
+}
+
+/** Saves a new recipient. Draw it only while it is open. */
+export function AddRecipientDialog({ brandId, defaultAccountCurrency, onCreated, onClose }: Props) {
+  const { t } = useTranslation("banking", { keyPrefix: "createBeneficiary" });
+  const country = useBrand(brandId).data?.country;
+  const create = useBankingWrite({
+    brandId,
+    creates: "recipient",
+    async write(body: BeneficiaryPayload, attempt) {
+      const sent = { ...body, request_id: attempt.requestId };
+      const answer = await apiClient.post(bankingPath(brandId, "beneficiaries"), sent, attempt);
+      return readAnswer(record({ item: Beneficiary }), answer).item;
+    },
+    refreshes: { queryKey: beneficiaryKeys.listsRoot(brandId) },
+    success: t("created"),
+    failure: t("failed"),
+    onSuccess(recipient) {
+      onCreated?.(recipient);
+      onClose();
+    },
+  });
+  return (
+    <BeneficiaryFormDialog
+      {...{ brandId, defaultAccountCurrency, onClose }}
+      title={t("modalTitle")}
+      submitLabel={t("buttonSubmit")}
+      defaultBankCountry={country}
+      onSubmit={create}
+    >
+      <UnclearRequestNotice of={create} />
+    </BeneficiaryFormDialog>
+  );
+}
