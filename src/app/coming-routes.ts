@@ -41,11 +41,9 @@ const COMING: Record<string, Record<string, Right>> = {
     "banking/cards": "brand.banking",
     "banking/cardholders": "brand.banking",
     "banking/transactions": "brand.banking",
-    "banking/activity": "brand.banking",
     "banking/statements": "brand.banking",
     "banking/global-accounts": "brand.banking",
     "banking/payment-links": "brand.banking",
-    "financial-setup": "brand.financialSetup",
   },
 };
 

@@ -29,6 +29,12 @@ export const bankingRoutes: AppRoute[] = [
     sample: { unlinked: true },
   },
   // Opening an account
+  {
+    path: "/brand/:id/financial-setup",
+    right: "brand.financialSetup",
+    catalogues: ["financialProfile", "banking"],
+    page: async () => (await import("./opening/FinancialProfilePage")).FinancialProfilePage,
+  },
 
   // Home
 
@@ -39,6 +45,9 @@ export const bankingRoutes: AppRoute[] = [
   // Cards
 
   // Money
+  bankingPage("activity", async () => (await import("./money/activity/BankingActivityPage")).BankingActivityPage, {
+    catalogues: ["vaultMoney"],
+  }),
 
   // Capital
 

@@ -1,0 +1,103 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Callout } from "@/kit/status/Callout";
+import { vaultConvertWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { UnclearRequestNotice } from "../../UnclearRequestNotice";
+import { useBankingWrite } from "../../useBankingWrite";
+import { failureText } from "../failure-text";
+import { useBalances } from "../useBalances";
+import { bookConversion, conversionIdentity, type ConversionDraft, type FxConversion } from "./conversion";
+import { ConversionDoneView } from "./ConversionDoneView";
+import { ConvertFields } from "./ConvertFields";
+
+/** The write lives in the page, so a conversion without a clear outcome is still there when the dialog opens again. */
+export function useConvertDialog(brandId: string) {
+  const { t } = useTranslation("vaultMoney", { keyPrefix: "convert" });
+  const mayManage = useMay("brand.moveMoney");
+  const [view, setView] = useState<"closed" | "form" | FxConversion>("closed");
+  const { currencies } = useBalances(brandId);
+  useWalkthrough(vaultConvertWalkthrough, { enabled: view === "form" && mayManage, skipIfActive: true });
+
+  const convert = useBankingWrite({
+    brandId,
+    creates: "vfx",
+    identity: conversionIdentity,
+    write: (draft: ConversionDraft, attempt) => bookConversion(brandId, draft, attempt),
+    summary: ({ agreed, buyCurrency }) => ({
+      kind: "convertCurrency",
+      toCurrency: buyCurrency,
+      amounts: agreed?.sell ? [agreed.sell] : [],
+    }),
+    onSuccess: setView,
+    failure: (failure, { sellCurrency }) =>
+      failureText(failure, {
+        QUOTE_EXPIRED: t("errors.rateRanOut"),
+        REQUEST_ID_REUSED: t("errors.startAgain"),
+        EVENT_NOT_FOUND: t("errors.eventNotFound"),
+        VALIDATION_FAILED: t("errors.checkDetails"),
+        400: t("errors.checkDetails"),
+        403: t("errors.notAllowed"),
+      }) ?? t("errors.failed", { currency: sellCurrency }),
+  });
+
+  const open = () => setView("form");
+  const close = () => setView("closed");
+  const [sellCurrency = "", buyCurrency = ""] = currencies;
+
+  const form = (
+    <FormDialog<ConversionDraft>
+      title={t("title")}
+      submitLabel={t("submit")}
+      draftName={false}
+      staysWhileSubmitting
+      initialValues={{ sellCurrency, buyCurrency, side: "sell", amount: "", agreed: null, eventId: "", reason: "" }}
+      isSubmitDisabled={!mayManage || !!convert.checkAgain}
+      onSubmit={(draft, { keepEditing }) => {
+        keepEditing();
+        return convert(draft);
+      }}
+      onClose={close}
+    >
+      {!mayManage && <Callout>{t("ownersOnly")}</Callout>}
+      {convert.checkAgain ? (
+        <Callout role="alert" iconName="warning">
+          <strong>{t("checking.title")}</strong>
+          <p>{t("checking.body")}</p>
+          <Button variant="tertiary" isLoading={convert.isPending} onClick={convert.checkAgain} data-confirms>
+            {t("checking.checkAgain")}
+          </Button>
+        </Callout>
+      ) : (
+        <>
+          <UnclearRequestNotice of={convert} />
+          <ConvertFields brandId={brandId} mayManage={mayManage} />
+        </>
+      )}
+    </FormDialog>
+  );
+
+  const done = typeof view === "object" && (
+    <BaseModal
+      isOpen
+      title={t("title")}
+      onClose={close}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={open}>
+            {t("done.another")}
+          </Button>
+          <Button onClick={close}>{t("done.close")}</Button>
+        </>
+      }
+    >
+      <ConversionDoneView result={view} />
+    </BaseModal>
+  );
+
+  return { open, dialog: view === "form" ? form : done };
+}
