@@ -7,6 +7,9 @@ import { addConsents } from "./consents.ts";
 import { addBankDesk } from "./desk.ts";
 import { addConversions } from "./money/conversions.ts";
 import { addHistory } from "./money/history.ts";
+import { addGlobalAccounts } from "./money/global-accounts.ts";
+import { addPaymentLinks } from "./money/payment-links.ts";
+import { addStatements } from "./money/statements.ts";
 import { addBrandMethodRoutes, addEventMethodRoutes } from "./payment-methods/method-routes.ts";
 import { addEmbeddedAccounts, addHostedOnboarding, addXendit } from "./payment-methods/providers.ts";
 import { addBatchRoutes } from "./paying/batch-routes.ts";
@@ -39,6 +42,9 @@ export const bankingRoutes: AddRoutes[] = [
   addFinancialProfiles,
   addConversions,
   addHistory,
+  addGlobalAccounts,
+  addPaymentLinks,
+  addStatements,
   addBulkInvoiceRoutes,
   addBrandMethodRoutes,
   addEventMethodRoutes,

@@ -33,17 +33,11 @@ const COMING: Record<string, Record<string, Right>> = {
     "banking/overview": "brand.banking",
     "banking/action-center": "brand.banking",
     "banking/events": "brand.banking",
-    "banking/transfers": "brand.banking",
-    "banking/payment-batches": "brand.banking",
-    "banking/recurring-payments": "brand.banking",
     "banking/beneficiaries": "brand.banking",
     "banking/invoices": "brand.banking",
     "banking/cards": "brand.banking",
     "banking/cardholders": "brand.banking",
     "banking/transactions": "brand.banking",
-    "banking/statements": "brand.banking",
-    "banking/global-accounts": "brand.banking",
-    "banking/payment-links": "brand.banking",
   },
 };
 

@@ -39,12 +39,49 @@ export const bankingRoutes: AppRoute[] = [
   // Home
 
   // Paying
+  bankingPage("transfers", async () => (await import("./paying/transfers/TransfersPage")).BankingTransfersPage, {
+    catalogues: ["vaultMoney", "vaultPayments"],
+  }),
+  bankingPage(
+    "payment-batches",
+    async () => (await import("./paying/batches/BatchesPage")).BrandBankingPaymentBatches,
+    {
+      catalogues: ["vaultPayments", "vaultOrin"],
+    },
+  ),
+  bankingPage(
+    "payment-batches/new",
+    async () => (await import("./paying/builder/BatchBuilderPage")).BrandBankingPaymentBatchBuilder,
+    {
+      catalogues: ["vaultPayments"],
+    },
+  ),
+  bankingPage("payment-batches/:batch", async () => (await import("./paying/batches/BatchPage")).BatchPage, {
+    catalogues: ["vaultPayments"],
+    sample: { params: { batch: "3" } },
+  }),
+  bankingPage(
+    "recurring-payments",
+    async () => (await import("./paying/recurring/RecurringPaymentsPage")).RecurringPaymentsPage,
+    {
+      catalogues: ["vaultPayments"],
+    },
+  ),
 
   // Recipients and invoices
 
   // Cards
 
   // Money
+  bankingPage("payment-links", async () => (await import("./money/links/PaymentLinksPage")).PaymentLinksPage, {
+    catalogues: ["vaultMoney"],
+  }),
+  bankingPage("global-accounts", async () => (await import("./money/accounts/GlobalAccountsPage")).GlobalAccountsPage, {
+    catalogues: [],
+  }),
+  bankingPage("statements", async () => (await import("./money/statements/StatementsPage")).StatementsPage, {
+    catalogues: ["vaultPayments", "vaultMoney"],
+  }),
   bankingPage("activity", async () => (await import("./money/activity/BankingActivityPage")).BankingActivityPage, {
     catalogues: ["vaultMoney"],
   }),

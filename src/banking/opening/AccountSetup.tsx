@@ -5,7 +5,7 @@ import { financialProfilePath } from "@/kernel/roles/financial-profile-access";
 import { useMay } from "@/kernel/roles/useMay";
 import { LoadState } from "@/kit/status/LoadState";
 import { useBankingAccount } from "../useBankingAccount";
-import { isBeingChecked } from "./profile-status";
+import { isWithBank } from "./profile-status";
 import { SubmittedProfile } from "./SubmittedProfile";
 import { useFinancialProfile, type ExistingAccount } from "./useFinancialProfile";
 import { VaultStatusPanel } from "./VaultStatusPanel";
@@ -43,7 +43,7 @@ function FinancialProfileSetup(props: AccountSetupProps) {
     <LoadState of={query}>
       {({ application }) => {
         if (profileOnlyForExistingAccount || status === "active" || status === "not_available") return fallback;
-        if (isBeingChecked(status) || status === "needs_you" || status === "paused")
+        if (isWithBank(status))
           return <SubmittedProfile brandId={brand.id} {...{ application, status, onStartIdentityCheck }} />;
         if (status === "waiting_for_consent_setup")
           return <VaultStatusPanel kind="waiting" onReviewDetails={toWizard} />;

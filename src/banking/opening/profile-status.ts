@@ -46,6 +46,10 @@ export function financialProfileStatus(
 
 export const isBeingChecked = (status: string): boolean => status === "submitted" || status === "checking";
 
+/** It has been sent, and the account isn't open for use. */
+export const isWithBank = (status: string): boolean =>
+  isBeingChecked(status) || status === "needs_you" || status === "paused";
+
 interface AccountFacts {
   hasExistingProviderAccount: boolean;
   profileResponseHasExistingProviderAccount?: boolean;

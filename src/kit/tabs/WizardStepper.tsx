@@ -6,6 +6,8 @@ import { Icon } from "../icons/Icon";
 export interface WizardStep {
   id: string;
   label: ReactNode;
+  /** Where that doesn't follow from its standing before the active one. */
+  isDone?: boolean;
 }
 
 const looks = {
@@ -55,8 +57,8 @@ export function WizardStepper({
           isCompactOnPhones && "tw:max-sm:hidden",
         )}
       >
-        {steps.map(({ id, label }, index) => {
-          const state = index < activeIndex ? "done" : index === activeIndex ? "active" : "upcoming";
+        {steps.map(({ id, label, isDone }, index) => {
+          const state = index === activeIndex ? "active" : (isDone ?? index < activeIndex) ? "done" : "upcoming";
           const box = cn(
             "tw:flex tw:min-h-8 tw:items-center tw:gap-2 tw:rounded-control",
             isStacked && "tw:flex-col tw:gap-1.5 tw:px-1 tw:text-center tw:text-xs",

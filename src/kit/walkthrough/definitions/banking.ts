@@ -9,6 +9,11 @@ export const vaultOverviewWalkthrough = walkthrough("vault-overview-v3", {
   account: above("vault-overview-account"),
 });
 
+export const providerRequestsWalkthrough = walkthrough("financial-profile-requests-v1", {
+  list: above("financial-profile-requests-list", textsIn("financialProfile:financialProfile.requests.tour.list")),
+  send: above("financial-profile-requests-send", textsIn("financialProfile:financialProfile.requests.tour.send")),
+});
+
 export const vaultActionCenterWalkthrough = walkthrough("vault-action-center-v1", {
   intro: below("vault-action-center-intro"),
   filters: below("vault-action-center-filters"),
