@@ -5,6 +5,9 @@ import { addBeneficiaryReads } from "./beneficiaries.ts";
 import { addBulkInvoiceRoutes } from "./bulk-invoice-routes.ts";
 import { addConsents } from "./consents.ts";
 import { addBankDesk } from "./desk.ts";
+import { addBillingCatalogue } from "./invoices/catalogue-routes.ts";
+import { addInvoiceRoutes } from "./invoices/invoice-routes.ts";
+import { addInvoicePayerPage } from "./invoices/payer-page.ts";
 import { addConversions } from "./money/conversions.ts";
 import { addHistory } from "./money/history.ts";
 import { addGlobalAccounts } from "./money/global-accounts.ts";
@@ -32,6 +35,9 @@ export const bankingRoutes: AddRoutes[] = [
   addConsents,
   addBeneficiaryReads,
   addRecipientRoutes,
+  addBillingCatalogue,
+  addInvoiceRoutes,
+  addInvoicePayerPage,
   addBankEventList,
   addTransferRoutes,
   addTransferAccess,

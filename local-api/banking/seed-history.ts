@@ -84,7 +84,9 @@ export function seededEntries(world: World): PastEntry[] {
   }
   for (const day of daysOf(30, 29)) add(momentOf(world, day, 5), "fee", -2500, "GBP", "Account fee");
   for (const day of daysOf(21, 10))
-    add(momentOf(world, day, 11), "deposit", chance.between(8, 22) * 10_000, "GBP", "Hall hire");
+    add(momentOf(world, day, 11), "deposit", chance.between(8, 22) * 10_000, "GBP", "Hall hire", {
+      sourceId: "link_1",
+    });
 
   const conversions = [
     ...daysOf(45, 18).map((day) => [day, "EUR", 200_000] as const),

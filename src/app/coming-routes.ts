@@ -33,8 +33,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "banking/overview": "brand.banking",
     "banking/action-center": "brand.banking",
     "banking/events": "brand.banking",
-    "banking/beneficiaries": "brand.banking",
-    "banking/invoices": "brand.banking",
     "banking/cards": "brand.banking",
     "banking/cardholders": "brand.banking",
     "banking/transactions": "brand.banking",

@@ -69,6 +69,11 @@ export const bankingRoutes: AppRoute[] = [
   ),
 
   // Recipients and invoices
+  bankingPage(
+    "beneficiaries",
+    async () => (await import("./recipients/BrandBankingBeneficiaries")).BrandBankingBeneficiaries,
+  ),
+  bankingPage("invoices", async () => (await import("./invoices/InvoicesPage")).InvoicesPage),
 
   // Cards
 

@@ -1,0 +1,185 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useFormat } from "@/kernel/format/useFormat";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import type { RowAction } from "@/kit/table/RowActions";
+import { vaultPaymentLinksWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { formatBankingMoney } from "../../amounts";
+import { vaultMoneyKeys } from "../../banking-keys";
+import { refreshBanking } from "../../banking-reads";
+import { useBankingWrite } from "../../useBankingWrite";
+import { NotedCell } from "../NotedCell";
+import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
+import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
+import type { PaymentLink } from "./payment-link";
+import { SendPaymentLinkModal } from "./SendPaymentLinkModal";
+
+const VARIANTS = {
+  active: "success",
+  paid: "success",
+  inactive: "silver",
+  expired: "silver",
+  unknown: "pending",
+} as const;
+
+const iconButton = (icon: IconName, label: string, onClick: () => void): RowAction<PaymentLink> => ({
+  type: "button",
+  buttonProps: { "aria-label": label, title: label, startIcon: <Icon name={icon} /> },
+  onClick,
+});
+
+export function PaymentLinksPage() {
+  const { t } = useTranslation("vaultMoney", { keyPrefix: "links" });
+  const { t: common } = useTranslation("vaultMoney", { keyPrefix: "common" });
+  const format = useFormat();
+  const brand = useOpenBrand();
+  const mayManage = useMay("brand.moveMoney");
+  const list = usePagedList(paymentLinksQuery(brand.id), { filters: { status: "" } });
+  const [dialog, setDialog] = useState<"create" | PaymentLink>();
+  const closeDialog = () => setDialog(undefined);
+  useWalkthrough(vaultPaymentLinksWalkthrough);
+
+  const isOff = ({ status }: PaymentLink) => status === "inactive";
+  const toggle = useBankingWrite({
+    brandId: brand.id,
+    write: (link: PaymentLink, attempt) => setLinkActive(brand.id, link, isOff(link), attempt),
+    confirm: (link) => ({
+      title: t(isOff(link) ? "toggle.onTitle" : "toggle.offTitle"),
+      message: t(isOff(link) ? "toggle.onBody" : "toggle.offBody", { title: link.title }),
+      confirmLabel: t(isOff(link) ? "toggle.turnOn" : "toggle.turnOff"),
+      tone: isOff(link) ? "default" : "danger",
+    }),
+    success: (_, link) => t(isOff(link) ? "toggle.turnedOn" : "toggle.turnedOff"),
+    failure: linkFailureText(t("toggle.errorFailed")),
+  });
+
+  function actionsOf(link: PaymentLink) {
+    const { title, url, status } = link;
+    return [
+      url && iconButton("copy", t("copyLabel", { title }), () => void copyLink(link)),
+      url && iconButton("link", t("openLabel", { title }), () => window.open(url, "_blank", "noopener,noreferrer")),
+      mayManage && link.canSend && iconButton("send", t("sendLabel", { title }), () => setDialog(link)),
+      mayManage &&
+        status === "active" &&
+        iconButton("ban", t("toggle.turnOffLabel", { title }), () => toggle.start(link)),
+      mayManage && isOff(link) && iconButton("toggle", t("toggle.turnOnLabel", { title }), () => toggle.start(link)),
+    ].filter((action) => !!action);
+  }
+
+  const hasDetails = list.meta?.payment_details_available !== false;
+  function collectedBy({ paidCount, collected }: PaymentLink) {
+    if (!hasDetails || paidCount === null) return "—";
+    if (!paidCount) return t("nothingYet");
+    return (
+      <NotedCell notes={[t("paidCount", { count: paidCount })]}>
+        {collected.map((each) => formatBankingMoney(each)).join(", ")}
+      </NotedCell>
+    );
+  }
+
+  const columns: DataTableColumn<PaymentLink>[] = [
+    {
+      key: "title",
+      title: t("column.link"),
+      width: "minmax(200px, 2.2fr)",
+      render: ({ title, reusable, expiresAt }) => (
+        <NotedCell
+          notes={[t(reusable ? "reusable" : "singleUse"), expiresAt && t("endsOn", { date: format.day(expiresAt) })]}
+        >
+          {title}
+        </NotedCell>
+      ),
+    },
+    {
+      key: "amount",
+      title: t("column.amount"),
+      width: "minmax(140px, 1.6fr)",
+      isMobileSummary: true,
+      render: askedAmountOf,
+    },
+    {
+      key: "status",
+      title: t("column.status"),
+      width: "minmax(150px, 1fr)",
+      isMobileSummary: true,
+      render: ({ status }) => <Badge size="small" variant={VARIANTS[status]} text={t(`status.${status}`)} />,
+    },
+    { key: "collected", title: t("column.collected"), width: "minmax(130px, 1.2fr)", render: collectedBy },
+  ];
+
+  const kind = list.isNarrowed ? "emptyFiltered" : "empty";
+  return (
+    <DashboardSectionShell
+      title={t("pageTitle")}
+      subtitle={t("pageSubtitle")}
+      secondaryActions={[
+        {
+          label: common("refresh"),
+          startIcon: "refresh",
+          onClick: () => void refreshBanking(vaultMoneyKeys.paymentLinksRoot(brand.id)),
+        },
+      ]}
+      actions={
+        mayManage && (
+          <Button
+            startIcon={<Icon name="plus" />}
+            data-walkthrough="vault-payment-links-create"
+            onClick={() => setDialog("create")}
+          >
+            {t("create.open")}
+          </Button>
+        )
+      }
+    >
+      {!mayManage && <Callout>{t("ownersOnly")}</Callout>}
+      <div data-walkthrough="vault-payment-links-filters" className="tw:max-w-full tw:self-start">
+        <SegmentedSwitch
+          isAutoWidth
+          wrap
+          ariaLabel={t("filter.label")}
+          options={(["", "active", "inactive", "expired"] as const).map((value) => ({
+            value: value as string,
+            label: t(`filter.${value || "all"}`),
+          }))}
+          value={list.filters.status}
+          onChange={(status) => list.setFilters({ status })}
+        />
+      </div>
+      {!hasDetails && <Callout iconName="warning">{t("detailsUnavailable")}</Callout>}
+      <div data-walkthrough="vault-payment-links-list">
+        <LoadState
+          of={list}
+          failedTitle={t("loadError")}
+          isEmpty={(rows) => !rows.length && !list.table.isLoading}
+          empty={<EmptyState iconName="link" title={t(`${kind}Title`)} description={t(`${kind}Body`)} />}
+        >
+          {() => (
+            <DataTable
+              {...list.table}
+              aria-label={t("listTitle")}
+              columns={columns}
+              getRowActions={actionsOf}
+              actionsWidth="190px"
+            />
+          )}
+        </LoadState>
+      </div>
+      {dialog === "create" && <CreatePaymentLinkDialog brand={brand} onSend={setDialog} onClose={closeDialog} />}
+      {typeof dialog === "object" && <SendPaymentLinkModal brandId={brand.id} link={dialog} onClose={closeDialog} />}
+      {toggle.dialog}
+    </DashboardSectionShell>
+  );
+}

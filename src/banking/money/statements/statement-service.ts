@@ -1,0 +1,88 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { id, list, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import type { PagedQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
+import { saveDownload } from "@/kernel/downloads/save-file";
+import { RequestCancelledError } from "../../banking-errors";
+import { vaultPaymentsKeys } from "../../banking-keys";
+import { bankingPagedQuery } from "../../banking-lists";
+import { bankingGet, bankingPath } from "../../banking-reads";
+import { withScaRetry } from "../../sca";
+
+export const EXPORTS_PATH = "statement-exports";
+
+const StatementExport = record({
+  exportId: id,
+  kind: oneOf("statement", "activity"),
+  fromDate: moment,
+  toDate: moment,
+  currencies: list(text),
+  format: oneOf("pdf", "csv"),
+  status: oneOf("preparing", "ready", "failed", "expired"),
+  requestedBy: record({ name: text }),
+  expiresAt: moment,
+});
+export type StatementExport = Infer<typeof StatementExport>;
+
+type ExportsPage = Awaited<ReturnType<PagedQuery<StatementExport>["fetchPage"]>>;
+
+export const isPreparing = ({ status }: StatementExport): boolean => status === "preparing";
+
+const pathOf = ({ exportId }: StatementExport) => `${EXPORTS_PATH}/${encodeURIComponent(exportId)}`;
+
+async function reread(brandId: string, row: StatementExport, options: { mayPrompt: boolean; signal?: AbortSignal }) {
+  const answer = await withScaRetry(
+    (headers) => apiClient.get(bankingPath(brandId, pathOf(row)), { headers, signal: options.signal }),
+    { ...options, brandId, allowExistingToken: true },
+  );
+  return readAnswer(record({ item: StatementExport }), answer).item;
+}
+
+const withCopies = (page: ExportsPage, copies: StatementExport[], needsVerification: boolean): ExportsPage => ({
+  ...page,
+  rows: page.rows.map((row) => copies.find(({ exportId }) => exportId === row.exportId) ?? row),
+  meta: { ...page.meta, needsVerification },
+});
+
+/** Where bringing a page up to date would take the security check, it stays as it is, with `meta.needsVerification`. */
+export function statementsQuery(brandId: string): PagedQuery<StatementExport> {
+  const key = vaultPaymentsKeys.statementList(brandId);
+  const listed = bankingPagedQuery({ key, path: EXPORTS_PATH, of: StatementExport });
+  return {
+    ...listed,
+    async fetchPage(request, signal) {
+      let page = queryClient.getQueryData<ExportsPage>([...key, request]);
+      try {
+        page = await listed.fetchPage(request, signal);
+        const rereads = page.rows.filter(isPreparing).map((row) =>
+          reread(brandId, row, { mayPrompt: false, signal }).catch((failure: unknown) => {
+            if (failure instanceof RequestCancelledError) throw failure;
+            return row;
+          }),
+        );
+        return withCopies(page, await Promise.all(rereads), false);
+      } catch (failure) {
+        if (!page || !(failure instanceof RequestCancelledError)) throw failure;
+        return withCopies(page, [], true);
+      }
+    },
+  };
+}
+
+/** The first is read alone, so that one security check serves them all. */
+export async function checkStatementProgress(brandId: string, rows: StatementExport[]): Promise<void> {
+  const [first, ...others] = rows.filter(isPreparing);
+  if (!first) return;
+  const read = (row: StatementExport) => reread(brandId, row, { mayPrompt: true });
+  const copies = [await read(first), ...(await Promise.all(others.map(read)))];
+  queryClient.setQueriesData<ExportsPage>(
+    { queryKey: vaultPaymentsKeys.statementsRoot(brandId) },
+    (page) => page && withCopies(page, copies, false),
+  );
+}
+
+export async function downloadStatement(brandId: string, row: StatementExport): Promise<void> {
+  const answer = await bankingGet<Blob>(brandId, `${pathOf(row)}/download`, { responseType: "blob" });
+  const name = [row.kind, ...row.currencies, row.fromDate.slice(0, 10), row.toDate.slice(0, 10)].join("_");
+  saveDownload(answer, `${name}.${row.format}`);
+}
