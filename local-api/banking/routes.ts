@@ -3,6 +3,7 @@ import { addAccountRead } from "./account.ts";
 import { addBankEventList } from "./bank-events.ts";
 import { addBeneficiaryReads } from "./beneficiaries.ts";
 import { addBulkInvoiceRoutes } from "./bulk-invoice-routes.ts";
+import { addCapitalRoutes } from "./capital/routes.ts";
 import { addConsents } from "./consents.ts";
 import { addBankDesk } from "./desk.ts";
 import { addBillingCatalogue } from "./invoices/catalogue-routes.ts";
@@ -51,6 +52,7 @@ export const bankingRoutes: AddRoutes[] = [
   addGlobalAccounts,
   addPaymentLinks,
   addStatements,
+  addCapitalRoutes,
   addBulkInvoiceRoutes,
   addBrandMethodRoutes,
   addEventMethodRoutes,

@@ -18,6 +18,7 @@ export const bankingKeys = {
   eventPayees: bankingKey("events", "payees"),
   globalAccounts: bankingKey("global-accounts"),
   cardholders: bankingKey("cardholders"),
+  invoicesRoot: bankingKey("invoices"),
 };
 
 export const vaultMoneyKeys = {

@@ -1,0 +1,162 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer, record } from "@/kernel/api/record";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { FieldRow } from "@/kit/form/Field";
+import { NumberField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { currenciesForCountry } from "../currencies";
+import { CurrencyField } from "../CurrencySelect";
+import { BankingInvoice, billingKeys, billingPath, type InvoiceLineItem } from "./billing";
+import { CustomerField, LineFields, TermsFields } from "./invoice-fields";
+import {
+  invoiceBodyOf,
+  invoiceDraftOf,
+  lineBodyOf,
+  NEW_LINE,
+  type InvoiceDraft,
+  type LineDraft,
+} from "./invoice-rules";
+
+const Saved = record({ invoice: BankingInvoice });
+
+function useAddLines(brandId: string, success: string) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
+  return useWrite({
+    write({ id, currency, lines }: { id: string; currency: string; lines: LineDraft[] }, attempt) {
+      const body = { line_items: lines.map((line) => lineBodyOf(line, currency)) };
+      return apiClient.post(billingPath(brandId, "invoices", id, "add-line-items"), body, attempt);
+    },
+    refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
+    success,
+    failure: t("addFailed"),
+  });
+}
+
+export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: string) => void; onClose: () => void }) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices" });
+  const { id: brandId, country } = useOpenBrand();
+  const initialValues = { ...invoiceDraftOf(), currency: currenciesForCountry(country)[0] ?? "", lines: [NEW_LINE] };
+  // The lines are a second request. Should that fail, the next try goes on with the same draft.
+  const [begun, setBegun] = useState<BankingInvoice>();
+  const saveDraft = useWrite({
+    async write({ currency, ...draft }: InvoiceDraft & { currency: string }, attempt) {
+      const answer = begun
+        ? apiClient.put(billingPath(brandId, "invoices", begun.id), invoiceBodyOf(draft, begun), attempt)
+        : apiClient.post(billingPath(brandId, "invoices"), { ...invoiceBodyOf(draft), currency }, attempt);
+      return readAnswer(Saved, await answer).invoice;
+    },
+    refreshes: { queryKey: billingKeys.invoices(brandId) },
+    failure: t("toast.createError"),
+    onSuccess: setBegun,
+  });
+  const addLines = useAddLines(brandId, t("toast.createSuccess"));
+
+  async function create({ lines, ...draft }: typeof initialValues) {
+    const { id } = await saveDraft(draft);
+    await addLines({ id, currency: draft.currency, lines });
+    onCreate(id);
+  }
+
+  return (
+    <FormDialog
+      size="xl"
+      title={t("createModal.title")}
+      submitLabel={t("createModal.submit")}
+      initialValues={initialValues}
+      onSubmit={create}
+      onClose={onClose}
+    >
+      {({ values, set, isSubmitting }) => (
+        <>
+          {begun && !isSubmitting && <Callout>{t("createModal.begun")}</Callout>}
+          <FieldRow>
+            <CustomerField brandId={brandId} />
+            <CurrencyField
+              name="currency"
+              required
+              disabled={!!begun}
+              onChange={(currency) => {
+                // A catalogue price has one currency.
+                const unpriced = (line: LineDraft) =>
+                  line.price_id ? { ...line, price_id: "", unit_amount: "" } : line;
+                if (currency !== values.currency) set("lines", values.lines.map(unpriced));
+              }}
+            />
+          </FieldRow>
+          <RowsField name="lines" min={1} newRow={NEW_LINE} addLabel={t("line.add")}>
+            {(at, line) => <LineFields {...{ brandId, at, line }} currency={values.currency} />}
+          </RowsField>
+          <TermsFields />
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+interface Props {
+  brandId: string;
+  invoice: BankingInvoice;
+  onClose: () => void;
+}
+
+export function EditInvoiceModal({ brandId, invoice, onClose }: Props) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices" });
+  const save = useWrite({
+    write: (draft: InvoiceDraft, attempt) =>
+      apiClient.put(billingPath(brandId, "invoices", invoice.id), invoiceBodyOf(draft, invoice), attempt),
+    refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
+    success: t("toast.updateSuccess"),
+    failure: t("toast.updateError"),
+  });
+  return (
+    <FormDialog size="lg" title={t("edit")} initialValues={invoiceDraftOf(invoice)} onSubmit={save} onClose={onClose}>
+      <CustomerField brandId={brandId} />
+      <TermsFields />
+    </FormDialog>
+  );
+}
+
+export function AddLineModal({ brandId, invoice: { id, currency }, onClose }: Props) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
+  const addLines = useAddLines(brandId, t("added"));
+  return (
+    <FormDialog
+      size="xl"
+      title={t("add")}
+      submitLabel={t("add")}
+      initialValues={{ id, currency, lines: [NEW_LINE] }}
+      onSubmit={addLines}
+      onClose={onClose}
+    >
+      {({ values }) => <LineFields {...{ brandId, currency }} at="lines.0" line={values.lines[0]!} />}
+    </FormDialog>
+  );
+}
+
+export function EditLineModal({ brandId, invoice, line, onClose }: Props & { line: InvoiceLineItem }) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
+  const initialValues = { id: line.id, description: line.text, quantity: line.quantity };
+  const save = useWrite({
+    write: (changed: typeof initialValues, attempt) =>
+      apiClient.post(
+        billingPath(brandId, "invoices", invoice.id, "update-line-items"),
+        { line_items: [changed] },
+        attempt,
+      ),
+    refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
+    success: t("saved"),
+    failure: t("saveFailed"),
+  });
+  return (
+    <FormDialog title={t("edit")} initialValues={initialValues} onSubmit={save} onClose={onClose}>
+      <TextField name="description" label={t("description")} required isFirst />
+      <NumberField name="quantity" label={t("quantity")} required min={1} max={100_000} />
+    </FormDialog>
+  );
+}

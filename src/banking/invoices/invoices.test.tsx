@@ -1,0 +1,84 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { invoices, invoiceTotal } from "../../../local-api/banking/invoices.ts";
+import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { BankingInvoice, BillingCustomer } from "./billing";
+import { customerBodyOf, customerDraftOf, invoiceBodyOf, invoiceDraftOf } from "./invoice-rules";
+
+const PAGE = "/brand/10/banking/invoices";
+
+test.each([
+  [{}, { days_until_due_type: "days" }, {}],
+  [
+    { memo: "Hall", days_until_due: 7 },
+    { memo: " ", days_until_due_type: "none" },
+    { memo: null, days_until_due: null },
+  ],
+  [
+    { days_until_due: 7, due_at: "2027-03-10T09:00:00Z" },
+    {},
+    { days_until_due: null, due_at: "2027-03-10T00:00:00+0000" },
+  ],
+])("the invoice %j, changed by %j, sends %j", (sent, changes, body) => {
+  const invoice = parse(BankingInvoice, { id: "1", customer: "cus_1", ...sent });
+  const always = { billing_customer_id: "cus_1", collection_method: "CHARGE_ON_CHECKOUT" };
+  expect(invoiceBodyOf({ ...invoiceDraftOf(invoice), ...changes }, invoice)).toEqual({ ...always, ...body });
+});
+
+test("an emptied email is cleared, and what was never there isn't sent", () => {
+  const customer = parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com" });
+  const body = customerBodyOf({ ...customerDraftOf(customer), email: "" }, customer);
+  expect(body).toEqual({ type: "INDIVIDUAL", name: "Ada", email: null });
+});
+
+test("a customer, a product and its price make an invoice, which is made once, finalised and marked as paid", async () => {
+  const { world, user, failNext } = await openScreen(`${PAGE}?tab=customers`);
+  await press("New customer");
+  await fill({ "Full name": "Ada Byron" }, await findDialog());
+  await press("Create customer");
+  await screen.findByText("Ada Byron");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await user.click(screen.getByRole("tab", { name: "Products" }));
+  await press("Create product");
+  await fill({ Name: "Piano" }, await findDialog());
+  await press("Create product", await findDialog());
+  const price = await screen.findByRole("dialog", { name: "Create price" });
+  await fill({ Amount: "80.50" }, price);
+  await press("Create price", price);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await user.click(screen.getByRole("tab", { name: "Invoices" }));
+  await press("Create invoice");
+  const form = await findDialog();
+  await choose(/Customer/, "Ada Byron", form);
+  await choose(/Product/, /Piano/, form);
+  await fill({ Quantity: "3" }, form);
+  failNext("POST /api/brand/10/banking/invoices/1001/add-line-items", { status: 500 });
+  await press("Create draft");
+  await screen.findByText(/The draft exists/);
+  await press("Create draft");
+
+  const before = balanceOf(world, "10", "GBP");
+  for (const [step, question] of [
+    ["Finalise invoice", "Finalise invoice?"],
+    ["Mark as paid", "Mark invoice as paid?"],
+  ]) {
+    await press(step!);
+    await press(step!, await screen.findByRole("dialog", { name: question }));
+  }
+  await within(await screen.findByRole("dialog", { name: "Invoice INV-0004" })).findByText("Paid");
+  expect(invoices(world).all().slice(4).map(invoiceTotal)).toEqual([24_150]);
+  expect(balanceOf(world, "10", "GBP")).toBe(before);
+});
+
+test("the payer's page pays an invoice into the account once", async () => {
+  const { world } = await openScreen(`${PAGE}?invoice=inv_3`);
+  const { href } = await screen.findByRole<HTMLAnchorElement>("link", { name: "Open the customer's page" });
+  const before = balanceOf(world, "10", "GBP");
+  await fetch(href, { method: "POST" });
+  expect(await (await fetch(href, { method: "POST" })).text()).toContain("has been paid");
+  expect(balanceOf(world, "10", "GBP")).toBe(before + 141_000);
+});

@@ -1,0 +1,56 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useMay } from "@/kernel/roles/useMay";
+import { formatBankingMoney } from "../amounts";
+import { billingKeys, billingPath, type BankingInvoice } from "./billing";
+import { EditInvoiceModal } from "./invoice-dialogs";
+import { awaitsPayment, isDraft } from "./invoice-rules";
+
+type Step = "finalize" | "mark_as_paid" | "void" | "delete";
+
+const isDestructive = (step: Step) => step === "void" || step === "delete";
+
+/** A draft is edited, finalised or deleted; an invoice that waits for its money is marked as paid or voided. */
+export function useInvoiceActions(brandId: string, onDeleted?: () => void) {
+  const { t } = useTranslation("banking", { keyPrefix: "invoices" });
+  const mayManage = useMay("brand.moveMoney");
+  const [edited, setEdited] = useState<BankingInvoice>();
+  const run = useWrite({
+    write: ({ invoice, step }: { invoice: BankingInvoice; step: Step }, attempt) =>
+      step === "delete"
+        ? apiClient.delete(billingPath(brandId, "invoices", invoice.id), attempt)
+        : apiClient.post(billingPath(brandId, "invoices", invoice.id, step), undefined, attempt),
+    refreshes: ({ step }) => ({ queryKey: billingKeys[step === "delete" ? "invoices" : "invoicesRoot"](brandId) }),
+    confirm: ({ invoice, step }) => ({
+      title: t(`steps.${step}.title`),
+      message: t(`steps.${step}.message`, { total: formatBankingMoney(invoice.total) }),
+      confirmLabel: t(`steps.${step}.label`),
+      tone: isDestructive(step) ? "danger" : undefined,
+    }),
+    success: (_, { step }) => t(`steps.${step}.done`),
+    failure: t("steps.failed"),
+    onSuccess: (_, { step }) => step === "delete" && onDeleted?.(),
+  });
+
+  /** The invoice's next step comes first. */
+  function actionsOf(invoice: BankingInvoice) {
+    const action = (step: Step) => ({
+      label: t(`steps.${step}.label`),
+      variant: isDestructive(step) ? ("danger" as const) : undefined,
+      onClick: () => run.start({ invoice, step }),
+    });
+    const edit = { label: t("edit"), variant: undefined, onClick: () => setEdited(invoice) };
+    if (mayManage && isDraft(invoice)) return [action("finalize"), edit, action("delete")];
+    return mayManage && awaitsPayment(invoice) ? [action("mark_as_paid"), action("void")] : [];
+  }
+
+  const dialogs = (
+    <>
+      {edited && <EditInvoiceModal brandId={brandId} invoice={edited} onClose={() => setEdited(undefined)} />}
+      {run.dialog}
+    </>
+  );
+  return { actionsOf, dialogs };
+}
