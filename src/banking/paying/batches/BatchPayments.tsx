@@ -1,0 +1,71 @@
+import { useTranslation } from "react-i18next";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { formatBankingMoney } from "../../amounts";
+import type { PayoutItem } from "../../payout-batch";
+import { purposeLabel, recipientLabel } from "../payment-rules";
+import { PayoutItemStatusBadge } from "../status-badges";
+import { TwoLines } from "../TwoLines";
+
+type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
+
+export const converts = ({ payFromCurrency, money }: Payment): boolean =>
+  !!payFromCurrency && payFromCurrency !== money?.currency;
+
+/** The payments of a batch, with their states once it is prepared. */
+export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
+  const { t } = useTranslation("vaultPayments");
+  const columns: (DataTableColumn<Payment> | false)[] = [
+    {
+      key: "recipient",
+      title: t("builder.field.recipient"),
+      width: "minmax(160px, 2fr)",
+      isMobileSummary: true,
+      render: ({ recipient: { name, bankHint } }) => (
+        <TwoLines notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</TwoLines>
+      ),
+    },
+    {
+      key: "reference",
+      title: t("builder.field.reference"),
+      width: "minmax(140px, 2fr)",
+      render: ({ reference, purpose, description }) => (
+        <TwoLines notes={[[purposeLabel(purpose), description].filter(Boolean).join(" · ")]}>
+          {reference || "—"}
+        </TwoLines>
+      ),
+    },
+    payments.some(({ status }) => status) && {
+      key: "status",
+      title: t("list.column.status"),
+      width: "minmax(140px, 2fr)",
+      isMobileSummary: true,
+      render: ({ status = "", failure }) => (
+        <TwoLines notes={[failure?.message]}>
+          <PayoutItemStatusBadge status={status} />
+        </TwoLines>
+      ),
+    },
+    {
+      key: "money",
+      title: t("builder.field.amount"),
+      width: "minmax(140px, 2fr)",
+      align: "right",
+      isMobileSummary: true,
+      render: (payment) => (
+        <TwoLines notes={[converts(payment) && t("review.payFrom", { currency: payment.payFromCurrency })]}>
+          {formatBankingMoney(payment.money)}
+        </TwoLines>
+      ),
+    },
+  ];
+  return (
+    <DataTable
+      aria-label={t("review.paymentsLabel")}
+      variant="embedded"
+      columns={columns.filter((column) => !!column)}
+      data={payments}
+      getRowId={(_, place) => place}
+    />
+  );
+}

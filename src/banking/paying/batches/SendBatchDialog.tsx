@@ -1,0 +1,172 @@
+import { useEffect, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { asDayText } from "@/kit/date-picker/date-values";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { Callout } from "@/kit/status/Callout";
+import { DataTable } from "@/kit/table/DataTable";
+import { formatBankingMoney } from "../../amounts";
+import { vaultPaymentsKeys } from "../../banking-keys";
+import type { PayoutBatch } from "../../payout-batch";
+import { useBankingWrite } from "../../useBankingWrite";
+import { isPayOnDay, recipientLabel } from "../payment-rules";
+import { TwoLines } from "../TwoLines";
+import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
+import { converts } from "./BatchPayments";
+import { BatchTotals } from "./BatchTotals";
+import { WhenToPayField, type WhenToPay } from "./WhenToPayField";
+
+function useHasRunOut(quote: PayoutBatchQuote | undefined): boolean {
+  const [spent, setSpent] = useState<PayoutBatchQuote>();
+  useEffect(() => {
+    const timer = quote?.heldUntil ? setTimeout(() => setSpent(quote), quote.heldUntil - Date.now()) : undefined;
+    return () => clearTimeout(timer);
+  }, [quote]);
+  return !!quote && spent === quote;
+}
+
+interface Props {
+  brandId: string;
+  batch: PayoutBatch;
+  /** The user sends what somebody else has prepared, as the brand requires. */
+  isApproval: boolean;
+  onClose: () => void;
+}
+
+export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) {
+  const { t } = useTranslation("vaultPayments");
+  const [lastQuote, setQuote] = useState<PayoutBatchQuote>();
+  const hasRunOut = useHasRunOut(lastQuote);
+  const price = useBankingWrite({
+    brandId,
+    write: (sending: Sending, attempt) => quoteBatch(brandId, sending, attempt),
+    refreshes: { queryKey: vaultPaymentsKeys.batch(brandId, batch.batchId) },
+    onSuccess: setQuote,
+    failure: (failure) => batchFailureText(failure) ?? t("send.errors.quoteFailed"),
+  });
+  const send = useBankingWrite({
+    brandId,
+    write: (sending: Sending, attempt) => sendBatch(brandId, sending, attempt),
+    summary: () => ({
+      kind: isApproval ? "approveBatch" : "sendBatch",
+      amounts: batch.totals,
+      paymentCount: batch.items.length,
+    }),
+    success: t("detail.toast.sent"),
+    failure: batchFailureText,
+  });
+
+  // Without a day the bank would keep the one that the batch was prepared with.
+  const dayOf = ({ payOn }: WhenToPay) => payOn || (batch.payOn ? asDayText(new Date()) : undefined);
+  const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
+  const needsPrice = batch.items.some(converts);
+
+  return (
+    <FormDialog<WhenToPay>
+      title={t("send.title")}
+      size="lg"
+      draftName={false}
+      initialValues={{ when: batch.payOn ? "date" : "now", payOn: batch.payOn }}
+      submitLabel={t(isApproval ? "detail.approveAndSend" : "detail.send", { count: batch.items.length })}
+      isSubmitDisabled={(values) => needsPrice && (!quoteFor(values) || hasRunOut)}
+      onSubmit={(values) => send({ batch, payOn: dayOf(values) })}
+      onClose={onClose}
+    >
+      {({ values }) => {
+        const quote = quoteFor(values);
+        return (
+          <>
+            <DefinitionList layout="rows">
+              <DefinitionItem label={t("review.totalLabel", { count: batch.items.length })}>
+                <BatchTotals totals={batch.totals} />
+              </DefinitionItem>
+            </DefinitionList>
+            <WhenToPayField />
+            <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />
+            {!quote && <Callout iconName="info">{t(needsPrice ? "send.priceNeeded" : "send.priceOptional")}</Callout>}
+            {quote && hasRunOut && (
+              <Callout role="alert" iconName="warning">
+                {t("send.expired")}
+              </Callout>
+            )}
+            <Button
+              variant="tertiary"
+              fitContent
+              isLoading={price.isPending}
+              disabled={values.when === "date" && !isPayOnDay(values.payOn)}
+              onClick={() => price.start({ batch, payOn: dayOf(values) })}
+            >
+              {t(quote ? "send.checkAgain" : "send.checkPrice")}
+            </Button>
+            {quote && !hasRunOut && <Estimate batch={batch} quote={quote} />}
+          </>
+        );
+      }}
+    </FormDialog>
+  );
+}
+
+function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuote }) {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "send" });
+  const format = useFormat();
+  const rows = batch.items.map((item, place) => ({ item, ...quote.items[place] }));
+  function rateOf({ item, rate }: (typeof rows)[number]) {
+    if (!converts(item)) return t("noConversion");
+    const figure = format.number(rate, { maximumSignificantDigits: 6 });
+    return rate ? t("rate", { from: item.payFromCurrency, rate: figure, to: item.money?.currency }) : "—";
+  }
+  const time = quote.heldUntil && format.moment(new Date(quote.heldUntil), { timeStyle: "medium" });
+  return (
+    <>
+      <DefinitionList layout="rows">
+        <DefinitionItem label={t("totalsTitle")}>
+          <BatchTotals totals={quote.totals} />
+        </DefinitionItem>
+        <DefinitionItem label={t("feesTitle")}>
+          {format.and(quote.fees.map((fee) => formatBankingMoney(fee))) || "—"}
+        </DefinitionItem>
+      </DefinitionList>
+      <output className="tw:text-sm tw:text-ink-soft">{time ? t("estimate", { time }) : t("estimateNoExpiry")}</output>
+      {rows.some(({ source }) => !source) && <Callout iconName="warning">{t("incomplete")}</Callout>}
+      <DataTable
+        aria-label={t("priceTitle")}
+        variant="embedded"
+        mobileBreakpoint={520}
+        data={rows}
+        getRowId={(_, place) => place}
+        columns={[
+          {
+            key: "item",
+            title: t("column.payment"),
+            width: "minmax(160px, 2fr)",
+            isMobileSummary: true,
+            render: ({ item }) => (
+              <TwoLines notes={[t("theyReceive", { amount: formatBankingMoney(item.money) })]}>
+                {recipientLabel(item.recipient.name)}
+              </TwoLines>
+            ),
+          },
+          { key: "rate", title: t("column.rate"), width: "minmax(150px, 2fr)", render: rateOf },
+          {
+            key: "fee",
+            title: t("column.fee"),
+            width: "minmax(70px, 1fr)",
+            align: "right",
+            render: ({ fee }) => formatBankingMoney(fee),
+          },
+          {
+            key: "source",
+            title: t("column.from"),
+            width: "minmax(170px, 2fr)",
+            align: "right",
+            isMobileSummary: true,
+            render: ({ source }) => formatBankingMoney(source),
+          },
+        ]}
+      />
+    </>
+  );
+}

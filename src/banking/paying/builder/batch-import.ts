@@ -1,0 +1,91 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { failureCode } from "@/kernel/api/failures";
+import { id, list, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { downloadCsv } from "@/kernel/downloads/csv";
+import { readMoney, toTypedAmount } from "../../amounts";
+import { bankingPath } from "../../banking-reads";
+import { readPurpose, REFERENCE_LIMIT } from "../payment-rules";
+import { newRow, type BatchRow } from "./batch-draft";
+
+const MAX_FILE_BYTES = 1024 * 1024;
+
+const CELLS = {
+  amount: text,
+  currency: text,
+  reference: text,
+  purpose: text,
+  description: text,
+  payFromCurrency: text,
+};
+
+const PayoutImportRow = record({
+  line: number,
+  input: record({ recipient: text, ...CELLS }),
+  errors: list(text),
+  matches: list(record({ beneficiaryId: id, name: text, bankHint: text })),
+  item: optional(record({ beneficiaryId: id, ...CELLS })),
+});
+export type PayoutImportRow = Infer<typeof PayoutImportRow>;
+
+export async function importSpreadsheet(brandId: string, file: File): Promise<PayoutImportRow[]> {
+  const form = new FormData();
+  form.append("file", file);
+  const answer = await apiClient.post(bankingPath(brandId, "payout-batches/import"), form);
+  return readAnswer(record({ rows: list(PayoutImportRow) }), answer).rows;
+}
+
+/** Why a file isn't sent at all. */
+export const fileProblem = ({ name, size }: File) =>
+  (!/\.csv$/i.test(name) && "notCsv") || (size > MAX_FILE_BYTES && "tooLarge") || undefined;
+
+const FILE_ERRORS = new Map<string | undefined, string>([
+  ["FILE_REQUIRED", "required"],
+  ["FILE_TOO_LARGE", "tooLarge"],
+  ["TOO_MANY_ROWS", "tooManyRows"],
+  ["HEADER_MISSING", "headerMissing"],
+]);
+
+export const fileErrorOf = (failure: unknown): string => FILE_ERRORS.get(failureCode(failure)) ?? "generic";
+
+export function stateOf({ item, errors, matches }: PayoutImportRow): "ready" | "choose" | "error" {
+  if (item && !errors.length) return "ready";
+  return matches.length > 1 && errors.every((code) => code.toUpperCase() === "RECIPIENT_AMBIGUOUS")
+    ? "choose"
+    : "error";
+}
+
+export const matchOf = ({ item, matches }: PayoutImportRow) =>
+  matches.find(({ beneficiaryId }) => beneficiaryId === item?.beneficiaryId) ?? matches[0];
+
+function toBatchRow(row: PayoutImportRow, choice: string | undefined): BatchRow | undefined {
+  const state = stateOf(row);
+  const match = state === "ready" ? matchOf(row) : row.matches.find(({ beneficiaryId }) => beneficiaryId === choice);
+  const beneficiaryId = row.item?.beneficiaryId ?? match?.beneficiaryId;
+  if (state === "error" || !beneficiaryId) return undefined;
+  const cells = row.item ?? row.input;
+  const [currency, payFrom] = [cells.currency.trim().toUpperCase(), cells.payFromCurrency.trim().toUpperCase()];
+  return newRow({
+    beneficiaryId,
+    recipient: { name: match?.name ?? "", bankHint: match?.bankHint ?? "" },
+    // The file's decimal point may be the user's mark for thousands.
+    amount: toTypedAmount(readMoney(cells.amount.trim(), currency)),
+    currency,
+    payFromCurrency: payFrom === currency ? "" : payFrom,
+    reference: cells.reference.trim().slice(0, REFERENCE_LIMIT),
+    purpose: readPurpose(cells.purpose) ?? "other",
+    description: cells.description.trim(),
+  });
+}
+
+/** The rows that are ready, and those whose recipient has been chosen (by line). */
+export const addableRows = (rows: readonly PayoutImportRow[], choices: Record<number, string>): BatchRow[] =>
+  rows.flatMap((row) => toBatchRow(row, choices[row.line]) ?? []);
+
+export const downloadTemplate = (): void =>
+  downloadCsv(
+    [
+      ["recipient", "amount", "currency", "reference", "purpose", "description", "pay_from_currency"],
+      ["Example Sound Ltd", "250.00", "GBP", "Invoice 42", "supplier", "", ""],
+    ],
+    "payments-template.csv",
+  );

@@ -1,0 +1,95 @@
+import { expect, test } from "vitest";
+import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
+import { addableRows, stateOf, type PayoutImportRow } from "./builder/batch-import";
+import { formatBatchDate } from "./payment-rules";
+import { buildRecurringPaymentBody, validateRecurringDraft } from "./recurring/recurring-payment";
+import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
+
+const monthly: RecurringPaymentDraft = {
+  beneficiaryId: "ben_1",
+  amount: "250.5",
+  currency: "gbp",
+  reference: "  ",
+  purpose: "venue",
+  every: "month",
+  weekday: "monday",
+  monthDay: "31",
+  startsOn: "2027-01-10",
+  endsOn: "",
+  eventId: "",
+};
+
+test.each<[Partial<RecurringPaymentDraft>, string[]]>([
+  [{}, []],
+  [{ monthDay: "0" }, ["monthDay"]],
+  [{ monthDay: "32" }, ["monthDay"]],
+  [{ currency: "JPY" }, ["amountInvalid"]],
+  [{ startsOn: "2027-01-09" }, ["startsOn"]],
+  [{ startsOn: "2028-01-11" }, ["startsOn"]],
+  [{ endsOn: "2027-01-09" }, ["endsOn"]],
+  [{ endsOn: "2027-01-09", every: "once", monthDay: "" }, []],
+])("a recurring payment with %j has the problems %j", (change, problems) => {
+  const found = validateRecurringDraft({ ...monthly, ...change }, new Date(2027, 0, 10));
+  expect(Object.values(found).filter(Boolean)).toEqual(problems);
+});
+
+test("a payment made once has neither a day nor an end, and never converts", () => {
+  expect(buildRecurringPaymentBody({ ...monthly, every: "once", endsOn: "2027-02-01" }, undefined)).toEqual({
+    beneficiary_id: "ben_1",
+    amount: "250.50",
+    currency: "GBP",
+    pay_from_currency: "GBP",
+    purpose: "venue",
+    every: "once",
+    starts_on: "2027-01-10",
+  });
+});
+
+test.each(["2027-00-10", "soon", ""])("%j is no day and stays as it is", (text) =>
+  expect(formatBatchDate(text)).toBe(text),
+);
+
+test("a batch is summed by currency, and pays an event's payee only under that event", () => {
+  const rows = [
+    newRow({ amount: "0.10", currency: "GBP", payeeId: "4", payFromCurrency: "GBP" }),
+    newRow({ amount: "0.20", currency: "GBP", reference: " Own " }),
+    newRow({ amount: "500", currency: "JPY", payFromCurrency: "GBP" }),
+    newRow({ amount: "5k", currency: "EUR" }),
+  ];
+  expect(totalsOf(rows)).toEqual([
+    { amount: 30, currency: "GBP" },
+    { amount: 500, currency: "JPY" },
+  ]);
+  const draft = { name: " Crew ", eventId: "107", when: "now" as const, payOn: "", rows: rows.slice(0, 3) };
+  expect(prepareRequestOf(draft, "107").items).toMatchObject([
+    { amount: "0.10", reference: "Crew", payee_id: "4", pay_from_currency: undefined },
+    { reference: "Own" },
+    { amount: "500", pay_from_currency: "GBP" },
+  ]);
+  expect(prepareRequestOf(draft, "101").items[0]?.payee_id).toBeUndefined();
+});
+
+test("an ambiguous row is added once its recipient is chosen, unless something else is wrong with it", () => {
+  const row: PayoutImportRow = {
+    line: 2,
+    input: {
+      recipient: "Sam",
+      amount: " 12.5",
+      currency: "gbp",
+      payFromCurrency: "Gbp",
+      reference: "",
+      purpose: "Staff",
+      description: "",
+    },
+    errors: ["RECIPIENT_AMBIGUOUS"],
+    matches: ["a", "b"].map((beneficiaryId) => ({ beneficiaryId, name: "Sam", bankHint: "" })),
+    item: null,
+  };
+  expect(addableRows([row], {})).toEqual([]);
+  expect(addableRows([row], { 2: "gone" })).toEqual([]);
+  expect(addableRows([row], { 2: "b" })).toMatchObject([
+    { beneficiaryId: "b", amount: "12.50", currency: "GBP", payFromCurrency: "", purpose: "staff" },
+  ]);
+  const broken = { ...row, errors: [...row.errors, "AMOUNT_INVALID"] };
+  expect([stateOf(broken), addableRows([broken], { 2: "b" })]).toEqual(["error", []]);
+});

@@ -1,0 +1,206 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { describe, expect, test, vi } from "vitest";
+import { passSecurityCheck } from "@/test/bank";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { batches } from "../../../local-api/banking/batches.ts";
+import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
+import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
+import { payments } from "../../../local-api/banking/payments.ts";
+import { scaHeaders } from "../../../local-api/banking/security.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+
+vi.setConfig({ testTimeout: 90_000 });
+
+const Z = "/brand/10/banking";
+const paidWith = (world: World, reference: string) => payments(world).all((row) => row.reference === reference);
+
+async function reviewPayment(recipient: RegExp) {
+  const dialog = await findDialog();
+  await choose(/^Recipient/, recipient, dialog);
+  await fill({ Amount: "250", Reference: "Invoice 42", "What it's for": "Hire" }, dialog);
+  await press("Review payment", dialog);
+}
+
+describe("a single payment", () => {
+  test("whose answer is lost is made once, also when it is entered again after a reload", async () => {
+    const { world, failNext } = await openScreen(`${Z}/transfers?create=1`);
+    await reviewPayment(/Brightwire/);
+    await press("Send payment");
+    await screen.findByLabelText("Security code");
+    failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
+    await passSecurityCheck(world);
+    await screen.findByRole("button", { name: "Check again" });
+
+    const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
+    const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+    await openScreen(`${Z}/transfers?create=1`, { world, before });
+    await screen.findByText(/We never heard whether your last try went through/);
+    await reviewPayment(/Brightwire/);
+    await press("Send payment");
+    await passSecurityCheck(world);
+    await screen.findByRole("dialog", { name: "Payment details" });
+    expect(paidWith(world, "Invoice 42")).toHaveLength(1);
+  });
+
+  test("names the bank details that are missing, for which an IBAN is enough", async () => {
+    const world = new World();
+    const { bank_details: bank } = beneficiaries(world).find("ben_2")!.beneficiary;
+    Object.assign(bank, { account_routing_type1: undefined, bank_account_category: undefined });
+    await openScreen(`${Z}/transfers?create=1`, { world });
+    await reviewPayment(/Brightwire/);
+    await screen.findByText(/bank details: routing code type, account category\./);
+    await reviewPayment(/Klangwerk/);
+    await screen.findByRole("dialog", { name: "Check this payment" });
+  });
+
+  test("is prepared for a second person when approval is switched on during its review", async () => {
+    const { world } = await openScreen(`${Z}/transfers?create=1`);
+    await reviewPayment(/Brightwire/);
+    await screen.findByRole("button", { name: "Send payment" });
+    paymentSettingsOf(world, "10").approval.required = true;
+    await press("Send payment");
+    await passSecurityCheck(world);
+    await screen.findByText("Your team now needs a second person to send payments");
+    await press("Prepare for approval");
+    await screen.findByText("£250.00 is ready to send. Someone else on your team needs to send it.");
+    expect(paidWith(world, "Invoice 42")).toEqual([]);
+    expect(batches(world).all().at(-1)).toMatchObject({ name: "Payment to Brightwire Sound & Light" });
+  });
+
+  test("can't be started while payments are paused, and resuming takes the security check", async () => {
+    const { world } = await openScreen(`${Z}/transfers`);
+    await press("Pause payments");
+    await press("Pause payments", await findDialog());
+    await screen.findByText(/Paused by Mara/);
+    expect(screen.getByRole("button", { name: "Pay someone" }).matches(":disabled, [aria-disabled=true]")).toBe(true);
+    await press("Resume payments");
+    await press("Resume payments", await findDialog());
+    await passSecurityCheck(world);
+    await screen.findByText("Payments resumed");
+  });
+});
+
+describe("a batch", () => {
+  const fileOf = (rows: string[]) => ["recipient,amount,currency,pay_from_currency", ...rows].join("\n");
+
+  test("is imported and prepared by one person, and priced and sent by another", async () => {
+    const world = new World();
+    paymentSettingsOf(world, "10").approval.required = true;
+    const { user } = await openScreen(`${Z}/payment-batches/new`, { world });
+    await press("Upload a spreadsheet");
+    await chooseFile("crew.xlsx", "PK");
+    await screen.findByText(/This isn't a CSV file/);
+    await chooseFile("crew.csv", fileOf(Array(101).fill("6819,1,GBP")));
+    await screen.findByText("This file has more than 100 payments. Split it into two files.");
+    const odd = [...Array(3).fill("Sam Taylor,20,GBP"), "Nobody,5,GBP", "6819,1.005,GBP", "3000,100,EUR,GBP"];
+    await chooseFile("crew.csv", fileOf([...odd, ...Array(94).fill("nadia rahman,10,gbp")]));
+    await screen.findByText("95 payments are ready to add.");
+    await screen.findByText(/^2 rows can't be added/);
+    for (const question of screen.getAllByLabelText("Which Sam Taylor do you mean?")) {
+      await user.click(question);
+      await user.click(await screen.findByText("Sam Taylor · 0927", { selector: "[role=option], [role=option] *" }));
+    }
+    await user.click(await screen.findByText("Add 98 payments"));
+    await fill({ "Batch name": "Crew" });
+    await user.click(screen.getByText("Review payments"));
+    await user.click(await screen.findByText("Prepare batch"));
+    await screen.findByText("You prepared this batch, so another owner or admin needs to send it.");
+    expect(screen.queryByText("Review and send")).toBeNull();
+
+    const held = balanceOf(world, "10", "GBP");
+    await openScreen(location.pathname, { world, as: USERS.admin });
+    await press("Review and send");
+    const dialog = await findDialog();
+    expect(within(dialog).getByText("Approve and send 98 payments").closest("button")?.disabled).toBe(true);
+    await press("Check the cost", dialog);
+    await within(dialog).findByText("£1,087.39");
+    await press("Approve and send 98 payments", dialog);
+    await passSecurityCheck(world);
+    await screen.findByText(/^Sent by Tobias/);
+    expect(held - balanceOf(world, "10", "GBP")).toBe(108_739);
+    world.clock.advance(5000);
+    await waitFor(() => expect(screen.queryAllByText("Sending")).toHaveLength(0));
+    expect(screen.getAllByText("Paid").length).toBeGreaterThan(1);
+  });
+
+  test("that somebody else has just sent isn't sent again, and shows where it stands", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/3`);
+    await press("Review and send");
+    await press("Check the cost");
+    await screen.findByText("Fees included");
+    const tobias = signIn(USERS.admin, world);
+    await tobias.post(
+      "brand/10/banking/payout-batches/3/send",
+      { expected_version: 1 },
+      scaHeaders(world, USERS.admin),
+    );
+    await press("Send 3 payments");
+    await screen.findByText(/^Sent by Tobias/);
+    await screen.findByText("This batch was changed a moment ago. We've loaded where it stands now.");
+    expect(paidWith(world, "Artist deposits")).toHaveLength(3);
+  });
+
+  test("says which payment the bank refuses, and keeps the rest", async () => {
+    await openScreen(`${Z}/payment-batches/new`);
+    await choose(/^Recipient/, /Copperpot/);
+    await choose(/^What's it for/, "Supplier");
+    await fill({ "Batch name": "Food", Amount: "80" });
+    await press("Review payments");
+    await press("Prepare batch");
+    await screen.findByText(/^Payment 1: This recipient's details need checking/);
+    await press("Back to edit");
+    await screen.findByDisplayValue("80");
+  });
+
+  test("needs a second person once the owner says so, which an admin can only read", async () => {
+    const { world, user } = await openScreen(`${Z}/payment-batches`);
+    await user.click(await screen.findByLabelText("A second person sends payments"));
+    await press("Turn on");
+    await screen.findByText("Waiting for approval");
+    await openScreen(`${Z}/payment-batches`, { world, as: USERS.admin });
+    await screen.findByText("Only a brand owner can change this.");
+    expect(screen.queryByLabelText("A second person sends payments")).toBeNull();
+  });
+});
+
+test("a monthly payment on day 31 is approved by the second person, pays on February's last day, and can be paused and stopped", async () => {
+  const world = new World();
+  const year = world.now().getUTCFullYear() + 1;
+  paymentSettingsOf(world, "10").approval.required = true;
+  async function act(action: string) {
+    const row = (await screen.findByText("Residency")).closest<HTMLElement>("[role=row]")!;
+    await user.click(within(row).getByRole("button"));
+    await user.click(await screen.findByRole("menuitem", { name: action }));
+  }
+  const { user } = await openScreen(`${Z}/recurring-payments`, { world });
+  await press("Set up a recurring payment");
+  await choose(/^Recipient/, /Velvet Foxes/);
+  await choose(/^What's it for/, "Performer");
+  await fill({ Amount: "500", "Day of the month": "31", Reference: "Residency" });
+  await press("Set up payment");
+  await passSecurityCheck(world);
+  await screen.findByText("You set this up, so another owner or admin needs to approve it.");
+
+  await openScreen(`${Z}/recurring-payments`, { world, as: USERS.admin });
+  await act("Approve");
+  await press("Approve", await findDialog());
+  await passSecurityCheck(world);
+  await screen.findByText(/^Approved by Tobias/);
+  world.clock.moveTo(new Date(Date.UTC(year, 2, 2)));
+  const lastPaid = paidWith(world, "Residency").at(-1)!;
+  expect(lastPaid).toMatchObject({ status: "PAID", createdAt: Date.UTC(year, 2, 0) });
+
+  await openScreen(`${Z}/recurring-payments`, { world });
+  await act("Pause");
+  await passSecurityCheck(world);
+  await screen.findByText(/^Recurring payment paused/);
+  await act("Stop");
+  await press("Stop for good");
+  await passSecurityCheck(world);
+  await screen.findByText("Recurring payment stopped.");
+  world.clock.moveTo(new Date(Date.UTC(year, 5, 1)));
+  expect(paidWith(world, "Residency").at(-1)).toBe(lastPaid);
+});

@@ -1,0 +1,170 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifyError } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { asDayText } from "@/kit/date-picker/date-values";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { AmountWithCurrencyField } from "../../AmountField";
+import { readMoney } from "../../amounts";
+import { BankingEventField } from "../../BankingEventField";
+import { beneficiaryCurrency, beneficiaryDisplayName } from "../../beneficiary";
+import { RecipientField } from "../../RecipientField";
+import { useBankingWrite } from "../../useBankingWrite";
+import { payOnLimits, purposeOptions, worded } from "../payment-rules";
+import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
+import { validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";
+import type { RecurringPaymentBody, RecurringPaymentDraft } from "./recurring-payment";
+
+const TOASTS: Record<string, string> = { active: "created", awaitingApproval: "awaitingApproval" };
+
+export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; onClose: () => void }) {
+  const { t } = useTranslation("vaultPayments");
+  const [today] = useState(() => new Date());
+  const [payeeName, setPayeeName] = useState<string>();
+  const create = useBankingWrite({
+    brandId,
+    creates: "vrp",
+    write: (body: RecurringPaymentBody, attempt) => createRecurringPayment(brandId, body, attempt),
+    summary: ({ amount, currency }) => ({
+      kind: "setUpRecurringPayment",
+      payeeName,
+      amounts: [readMoney(amount, currency) ?? []].flat(),
+    }),
+    onSuccess({ status }) {
+      if (status === "failed") notifyError(t("recurring.errors.rejected"));
+      onClose();
+    },
+    success: ({ status }) => (status === "failed" ? undefined : t(`recurring.toast.${TOASTS[status] ?? "settingUp"}`)),
+    failure: (failure, { currency }) => recurringFailureText(failure, currency) ?? t("recurring.errors.createFailed"),
+  });
+
+  return (
+    <FormDialog<RecurringPaymentDraft>
+      title={t("recurring.form.title")}
+      submitLabel={t("recurring.form.submit")}
+      cancelLabel={create.isUnclear ? t("recurring.checking.close") : undefined}
+      draftName={false}
+      initialValues={{
+        beneficiaryId: "",
+        amount: "",
+        currency: "",
+        reference: "",
+        purpose: "",
+        every: "month",
+        weekday: "monday",
+        monthDay: "1",
+        startsOn: asDayText(today),
+        endsOn: "",
+        eventId: "",
+      }}
+      validate={(draft) => worded(validateRecurringDraft(draft, today), (key) => t(`recurring.errors.${key}`))}
+      onSubmit={(draft) => create(buildRecurringPaymentBody(draft, Intl.DateTimeFormat().resolvedOptions().timeZone))}
+      onClose={onClose}
+    >
+      {({ values: { every, currency }, set }) => (
+        <>
+          <p className="tw:m-0 tw:text-ink-soft">{t("recurring.form.intro")}</p>
+          <RecipientField
+            name="beneficiaryId"
+            brandId={brandId}
+            required
+            onPick={(recipient) => {
+              setPayeeName(beneficiaryDisplayName(recipient));
+              set("currency", beneficiaryCurrency(recipient) || currency);
+            }}
+          />
+          <div className="tw:flex tw:flex-col tw:gap-1.5">
+            <AmountWithCurrencyField name="amount" required currencyField={{ name: "currency" }} />
+            <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+              {currency ? t("recurring.form.paidFrom", { currency }) : t("recurring.form.paidFromNoCurrency")}
+            </p>
+          </div>
+          <FieldRow>
+            <SelectField
+              name="every"
+              required
+              label={t("recurring.form.every")}
+              options={[
+                { value: "week", label: t("recurring.form.everyWeek") },
+                { value: "month", label: t("recurring.form.everyMonth") },
+                { value: "once", label: t("recurring.form.once") },
+              ]}
+            />
+            {every === "week" && (
+              <SelectField
+                name="weekday"
+                required
+                label={t("recurring.form.weekday")}
+                options={WEEKDAYS.map((value) => ({ value, label: weekdayLabel(value) }))}
+              />
+            )}
+            {every === "month" && (
+              <TextField
+                name="monthDay"
+                required
+                inputMode="numeric"
+                label={t("recurring.form.monthDay")}
+                hint={t("recurring.form.monthDayHint")}
+              />
+            )}
+          </FieldRow>
+          <FieldRow>
+            <DateField
+              name="startsOn"
+              required
+              label={t(every === "once" ? "recurring.form.payOn" : "recurring.form.startsOn")}
+              hint={t("recurring.form.startsOnHint")}
+              {...payOnLimits(today)}
+            />
+            {every !== "once" && (
+              <DateField
+                name="endsOn"
+                minDate={today}
+                label={t("recurring.form.endsOn")}
+                hint={t("recurring.form.endsOnHint")}
+                placeholder={t("recurring.form.endsOnPlaceholder")}
+              />
+            )}
+          </FieldRow>
+          <FieldRow>
+            <SelectField
+              name="purpose"
+              required
+              label={t("builder.field.purpose")}
+              placeholder={t("builder.placeholder.purpose")}
+              options={purposeOptions()}
+            />
+            <TextField
+              name="reference"
+              label={t("builder.field.reference")}
+              hint={t("recurring.form.referenceHint")}
+              placeholder={t("recurring.form.referencePlaceholder")}
+            />
+          </FieldRow>
+          <BankingEventField name="eventId" brandId={brandId} hint={t("recurring.form.eventHint")} />
+          {create.isUnclear && (
+            <Callout iconName="warning">
+              <p className="tw:m-0 tw:font-semibold">{t("recurring.checking.title")}</p>
+              <p className="tw:m-0">{t("recurring.checking.body")}</p>
+              {create.checkAgain && (
+                <Button
+                  variant="tertiary"
+                  className="tw:mt-2"
+                  isLoading={create.isPending}
+                  onClick={create.checkAgain}
+                  data-confirms
+                >
+                  {t("recurring.checking.checkAgain")}
+                </Button>
+              )}
+            </Callout>
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}

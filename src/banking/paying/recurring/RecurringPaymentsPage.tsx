@@ -1,0 +1,197 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { vaultRecurringPaymentsWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { formatBankingMoney } from "../../amounts";
+import { useBankingWrite } from "../../useBankingWrite";
+import { formatBatchDate, recipientLabel } from "../payment-rules";
+import { RecurringStatusBadge } from "../status-badges";
+import { useClientTransferAccess } from "../transfer-access";
+import { TwoLines } from "../TwoLines";
+import { changeRecurringPayment, recurringFailureText, recurringPaymentsQuery } from "./recurring-payment";
+import { recurringScheduleLabel } from "./recurring-payment";
+import type { RecurringAction, RecurringChange, RecurringPayment } from "./recurring-payment";
+import { RecurringPaymentDialog } from "./RecurringPaymentDialog";
+
+const POLL_MS = 3000;
+const TOASTS = { approve: "approved", decline: "declined", pause: "paused", resume: "resumed", stop: "stopped" };
+const QUESTIONS: Partial<Record<RecurringAction, string>> = {
+  approve: "confirmApprove",
+  decline: "confirmDecline",
+  stop: "confirmStop",
+};
+const OFFERED: Record<string, RecurringAction[] | undefined> = {
+  awaitingApproval: ["approve", "decline"],
+  settingUp: ["stop"],
+  active: ["pause", "stop"],
+  paused: ["resume", "stop"],
+};
+
+const nameOf = ({ recipient }: RecurringPayment) => recipientLabel(recipient.name);
+
+function useChangeRecurringPayment(brandId: string) {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "recurring" });
+  return useBankingWrite({
+    brandId,
+    write: (change: RecurringChange, attempt) => changeRecurringPayment(brandId, change, attempt),
+    summary: ({ payment, action }) => ({
+      kind: action === "approve" ? "setUpRecurringPayment" : "changeRecurringPayment",
+      payeeName: nameOf(payment),
+      amounts: payment.amount ? [payment.amount] : [],
+    }),
+    confirm({ payment, action }) {
+      const texts = QUESTIONS[action];
+      if (!texts || payment.pendingAction) return undefined;
+      return {
+        title: t(`${texts}.title`),
+        message: t(`${texts}.body`, { name: nameOf(payment), amount: formatBankingMoney(payment.amount) }),
+        confirmLabel: t(`${texts}.confirm`),
+        ...(action !== "approve" && { cancelLabel: t(`${texts}.keep`), tone: "danger" as const }),
+      };
+    },
+    success: (_, { action }) => t(`toast.${TOASTS[action]}`),
+    failure: (failure, { payment }) =>
+      recurringFailureText(failure, payment.amount?.currency) ?? t("errors.actionFailed"),
+  });
+}
+
+export function RecurringPaymentsPage() {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "recurring" });
+  const navigate = useNavigate();
+  const brandId = useOpenBrand().id;
+  const { user } = useFrameNavigation().viewer;
+  const mayManage = useMay("brand.moveMoney");
+  const arePaused = useClientTransferAccess(brandId).data?.paused;
+  const [isCreating, setCreating] = useState(false);
+  const payments = usePagedList(recurringPaymentsQuery(brandId), {
+    pageSize: 25,
+    refetchInterval: (_, rows) => rows.some((row) => row.status === "settingUp" || row.pendingAction) && POLL_MS,
+  });
+  const change = useChangeRecurringPayment(brandId);
+  useWalkthrough(vaultRecurringPaymentsWalkthrough);
+
+  /** Why this user can't approve it. */
+  const obstacleOf = ({ createdBy }: RecurringPayment) =>
+    (createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
+
+  function menuOf(payment: RecurringPayment) {
+    const { pendingAction, status } = payment;
+    const offered = (pendingAction ? [pendingAction] : (OFFERED[status] ?? [])).filter(
+      (action) => action !== "approve" || !obstacleOf(payment),
+    );
+    return offered.map((action) => ({
+      label: t(`action.${pendingAction ? "tryAgain" : action}`),
+      variant: action === "stop" || action === "decline" ? ("danger" as const) : undefined,
+      disabled: change.pendingInput?.payment.id === payment.id,
+      onClick: () => change.start({ payment, action }),
+    }));
+  }
+
+  const columns: DataTableColumn<RecurringPayment>[] = [
+    {
+      key: "recipient",
+      title: t("column.recipient"),
+      width: "minmax(180px, 2fr)",
+      isMobileSummary: true,
+      render: (payment) => <TwoLines notes={[payment.reference]}>{nameOf(payment)}</TwoLines>,
+    },
+    {
+      key: "amount",
+      title: t("column.amount"),
+      isMobileSummary: true,
+      render: ({ amount }) => formatBankingMoney(amount),
+    },
+    {
+      key: "every",
+      title: t("column.every"),
+      width: "minmax(190px, 2fr)",
+      render(payment) {
+        const { key, values } = recurringScheduleLabel(payment);
+        const { nextOn, endsOn } = payment;
+        return (
+          <TwoLines
+            notes={[
+              nextOn && t("nextOn", { date: formatBatchDate(nextOn) }),
+              endsOn && t("until", { date: formatBatchDate(endsOn) }),
+            ]}
+          >
+            {t(`every.${key}`, values)}
+          </TwoLines>
+        );
+      },
+    },
+    {
+      key: "status",
+      title: t("column.status"),
+      width: "minmax(200px, 2fr)",
+      isMobileSummary: true,
+      render: (payment) => (
+        <TwoLines
+          notes={[
+            payment.pendingAction && t("pending.confirming"),
+            payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
+            payment.createdBy.name && t("setUpBy", { name: payment.createdBy.name }),
+            payment.approvedBy.name && t("approvedBy", { name: payment.approvedBy.name }),
+          ]}
+        >
+          <RecurringStatusBadge status={payment.status} />
+        </TwoLines>
+      ),
+    },
+  ];
+
+  return (
+    <DashboardSectionShell
+      title={t("pageTitle")}
+      subtitle={t("pageSubtitle")}
+      secondaryActions={[
+        { label: t("backToBatches"), onClick: () => void navigate(`/brand/${brandId}/banking/payment-batches`) },
+      ]}
+      actions={
+        mayManage && (
+          <Button
+            startIcon={<Icon name="plus" />}
+            data-walkthrough="vault-recurring-create"
+            onClick={() => setCreating(true)}
+          >
+            {t("create")}
+          </Button>
+        )
+      }
+    >
+      {!mayManage && <Callout iconName="info">{t("readOnly")}</Callout>}
+      <div data-walkthrough="vault-recurring-list">
+        <LoadState
+          of={payments}
+          failedTitle={t("errorTitle")}
+          isEmpty={() => payments.isEmpty}
+          empty={<EmptyState iconName="resend" title={t("emptyTitle")} description={t("emptyBody")} />}
+        >
+          {() => (
+            <DataTable
+              {...payments.table}
+              aria-label={t("listTitle")}
+              columns={columns}
+              rowMenu={mayManage ? menuOf : undefined}
+            />
+          )}
+        </LoadState>
+      </div>
+      {isCreating && <RecurringPaymentDialog brandId={brandId} onClose={() => setCreating(false)} />}
+      {change.dialog}
+    </DashboardSectionShell>
+  );
+}

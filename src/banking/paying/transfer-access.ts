@@ -1,0 +1,50 @@
+import { useQuery } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { flag, moment, number, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
+import { bankingKey } from "../banking-keys";
+import { bankingPath, bankingQuery } from "../banking-reads";
+import type { BankingAttempt } from "../useBankingWrite";
+
+const PATH = "client-transfer-access";
+const accessKey = bankingKey(PATH);
+
+const Answer = record({
+  item: record({ revision: number, paused: flag, updatedBy: record({ name: text }), updatedAt: moment }),
+});
+type Answer = Infer<typeof Answer>;
+
+/** Whether all of the brand's outgoing payments are held back. An older revision never replaces a newer one. */
+export const useClientTransferAccess = (brandId: string) =>
+  useQuery({
+    ...bankingQuery({ key: accessKey(brandId), path: PATH, of: Answer }),
+    select: ({ item }) => item,
+    structuralSharing(cached, incoming) {
+      const revisionOf = (answer: unknown) => (answer as Partial<Answer> | undefined)?.item?.revision ?? 0;
+      return revisionOf(cached) > revisionOf(incoming) ? cached : incoming;
+    },
+    staleTime: 0,
+    gcTime: 5 * 60_000,
+    refetchOnWindowFocus: true,
+    refetchOnReconnect: true,
+    refetchInterval: 30_000,
+    retry: false,
+  });
+
+export interface AccessChange {
+  action: "pause" | "resume";
+  revision: number;
+}
+
+export async function changeClientTransfers(
+  brandId: string,
+  { action, revision }: AccessChange,
+  attempt: BankingAttempt,
+) {
+  const answer = await apiClient.post(
+    bankingPath(brandId, `${PATH}/${action}`),
+    { expected_revision: revision },
+    attempt,
+  );
+  queryClient.setQueryData(accessKey(brandId), readAnswer(Answer, answer));
+}

@@ -1,0 +1,183 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { failureCode } from "@/kernel/api/failures";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Callout } from "@/kit/status/Callout";
+import { formatBankingMoney, readMoney } from "../../amounts";
+import { beneficiaryDisplayName, maskedAccount, type Beneficiary } from "../../beneficiary";
+import { usePaymentSettings } from "../../payment-settings";
+import { batchAddress, type PayoutBatch } from "../../payout-batch";
+import { UnclearRequestNotice } from "../../UnclearRequestNotice";
+import { useBankingWrite } from "../../useBankingWrite";
+import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
+import { NAME_LIMIT } from "../builder/batch-draft";
+import { formatBatchDate } from "../payment-rules";
+import { buildSinglePaymentBatch, EMPTY_TRANSFER, transferRequestOf, validateTransferForm } from "./transfer-draft";
+import type { TransferDraft, TransferRequest } from "./transfer-draft";
+import { checkTransfer, createTransfer, type Transfer, type TransferCheck } from "./transfer-service";
+import { METHOD_TEXTS, TransferFields } from "./TransferFields";
+
+interface Review {
+  request: TransferRequest;
+  check: TransferCheck;
+  /** Whether the brand needed a second person when the payment was checked. */
+  neededApproval: boolean;
+}
+
+const amountOf = (request: TransferRequest) => readMoney(request.transfer_amount, request.transfer_currency);
+
+interface Props {
+  brandId: string;
+  onSent: (transfer: Transfer) => void;
+  onClose: () => void;
+}
+
+/** One payment: its form, the bank's check, the review, and then sending it or preparing it for a second person. */
+export function TransferDialog({ brandId, onSent, onClose }: Props) {
+  const { t } = useTranslation("banking", { keyPrefix: "transfers.createModal" });
+  const { t: tApproval } = useTranslation("vaultMoney", { keyPrefix: "approval" });
+  const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
+  const [recipient, setRecipient] = useState<Beneficiary>();
+  const [review, setReview] = useState<Review>();
+  const [prepared, setPrepared] = useState<PayoutBatch>();
+  const payeeName = recipient && beneficiaryDisplayName(recipient);
+
+  const check = useBankingWrite({
+    brandId,
+    write: (request: TransferRequest, attempt) =>
+      checkTransfer(brandId, request, attempt, t("review.validationFailed")),
+    refreshes: undefined,
+    onSuccess: (answer, request) => setReview({ request, check: answer, neededApproval: needsApproval }),
+    failure: t("review.validationFailed"),
+  });
+  const send = useBankingWrite({
+    brandId,
+    creates: "transfer",
+    write: (request: TransferRequest, attempt) => createTransfer(brandId, request, attempt),
+    summary: (request) => ({ kind: "sendPayment", payeeName, amounts: [amountOf(request) ?? []].flat() }),
+    onSuccess: onSent,
+    failure: t("sendFailed"),
+  });
+  const prepare = useBankingWrite({
+    brandId,
+    creates: "vpt",
+    write: (request: PrepareBatchRequest, attempt) => prepareBatch(brandId, request, attempt),
+    onSuccess: setPrepared,
+    failure: (failure) => batchFailureText(failure) ?? tApproval("prepareFailed"),
+  });
+  const [wasRefused, setRefused] = useState(false);
+  const prepares = needsApproval || wasRefused;
+
+  async function submit(draft: TransferDraft) {
+    if (!review) return check(transferRequestOf(draft, recipient, needsApproval));
+    if (prepares)
+      return prepare(
+        buildSinglePaymentBatch(review.request, tApproval("batchName", { recipient: payeeName }).slice(0, NAME_LIMIT)),
+      );
+    return send(review.request).catch((failure: unknown) => {
+      if (failureCode(failure) !== "APPROVAL_REQUIRED") throw failure;
+      claimFailure(failure);
+      setRefused(true);
+    });
+  }
+
+  if (prepared) return <PreparedDialog brandId={brandId} batch={prepared} onClose={onClose} />;
+
+  const sendLabel = review?.request.transfer_date ? t("review.schedule") : t("review.send");
+  const notice = review?.neededApproval ? "review" : "switchedOn";
+  return (
+    <FormDialog<TransferDraft>
+      title={review ? t("review.title") : t("title")}
+      submitLabel={review ? (prepares ? tApproval("prepare") : sendLabel) : t("continue")}
+      draftName={false}
+      staysWhileSubmitting
+      initialValues={EMPTY_TRANSFER}
+      validate={(draft) => validateTransferForm(draft, recipient)}
+      onSubmit={(draft, { keepEditing }) => {
+        keepEditing();
+        return submit(draft);
+      }}
+      actions={({ isSubmitting }) =>
+        review && (
+          <Button variant="tertiary" disabled={isSubmitting} onClick={() => setReview(undefined)}>
+            {t("review.back")}
+          </Button>
+        )
+      }
+      onClose={onClose}
+    >
+      <UnclearRequestNotice of={prepare.isUnclear ? prepare : send} />
+      {review && prepares && (
+        <Callout role="alert" iconName={review.neededApproval ? "info" : "warning"}>
+          <p className="tw:m-0 tw:font-semibold">{tApproval(`${notice}Title`)}</p>
+          <p className="tw:m-0">{tApproval(`${notice}Body`)}</p>
+        </Callout>
+      )}
+      {review ? (
+        <ReviewFacts {...review} recipient={`${payeeName} ${recipient && maskedAccount(recipient)}`} />
+      ) : (
+        <TransferFields {...{ brandId, recipient }} needsApproval={prepares} onPick={setRecipient} />
+      )}
+    </FormDialog>
+  );
+}
+
+function ReviewFacts({ request, check, recipient }: Review & { recipient: string }) {
+  const { t } = useTranslation("banking", { keyPrefix: "transfers" });
+  const { t: tMoney } = useTranslation("vaultMoney");
+  const { source_currency: from, transfer_currency: to } = request;
+  return (
+    <DefinitionList layout="rows">
+      <DefinitionItem label={t("field.recipient")}>{recipient}</DefinitionItem>
+      <DefinitionItem label={t("field.theyReceive")}>
+        <strong className="tw:text-lg">{formatBankingMoney(check.amount ?? amountOf(request))}</strong>
+      </DefinitionItem>
+      <DefinitionItem label={tMoney("payFrom.label")}>
+        {from === to
+          ? tMoney("payFrom.optionNoBalance", { currency: from })
+          : tMoney("payFrom.reviewValue", { from, to })}
+      </DefinitionItem>
+      {check.source && (
+        <DefinitionItem label={t(from === to ? "field.taken" : "field.takenEstimate")}>
+          {formatBankingMoney(check.source)}
+        </DefinitionItem>
+      )}
+      {!!check.fee?.amount && <DefinitionItem label={t("field.fee")}>{formatBankingMoney(check.fee)}</DefinitionItem>}
+      <DefinitionItem label={t("createModal.method")}>
+        {t(`createModal.${METHOD_TEXTS[request.transfer_method]}`)}
+      </DefinitionItem>
+      <DefinitionItem label={tMoney("when.label")}>
+        {formatBatchDate(request.transfer_date ?? "") || tMoney("when.now")}
+      </DefinitionItem>
+      <DefinitionItem label={t("createModal.reference")}>{request.reference}</DefinitionItem>
+      <DefinitionItem label={t("createModal.reason")}>{request.reason}</DefinitionItem>
+    </DefinitionList>
+  );
+}
+
+function PreparedDialog({ brandId, batch, onClose }: { brandId: string; batch: PayoutBatch; onClose: () => void }) {
+  const { t } = useTranslation("vaultMoney", { keyPrefix: "approval" });
+  return (
+    <BaseModal
+      isOpen
+      size="sm"
+      title={t("preparedTitle")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" as={Link} to={batchAddress(brandId, batch.batchId)}>
+            {t("openPrepared")}
+          </Button>
+          <Button onClick={onClose}>{t("done")}</Button>
+        </>
+      }
+    >
+      {t("preparedBody", { amount: formatBankingMoney(batch.totals[0]) })}
+    </BaseModal>
+  );
+}

@@ -1,0 +1,198 @@
+import { useTranslation } from "react-i18next";
+import { useNavigate, useSearchParams } from "react-router";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useFormat } from "@/kernel/format/useFormat";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { formatBankingMoney } from "../../amounts";
+import { useBankingWrite } from "../../useBankingWrite";
+import { formatBatchDate, recipientLabel } from "../payment-rules";
+import { TransferStatusBadge } from "../status-badges";
+import { changeClientTransfers, useClientTransferAccess, type AccessChange } from "../transfer-access";
+import { TwoLines } from "../TwoLines";
+import { pollWhileOnTheirWay, transfersQuery, type Transfer } from "./transfer-service";
+import { TransferDetails } from "./TransferDetails";
+import { TransferDialog } from "./TransferDialog";
+
+const FILTERED_STATUSES = ["SCHEDULED", "PROCESSING", "PAID", "FAILED", "CANCELLED"];
+
+function useColumns(): DataTableColumn<Transfer>[] {
+  const { t } = useTranslation("banking", { keyPrefix: "transfers" });
+  return [
+    {
+      key: "recipient",
+      title: t("field.recipient"),
+      width: "minmax(180px, 2fr)",
+      isMobileSummary: true,
+      render: ({ recipient: { name, bankHint } }) => (
+        <TwoLines notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</TwoLines>
+      ),
+    },
+    { key: "reference", title: t("createModal.reference"), width: "minmax(140px, 2fr)" },
+    {
+      key: "transferDate",
+      title: t("field.date"),
+      render: ({ transferDate, createdAt }) => formatBatchDate(transferDate || createdAt),
+    },
+    {
+      key: "status",
+      title: t("field.status"),
+      isMobileSummary: true,
+      render: ({ status }) => <TransferStatusBadge status={status} />,
+    },
+    {
+      key: "amount",
+      title: t("field.amount"),
+      align: "right",
+      isMobileSummary: true,
+      render: ({ amount }) => formatBankingMoney(amount),
+    },
+  ];
+}
+
+export function BankingTransfersPage() {
+  const { t } = useTranslation("banking", { keyPrefix: "transfers" });
+  const { t: tBanking } = useTranslation("banking");
+  const format = useFormat();
+  const navigate = useNavigate();
+  const brandId = useOpenBrand().id;
+  const mayManage = useMay("brand.moveMoney");
+  const access = useClientTransferAccess(brandId).data;
+  const columns = useColumns();
+  const transfers = usePagedList(transfersQuery(brandId), {
+    filters: { status: "", period: "" },
+    refetchInterval: (_, rows) => pollWhileOnTheirWay(rows),
+  });
+  const waiting = usePagedList(transfersQuery(brandId, { status: "SCHEDULED" }), { prefix: "waiting-", pageSize: 5 });
+  const changeAccess = useBankingWrite({
+    brandId,
+    write: (change: AccessChange, attempt) => changeClientTransfers(brandId, change, attempt),
+    confirm: ({ action }) => ({
+      title: t(`access.${action}Title`),
+      message: t(`access.${action}Body`),
+      confirmLabel: t(`access.${action}`),
+    }),
+    success: (_, { action }) => t(`access.${action}Done`),
+  });
+  useWalkthrough(vaultTransfersWalkthrough, { enabled: !!transfers.data });
+
+  const [address, setAddress] = useSearchParams();
+  const openId = address.get("transfer");
+  function show(dialog?: { create: "1" } | { transfer: string }) {
+    const kept = [...address].filter(([name]) => name !== "create" && name !== "transfer");
+    setAddress([...kept, ...Object.entries(dialog ?? {})], { replace: true, preventScrollReset: true });
+  }
+  const open = ({ id }: Transfer) => show({ transfer: id });
+  const statuses = FILTERED_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
+
+  return (
+    <DashboardSectionShell
+      title={tBanking("documentTitle.transfers")}
+      subtitle={t("subtitle")}
+      secondaryActions={[
+        { label: t("paySeveral"), onClick: () => void navigate(`/brand/${brandId}/banking/payment-batches`) },
+        mayManage &&
+          access?.paused === false && {
+            label: t("access.pause"),
+            onClick: () => changeAccess.start({ action: "pause", revision: access.revision }),
+          },
+      ]}
+      actions={
+        mayManage && (
+          <Button
+            startIcon={<Icon name="money-send" />}
+            disabled={access?.paused}
+            onClick={() => show({ create: "1" })}
+          >
+            {t("createModal.title")}
+          </Button>
+        )
+      }
+    >
+      {access?.paused && (
+        <Callout iconName="warning">
+          <p className="tw:m-0">
+            {t("access.paused")}{" "}
+            {access.updatedBy.name &&
+              t("access.pausedBy", { name: access.updatedBy.name, date: format.moment(access.updatedAt) })}
+          </p>
+          {mayManage && (
+            <Button
+              variant="tertiary"
+              className="tw:mt-2"
+              onClick={() => changeAccess.start({ action: "resume", revision: access.revision })}
+            >
+              {t("access.resume")}
+            </Button>
+          )}
+        </Callout>
+      )}
+      {waiting.total > 0 && (
+        <Card title={t("waitingTitle")} data-walkthrough="vault-transfers-pending">
+          <DataTable
+            {...waiting.table}
+            variant="embedded"
+            aria-label={t("waitingTitle")}
+            isPaginationEnabled={waiting.total > 5}
+            columns={columns}
+            onRowClick={open}
+          />
+        </Card>
+      )}
+      <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough="vault-transfers-list">
+        {!transfers.isEmpty && (
+          <FilterBar {...transfers.filterBar}>
+            <Select
+              isClearable
+              ariaLabel={t("field.status")}
+              placeholder={t("allStatuses")}
+              options={statuses}
+              value={statuses.find(({ value }) => value === transfers.filters.status) ?? null}
+              onChange={(option) => transfers.setFilters({ status: option?.value ?? "" })}
+            />
+            <PeriodPicker
+              value={transfers.filters.period || "allTime"}
+              presets={["allTime", "last30Days", "last3Months", "thisYear"]}
+              onChange={(period) => transfers.setFilters({ period: period === "allTime" ? "" : period })}
+            />
+          </FilterBar>
+        )}
+        <LoadState
+          of={transfers}
+          failedTitle={tBanking("errors.loadTransfers")}
+          isEmpty={() => transfers.isEmpty}
+          empty={<EmptyState iconName="money-send" title={t("emptyTitle")} description={t("emptyBody")} />}
+        >
+          {() => (
+            <DataTable
+              {...transfers.table}
+              aria-label={tBanking("documentTitle.transfers")}
+              columns={columns}
+              emptyViewProps={{ emptyDataTitle: t("noMatches") }}
+              onRowClick={open}
+            />
+          )}
+        </LoadState>
+      </div>
+      {mayManage && address.get("create") === "1" && (
+        <TransferDialog brandId={brandId} onSent={open} onClose={() => show()} />
+      )}
+      {openId && <TransferDetails key={openId} brandId={brandId} transferId={openId} onClose={() => show()} />}
+      {changeAccess.dialog}
+    </DashboardSectionShell>
+  );
+}

@@ -1,0 +1,86 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { ShownFailure } from "@/kernel/api/failures";
+import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { periodDays } from "@/kit/date-picker/period";
+import { money } from "../../amounts";
+import { bankingKey } from "../../banking-keys";
+import { bankingPagedQuery } from "../../banking-lists";
+import { bankingPath, bankingQuery } from "../../banking-reads";
+import { makeRequestId } from "../../request-ids";
+import type { BankingAttempt } from "../../useBankingWrite";
+import type { TransferRequest } from "./transfer-draft";
+
+const POLL_MS = 3000;
+
+/** `amount` is what the recipient gets; `source` is what leaves the balance, with the fee. */
+const PRICE = { amount: money, source: money, fee: money, rate: optional(number) };
+
+const Transfer = record({
+  id,
+  status: text,
+  recipient: record({ name: text, bankHint: text }),
+  ...PRICE,
+  transferMethod: text,
+  transferDate: text,
+  reference: text,
+  reason: text,
+  remarks: text,
+  batchId: optional(id),
+  failure: record({ message: text }),
+  createdBy: record({ name: text }),
+  createdAt: moment,
+  paidAt: moment,
+});
+export type Transfer = Infer<typeof Transfer>;
+
+const Answer = record({ item: Transfer });
+const pathOf = (transferId: string) => `transfers/${encodeURIComponent(transferId)}`;
+
+export const pollWhileOnTheirWay = (transfers: readonly (Transfer | undefined)[]) =>
+  transfers.some((transfer) => transfer?.status === "PROCESSING") && POLL_MS;
+
+export const transfersQuery = (brandId: string, params?: { status: string }) =>
+  bankingPagedQuery({
+    key: bankingKey("transfers", params ? "waiting" : "list")(brandId),
+    path: "transfers",
+    of: Transfer,
+    params,
+    toParams: ({ period, ...rest }) => ({ ...rest, ...periodDays(period ?? "") }),
+  });
+
+export const transferQuery = (brandId: string, transferId: string) =>
+  bankingQuery({ key: bankingKey("transfers", "detail")(brandId, transferId), path: pathOf(transferId), of: Answer });
+
+const TransferCheck = record({ valid: flag, message: text, ...PRICE });
+export type TransferCheck = Infer<typeof TransferCheck>;
+
+/** Asks the bank whether it would make the payment. Nothing moves. */
+export async function checkTransfer(
+  brandId: string,
+  request: TransferRequest,
+  attempt: BankingAttempt,
+  fallback: string,
+) {
+  const body = { ...request, request_id: makeRequestId("transfer") };
+  const check = readAnswer(
+    TransferCheck,
+    await apiClient.post(bankingPath(brandId, "transfers/validate"), body, attempt),
+  );
+  if (!check.valid) throw new ShownFailure(check.message || fallback);
+  return check;
+}
+
+export async function createTransfer(brandId: string, request: TransferRequest, attempt: BankingAttempt) {
+  const body = { ...request, request_id: attempt.requestId };
+  return readAnswer(Answer, await apiClient.post(bankingPath(brandId, "transfers"), body, attempt)).item;
+}
+
+export const cancelTransfer = (brandId: string, transferId: string, attempt: BankingAttempt) =>
+  apiClient.post(bankingPath(brandId, `${pathOf(transferId)}/cancel`), {}, attempt);
+
+export const fetchConfirmation = (brandId: string, transferId: string, { headers }: BankingAttempt) =>
+  apiClient.post<Blob>(
+    bankingPath(brandId, `${pathOf(transferId)}/confirmation`),
+    {},
+    { headers, responseType: "blob" },
+  );
