@@ -1,0 +1,149 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { afterEach, expect, test, vi } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
+import { passSecurityCheck } from "@/test/bank";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { conversions } from "../../../local-api/banking/money/conversions.ts";
+import { STATEMENT_TAKES } from "../../../local-api/banking/money/statements.ts";
+import { checkReadsToo } from "../../../local-api/banking/security.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { vaultPaymentsKeys } from "../banking-keys";
+import { forgetSca } from "../sca";
+
+const Z = "/brand/10/banking";
+const CONVERT = `POST /api${Z}/fx/conversions`;
+const AGREE = "I agree to convert at this rate";
+
+afterEach(() => {
+  forgetSca();
+  vi.restoreAllMocks();
+});
+
+async function agreeToConvert(amount: string) {
+  await screen.findByText(/^Available: /);
+  await fill({ "You convert": amount });
+  await screen.findByText(/This rate is held for you/);
+  screen.getByLabelText(AGREE).click();
+}
+
+test("a rate that ran out is agreed to anew, and the conversion is cancelled at the stated cost", async () => {
+  const { world, user } = await openScreen(`${Z}/activity?convert=1&x=2`);
+  const before = balanceOf(world, "10", "GBP");
+  await agreeToConvert("1000");
+  expect(location.search).toBe("?x=2");
+
+  const now = Date.now.bind(Date);
+  vi.spyOn(Date, "now").mockImplementation(() => now() + 61_000);
+  const agreement = screen.getByLabelText<HTMLInputElement>(AGREE);
+  await waitFor(() => expect([agreement.checked, agreement.disabled]).toEqual([false, false]));
+  await press("Convert", await findDialog());
+  await screen.findByText("Tick the box to agree to this rate.");
+  await user.click(agreement);
+  await press("Convert", await findDialog());
+  await passSecurityCheck(world);
+  await screen.findByText("You're converting £1,000.00 into €1,144.25.");
+  await press("Done");
+
+  await press("Cancel £1,000.00 into €1,144.25");
+  await screen.findByText("Cancelling this conversion costs £2.00.");
+  await user.click(screen.getByLabelText(/I understand/));
+  await press("Cancel conversion");
+  await passSecurityCheck(world);
+  await screen.findByText("Conversion cancelled.");
+  expect(balanceOf(world, "10", "GBP")).toBe(before - 200);
+});
+
+test("a conversion whose answer was lost is checked again, and booked once", async () => {
+  const { world, failNext } = await openScreen(`${Z}/activity?convert=1`);
+  const count = conversions(world).all().length;
+  await agreeToConvert("50");
+  await press("Convert", await findDialog());
+  await screen.findByLabelText("Security code");
+  failNext(CONVERT, { status: 0, isCarriedOut: true });
+  await passSecurityCheck(world);
+  await screen.findByText("We're checking whether your conversion went through");
+  await press("Cancel", await findDialog());
+  await press("Leave");
+
+  await press("Convert");
+  await press("Check again");
+  await passSecurityCheck(world);
+  await screen.findByText("Conversion booked");
+  expect(conversions(world).all()).toHaveLength(count + 1);
+});
+
+test("an amount that its currency can't hold gets no rate", async () => {
+  await openScreen(`${Z}/activity?convert=1`);
+  await screen.findByText(/^Available: /);
+  await choose("From your balance", /^JPY/);
+  await fill({ "You convert": "100.5" });
+  await screen.findByText("Enter an amount with no more decimal places than the currency uses.");
+});
+
+test("a refresh of statements never prompts, and one check brings all of them up to date", async () => {
+  const { world } = await openScreen(`${Z}/statements`);
+  await screen.findByText("Expired");
+  await press("Get statement");
+  await screen.findByText("Preparing…");
+  await choose("Dates", "This month");
+  await press("Get statement");
+  await waitFor(() => expect(screen.getAllByText("Preparing…")).toHaveLength(2));
+  await screen.findAllByText(/We're preparing your statement/);
+
+  checkReadsToo(world);
+  await refresh({ queryKey: vaultPaymentsKeys.statementsRoot("10") });
+  await screen.findByText(/To check on statements/);
+  expect(screen.queryByRole("dialog")).toBeNull();
+  world.clock.advance(STATEMENT_TAKES);
+  await press("Check progress");
+  await passSecurityCheck(world);
+  await waitFor(() => expect(screen.getAllByText("Ready")).toHaveLength(3));
+});
+
+test("an account is opened in Hong Kong, renamed and closed", async () => {
+  const { sent, user } = await openScreen(`${Z}/global-accounts`);
+  await press("Open a currency account");
+  await choose(/^Country/, "Hong Kong");
+  await choose(/^Currency/, "USD");
+  await press("Open account");
+  await screen.findByText("Hong Kong · USD");
+  expect(sent(`POST /api${Z}/global-accounts`)).toEqual([
+    {
+      country_code: "HK",
+      currency: "USD",
+      payment_methods: ["LOCAL"],
+      required_features: [{ currency: "USD", transfer_method: "LOCAL" }],
+    },
+  ]);
+  async function act(name: string) {
+    await user.click(screen.getAllByRole("button", { name: /More actions/i }).at(-1)!);
+    await user.click(await screen.findByRole("menuitem", { name }));
+  }
+  await act("Rename");
+  await fill({ "Account name": "Asia" });
+  await press("Save");
+  await screen.findByText("Asia");
+  await act("Close account");
+  await press("Close account", await findDialog());
+  await screen.findByText("Closed");
+});
+
+test("a link is created, sent by email and turned off", async () => {
+  const { world } = await openScreen(`${Z}/payment-links`);
+  await press("Create a payment link");
+  await press("Create link");
+  await screen.findByText("Enter what the payment is for.");
+  await fill({ "What is the payment for?": "VIP table", "Amount to pay": "250" });
+  await press("Create link");
+  await screen.findByText(/"VIP table" asks for £250.00/);
+  await press("Send");
+  await fill({ "Email address": "guest@example.com" });
+  await press("Send link");
+  await screen.findByText("Link sent to guest@example.com");
+  expect(lastMessageTo(world, "guest@example.com")?.subject).toContain("VIP table");
+
+  await press("Turn off VIP table");
+  await press("Turn off", await findDialog());
+  await within(await screen.findByRole("main")).findByRole("button", { name: "Turn on VIP table" });
+});
