@@ -163,10 +163,10 @@ export function BillingCustomers({ brandId }: { brandId: string }) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       {!customers.isEmpty && (
-        <FilterBar
-          {...customers.filterBar}
-          end={<RefreshButton label={t("ariaRefresh")} queryKey={billingKeys.billingCustomersRoot(brandId)} />}
-        />
+        <div className="tw:flex tw:gap-2 tw:*:first:grow">
+          <FilterBar {...customers.filterBar} />
+          <RefreshButton label={t("ariaRefresh")} queryKey={billingKeys.billingCustomersRoot(brandId)} />
+        </div>
       )}
       <LoadState
         of={customers}

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { ShownFailure } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
@@ -13,6 +14,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { vaultRecipientsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { AddRecipientDialog } from "../AddRecipientDialog";
+import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
 import { beneficiariesQuery, beneficiaryCurrency, maskedAccount, type Beneficiary } from "../beneficiary";
 import { RefreshButton } from "../RefreshButton";
@@ -95,14 +97,14 @@ export function BrandBankingBeneficiaries() {
       }
     >
       {!recipients.isEmpty && (
-        <FilterBar
-          search={{ ...recipients.filterBar.search, placeholder: t("searchByName") }}
-          end={<RefreshButton label={t("ariaRefresh")} queryKey={beneficiaryKeys.listsRoot(brandId)} />}
-        />
+        <div className="tw:flex tw:gap-2 tw:*:first:grow">
+          <FilterBar search={{ ...recipients.filterBar.search, placeholder: t("searchByName") }} />
+          <RefreshButton label={t("ariaRefresh")} queryKey={beneficiaryKeys.listsRoot(brandId)} />
+        </div>
       )}
       <div data-walkthrough={vaultRecipientsWalkthrough.anchors.list}>
         <LoadState
-          of={recipients}
+          of={{ ...recipients, error: new ShownFailure(bankingErrorText(recipients.error, t("errorBody"))) }}
           failedTitle={t("errorTitle")}
           isEmpty={() => recipients.isEmpty}
           empty={<EmptyState iconName="users" title={t("emptyTitle")} description={t("emptyBody")} />}
