@@ -6,6 +6,7 @@ import { Drawer } from "@/kit/dialogs/Drawer";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { streamTurn } from "./agent-stream";
 import { closeAssistant } from "./open-assistant";
+import { pageContextOf } from "./page-context";
 
 /** One question to the assistant, with its answer as it is written. */
 export function AssistantAnswerPanel({ prompt }: { prompt: string }) {
@@ -27,7 +28,10 @@ function Answer({ prompt, onRetry }: { prompt: string; onRetry: () => void }) {
   useEffect(() => {
     const leaving = new AbortController();
     async function read() {
-      for await (const { event, data } of streamTurn({ prompt, stage: "admin_agent" }, leaving.signal)) {
+      for await (const { event, data } of streamTurn(
+        { prompt, stage: "admin_agent", context: pageContextOf() },
+        leaving.signal,
+      )) {
         if (event === "done") return "done";
         if (event === "text_delta") setText((before) => before + String(readRecord(data).text ?? ""));
       }

@@ -14,9 +14,18 @@ function subscribe(listener: () => void): () => void {
 }
 
 /** Opens the assistant's panel and sends the prompt. */
-export const openAssistantWithPrompt = (prompt: string): void => ask(prompt);
+export function openAssistantWithPrompt(prompt: string): void {
+  if (prompt.trim()) ask(prompt.trim());
+}
+
+/** For the panel: the prompt that waits, once. Of several, the last one counts. */
+export function takePendingAgentPrompt(): string | null {
+  const prompt = asked;
+  if (prompt !== null) ask(null);
+  return prompt;
+}
 
 export const closeAssistant = (): void => ask(null);
 
-/** For the panel: the prompt that it was opened with, and none while it is closed. */
+/** For the panel: the prompt that waits to be taken. */
 export const useAssistantPrompt = (): string | null => useSyncExternalStore(subscribe, () => asked);

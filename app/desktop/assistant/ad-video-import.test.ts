@@ -1,5 +1,11 @@
 import { expect, test, vi } from "vitest";
-import { checkPickedFile, IMPORT_FAILED, importAdVideo, MIB, type ImportConnection } from "./ad-video-import";
+import {
+  checkPickedFile,
+  IMPORT_FAILED,
+  importAdVideo,
+  MIB,
+  type ImportConnection,
+} from "../../../src/assistant/protocol/ad-video-import";
 
 const PREFIX = "meta-acquisition/video-staging/1/20/300/";
 const input = { campaign_id: 20, copy_source_ad_id: 5, idempotency_key: "once", landing_page_id: 9 };

@@ -1,6 +1,6 @@
 import type { WebContents } from "electron";
 import type { AgentRunRequest } from "../../../src/assistant/protocol/run-records";
-import type { WaitingRun, Waits } from "./waits";
+import type { WaitingRun, Waits } from "../../../src/assistant/protocol/waits";
 
 /** A run while it lasts, as its loop and its tools know it. */
 export interface AgentRun extends WaitingRun {

@@ -5,7 +5,7 @@ import { SESSION_NAME } from "../network-policy";
 import { settings } from "../settings";
 import { inPage } from "./in-page";
 import { isFilledText } from "../../../src/assistant/protocol/outside-value";
-import { parseServiceAddress } from "./service-address";
+import { parseServiceAddress } from "../../../src/assistant/protocol/service-address";
 
 const LONGEST_SESSION = 4096;
 

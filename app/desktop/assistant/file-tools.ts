@@ -4,7 +4,14 @@ import { readFile, stat } from "node:fs/promises";
 import { basename } from "node:path";
 import { app, dialog, type OpenDialogOptions } from "electron";
 import { windowOfTab } from "../tabs";
-import { extensionOf, IMPORT_FILES, importAdVideo, MIB, type ImportFileKind, type PickedFile } from "./ad-video-import";
+import {
+  extensionOf,
+  IMPORT_FILES,
+  importAdVideo,
+  MIB,
+  type ImportFileKind,
+  type PickedFile,
+} from "../../../src/assistant/protocol/ad-video-import";
 import type { AgentRun } from "./agent-run";
 import { readSessionHeader, trustedApiBase } from "./api-access";
 import { failureMessage, isFilledText, isRecord } from "../../../src/assistant/protocol/outside-value";

@@ -3,7 +3,7 @@ import { truncateSync, writeFileSync } from "node:fs";
 import { join } from "node:path";
 import { expect, test } from "vitest";
 import { scratchFolder, until } from "../test-shell";
-import { IMPORT_FAILED, MIB } from "./ad-video-import";
+import { IMPORT_FAILED, MIB } from "../../../src/assistant/protocol/ad-video-import";
 import { inTurn, SESSION_ENTRY, startAssistantShell } from "./test-runs";
 
 function fileOnDisk(name: string, size?: number): string {

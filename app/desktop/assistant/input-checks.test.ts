@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { parseChartSpec, parseHtmlArtifactResult } from "./artifacts";
+import { parseChartSpec, parseHtmlArtifactResult } from "../../../src/assistant/protocol/artifacts";
 import { parseAskUserQuestionInput } from "../../../src/assistant/protocol/question-input";
 
 const ask = (options: unknown, more: object = {}) =>

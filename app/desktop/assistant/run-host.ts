@@ -8,7 +8,7 @@ import { isRecord } from "../../../src/assistant/protocol/outside-value";
 import { cleanupTabAgent } from "./page-agent";
 import { runAgent } from "./run-loop";
 import type { AgentRunRequest, RunEvent } from "../../../src/assistant/protocol/run-records";
-import { Waits, type WaitKind } from "./waits";
+import { Waits, type WaitKind } from "../../../src/assistant/protocol/waits";
 
 interface ActiveAgentRun {
   readonly ending: AbortController;

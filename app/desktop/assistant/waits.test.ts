@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import type { RunEvent } from "../../../src/assistant/protocol/run-records";
-import { type ScaRequest, Waits } from "./waits";
+import { type ScaRequest, Waits } from "../../../src/assistant/protocol/waits";
 
 /** A run whose clock only moves when the test says so. */
 function waitingRun() {

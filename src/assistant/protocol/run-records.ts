@@ -53,6 +53,8 @@ export interface AgentToolResult {
   data?: PlainRecord;
   /** The assistant should correct its input and call the tool again. */
   retryable?: boolean;
+  /** Pictures for the model to see. */
+  _attachments?: { type: "image"; source: AgentAttachment["source"] }[];
 }
 
 export interface QuestionOption {
@@ -109,10 +111,26 @@ export interface HtmlArtifact {
   byteSize: number;
 }
 
+/** Marks an answer as guidance that the user should verify; "material" is about a significant decision. */
+export interface AnswerAdvisory {
+  level: string;
+  topic?: string;
+}
+
+/** Work in the background; "sub_agents" while specialists are consulted. */
+export interface AsyncDispatch {
+  mode: string;
+  count: number;
+}
+
 /** One event of a run, without the run's id. */
 export type RunEvent =
   | { type: "text_delta"; text: string }
   | { type: "thinking"; text: string }
+  | { type: "transcript"; text: string }
+  | { type: "warning"; message: string }
+  | ({ type: "advisory" } & AnswerAdvisory)
+  | ({ type: "async_dispatch" } & AsyncDispatch)
   | { type: "tool_use"; toolId: string; toolName: string; input: PlainRecord }
   | ({
       type: "tool_result";
@@ -121,7 +139,7 @@ export type RunEvent =
       /** Something to look at that the tool made, checked and ready to be shown. */
       chart?: ChartArtifact;
       html?: HtmlArtifact;
-    } & Omit<AgentToolResult, "retryable">)
+    } & Omit<AgentToolResult, "retryable" | "_attachments">)
   | { type: "awaiting_approval"; toolId: string; toolName: string; input: PlainRecord; reason: string }
   | ({ type: "awaiting_user_question"; toolId: string } & UserQuestion)
   | { type: "awaiting_user_input"; toolId: string; question: string; context: string | null }
@@ -132,6 +150,9 @@ export type RunEvent =
       userEmail: string;
       platformAccountId?: string;
       brandId?: string;
+      /** The tool that the check is for, and what it would do. */
+      actionTool?: string;
+      actionSummary?: PlainRecord;
     }
   | { type: "sca_cancelled"; toolId: string; reason: ScaCancelReason }
   | {

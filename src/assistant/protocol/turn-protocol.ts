@@ -2,7 +2,16 @@
 // server's stream answers with. The stream ends with "done", or with "pause" once it asked for something
 // that only this side can do; the answers then go back with the continuation.
 
-import type { AgentAttachment, AgentPageContext, AgentRunUsage, PlainRecord, ScaOutcome } from "./run-records";
+import type {
+  AgentAttachment,
+  AgentPageContext,
+  AgentRunUsage,
+  AgentToolResult,
+  AnswerAdvisory,
+  AsyncDispatch,
+  PlainRecord,
+  ScaOutcome,
+} from "./run-records";
 
 export interface ClientToolDeclaration {
   name: string;
@@ -28,15 +37,7 @@ export interface AgentTurnBody {
 }
 
 export type PauseAnswer =
-  | {
-      tool_id: string;
-      ok: boolean;
-      error?: string;
-      summary?: string;
-      data?: PlainRecord;
-      screenshot?: string;
-      retryable?: boolean;
-    }
+  | ({ tool_id: string } & AgentToolResult)
   | { tool_id: string; approved: boolean }
   | { tool_id: string; sca: ScaOutcome };
 
@@ -49,11 +50,24 @@ export interface TurnFrames {
   run: { run_id: string; conversation_id: string };
   text_delta: { text: string };
   thinking: { text: string };
+  /** What was heard in a recorded turn. */
+  transcript: { text: string };
+  warning: { message: string };
+  /** About the answer that is being written. */
+  advisory: AnswerAdvisory;
+  async_dispatch: AsyncDispatch;
   /** A tool that the server runs itself; shown to the user. */
   tool_use: { tool_id: string; tool_name: string; input: PlainRecord };
   tool_result: { tool_id: string; tool_name: string; result: { success: boolean; error?: string; data?: PlainRecord } };
   /** A tool that this side runs, after asking the user when a reason for that is given. */
-  client_tool: { tool_id: string; tool_name: string; input: PlainRecord; approval_reason?: string };
+  client_tool: {
+    tool_id: string;
+    tool_name: string;
+    input: PlainRecord;
+    approval_reason?: string;
+    /** The turn declared it in `client_tools`; it isn't of the server's manifest. */
+    caller_injected?: boolean;
+  };
   /** May the server run this tool of its own? */
   approval: { tool_id: string; tool_name: string; input: PlainRecord; reason: string };
   /** A bank wants to know the user again. */
@@ -63,6 +77,8 @@ export interface TurnFrames {
     user_email: string;
     platform_account_id?: string;
     brand_id?: number | string;
+    action_tool?: string;
+    action_summary?: PlainRecord;
   };
   /** With the run's tokens so far. */
   pause: { usage: AgentRunUsage };

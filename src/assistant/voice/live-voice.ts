@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { sendToApi } from "@/kernel/api/send";
+import { contextHeader } from "../page-context";
 import type { AgentPageContext } from "../protocol/run-records";
 
 export type LiveVoiceSession =
@@ -33,7 +34,7 @@ export async function startLiveVoiceSession(
   body: { sdp: string; page: string; language: string; stage?: string },
   signal: AbortSignal,
 ): Promise<LiveVoiceSession> {
-  const headers = context && { "X-Agent-Page-Context": encodeURIComponent(JSON.stringify(context)) };
+  const headers = context && contextHeader(context);
   const answer = await apiClient.post(PATH, body, { headers, signal }).catch(() => undefined);
   const { ok, session_id, sdp, max_seconds, minutes_left, reason, message } = readRecord(answer?.data);
   const sessionId = numberOf(session_id);

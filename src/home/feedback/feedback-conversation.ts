@@ -1,10 +1,9 @@
 import { streamResume, streamTurn } from "@/assistant/agent-stream";
+import { askUserQuestion } from "@/assistant/protocol/asking-tools";
+import { runTurn, turnOf, type Run } from "@/assistant/protocol/run-loop";
+import type { AgentPageContext, RunEvent } from "@/assistant/protocol/run-records";
+import { NO_TIMER, Waits } from "@/assistant/protocol/waits";
 import { answerInWords } from "@/assistant/spoken-answer";
-import { readRecord } from "@/kernel/api/loose-values";
-import { parseAskUserQuestionInput } from "@/assistant/protocol/question-input";
-import type { AgentPageContext } from "@/assistant/protocol/run-records";
-import type { SseFrame } from "@/assistant/protocol/sse-frames";
-import type { PauseAnswer } from "@/assistant/protocol/turn-protocol";
 import { FEEDBACK_STAGE, type FeedbackAgentEvent, type FeedbackQuestion } from "./feedback";
 
 export interface ConversationState {
@@ -17,15 +16,13 @@ export interface ConversationState {
 }
 
 const RECORDING_TOOL = "record_feedback";
-const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
+const RUN_ID = "feedback";
 
 /** A conversation with the feedback agent, which may ask questions but can do nothing in the user's name. */
 export class FeedbackConversation {
   state: ConversationState = { messages: [], busy: false, pendingQuestion: null, recorded: false, failed: false };
-  #runId = "";
+  #waits = new Waits(NO_TIMER);
   #conversationId: string | undefined;
-  /** What the paused run asked for beside its question; it goes on only once all is answered. */
-  #refusals: PauseAnswer[] = [];
   #request = new AbortController();
 
   constructor(
@@ -42,8 +39,20 @@ export class FeedbackConversation {
 
   retry(): void {
     const prompt = this.state.messages.findLast(({ role }) => role === "user")?.text ?? "";
-    const turn = { prompt, stage: FEEDBACK_STAGE, context: this.context, conversation_id: this.#conversationId };
-    void this.#follow((signal) => streamTurn(turn, signal));
+    const turn = turnOf({ prompt, stage: FEEDBACK_STAGE, context: this.context, conversationId: this.#conversationId });
+    const { signal } = (this.#request = new AbortController());
+    const run: Run = { id: RUN_ID, signal, waits: this.#waits, tell: (event) => signal.aborted || this.#hear(event) };
+    this.#set({ busy: true, failed: false, pendingQuestion: null });
+    void runTurn(run, {
+      open: () => streamTurn(turn, signal),
+      resume: (runId, body) => streamResume(runId, body, signal),
+      carryOut: async (call) => {
+        if (call.toolName !== "ask_user_question") return { ok: false, error: "This tool is not available here." };
+        const result = await askUserQuestion(run, call);
+        // Typed words may say more than the option that they name.
+        return result.ok ? { ...result, data: { ...result.data, words: this.state.messages.at(-1)?.text } } : result;
+      },
+    });
   }
 
   /** Whether the words answered the open question. */
@@ -51,13 +60,9 @@ export class FeedbackConversation {
     const question = this.state.pendingQuestion;
     const answer = question && answerInWords(question, text);
     if (!answer) return false;
-    const summary = answer.isOther
-      ? `Other: ${answer.otherText}`
-      : answer.selected.map(({ label }) => label).join(", ");
-    // Typed words may say more than the option that they name.
-    const data = { ...answer, words: text.trim() };
     this.#add("user", text.trim());
-    this.#resume([...this.#refusals, { tool_id: question.toolId, ok: true, summary, data }]);
+    this.#set({ busy: true, pendingQuestion: null });
+    this.#waits.answer("question", RUN_ID, question.toolId, answer);
     return true;
   }
 
@@ -65,57 +70,28 @@ export class FeedbackConversation {
     this.#request.abort();
   }
 
-  #resume(answers: PauseAnswer[]): void {
-    void this.#follow((signal) => streamResume(this.#runId, { answers }, signal));
-  }
-
-  async #follow(open: (signal: AbortSignal) => AsyncGenerator<SseFrame>): Promise<void> {
-    const { signal } = (this.#request = new AbortController());
-    this.#set({ busy: true, failed: false, pendingQuestion: null });
-    const refusals: PauseAnswer[] = [];
-    let question: FeedbackQuestion | undefined;
-    let ending = "";
-    try {
-      for await (const { event, data } of open(signal)) {
-        const frame = readRecord(data);
-        const tool_id = textOf(frame.tool_id);
-        if (event === "approval") refusals.push({ tool_id, approved: false });
-        else if (event === "client_tool") {
-          const asked = frame.tool_name === "ask_user_question" && parseAskUserQuestionInput(frame.input);
-          if (asked && "question" in asked) question = { ...asked, toolId: tool_id };
-          else refusals.push({ tool_id, ok: false, ...(asked || { error: "This tool is not available here." }) });
-        } else if (["pause", "done", "error"].includes(event)) ending = event;
-        else this.#read(event, frame);
-      }
-    } catch {
-      ending = "error";
-    }
-    if (signal.aborted) return;
-    if (ending === "pause" && question) {
-      this.#refusals = refusals;
+  #hear(event: RunEvent): void {
+    if (event.type === "awaiting_approval") this.#waits.answer("approval", RUN_ID, event.toolId, false);
+    else if (event.type === "awaiting_sca") this.#waits.answer("sca", RUN_ID, event.toolId, null);
+    else if (event.type === "awaiting_user_question") {
+      const { type: _type, ...question } = event;
       this.#add("agent", question.question);
       this.#set({ busy: false, pendingQuestion: question });
       this.onEvent({ kind: "question", question });
-    } else if (ending === "pause" && refusals.length) this.#resume(refusals);
-    else {
-      this.#set({ busy: false, failed: ending !== "done" });
-      this.onEvent({ kind: ending === "done" ? "done" : "error" });
-    }
-  }
-
-  #read(event: string, frame: Record<string, unknown>): void {
-    if (event === "run") {
-      this.#runId = textOf(frame.run_id);
-      this.#conversationId = textOf(frame.conversation_id) || undefined;
-    } else if (event === "text_delta") {
+    } else if (event.type === "text_delta") {
       const { messages } = this.state;
-      const [last, text] = [messages.at(-1), textOf(frame.text)];
+      const [last, { text }] = [messages.at(-1), event];
       if (last?.role === "agent") this.#set({ messages: messages.with(-1, { ...last, text: last.text + text }) });
       else this.#add("agent", text);
       this.onEvent({ kind: "delta", text });
-    } else if (event === "tool_result" && frame.tool_name === RECORDING_TOOL && readRecord(frame.result).success) {
+    } else if (event.type === "tool_result" && event.toolName === RECORDING_TOOL && event.ok) {
       this.#set({ recorded: true });
       this.onEvent({ kind: "recorded" });
+    } else if (event.type === "done") {
+      const failed = event.reason === "error";
+      this.#conversationId = event.conversationId ?? this.#conversationId;
+      this.#set({ busy: false, failed });
+      this.onEvent({ kind: failed ? "error" : "done" });
     }
   }
 

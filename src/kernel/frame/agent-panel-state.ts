@@ -4,6 +4,9 @@ import { browserStorage } from "@/kit/browser/stored";
 export const AGENT_PANEL_OPEN_KEY = "ksa-agent-panel-open-v1";
 export const AGENT_PANEL_FULLSCREEN_KEY = "ksa-agent-panel-fullscreen";
 
+/** Where a user's conversation tabs are kept until they sign out. */
+export const agentTabsKey = (userId: string | null): string => `ksa-agent-tabs-v1:${userId}`;
+
 export const readAgentPanelOpen = (userId: string | null): boolean =>
   userId !== null && browserStorage.read(`${AGENT_PANEL_OPEN_KEY}:${userId}`) === "true";
 

@@ -1,4 +1,5 @@
 import { browserStorage } from "@/kit/browser/stored";
+import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
@@ -6,7 +7,9 @@ export type SignOutStep = (userId: string | null) => void | Promise<void>;
 
 const forgetOfflineData = async () => (await import("../cache/cache-store")).clearCached();
 
-const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData]);
+const forgetAssistantTabs: SignOutStep = (userId) => void browserStorage.remove(agentTabsKey(userId));
+
+const steps = new Set<SignOutStep>([forgetAllDrafts, forgetOfflineData, forgetAssistantTabs]);
 
 export function onSignOut(step: SignOutStep): () => void {
   steps.add(step);

@@ -1,6 +1,6 @@
 // Decides whether a tool's result is a chart or a report that the panel can show.
-import { isFilledText, isRecord, textOrNull } from "../../../src/assistant/protocol/outside-value";
-import type { AxisChart, ChartArtifact, HtmlArtifact, SliceChart } from "../../../src/assistant/protocol/run-records";
+import { isFilledText, isRecord, textOrNull } from "./outside-value";
+import type { AxisChart, ChartArtifact, HtmlArtifact, SliceChart } from "./run-records";
 
 const X_FORMATS = ["date", "datetime", "text", "number"];
 const Y_FORMATS = ["number", "currency", "percent"];

@@ -1,6 +1,6 @@
 // A run sometimes stops and asks the person at the desk. The panel shows the card and answers on its
 // channel; the run's end or the clock may come first. Whatever comes first settles the wait for good.
-import { isFilledText, isRecord } from "../../../src/assistant/protocol/outside-value";
+import { isFilledText, isRecord } from "./outside-value";
 import type {
   PlainRecord,
   RunEvent,
@@ -8,7 +8,7 @@ import type {
   ScaOutcome,
   UserQuestion,
   UserQuestionAnswer,
-} from "../../../src/assistant/protocol/run-records";
+} from "./run-records";
 
 /** Calls back after some milliseconds; answers the function that stops it. */
 export type StartTimer = (milliseconds: number, ring: () => void) => () => void;
@@ -28,6 +28,8 @@ export interface ScaRequest {
   user_email?: unknown;
   platform_account_id?: unknown;
   brand_id?: unknown;
+  action_tool?: unknown;
+  action_summary?: unknown;
 }
 
 type Settled = { by: "answer"; answer: unknown } | { by: "abort" } | { by: "clock" };
@@ -44,6 +46,9 @@ const systemTimer: StartTimer = (milliseconds, ring) => {
   const timer = setTimeout(ring, milliseconds);
   return () => clearTimeout(timer);
 };
+
+/** For a page, where a card waits for as long as the user likes. */
+export const NO_TIMER: StartTimer = () => () => {};
 
 export class Waits {
   private readonly pending = new Map<string, (answer: unknown) => void>();
@@ -97,6 +102,8 @@ export class Waits {
       userEmail,
       ...(typeof platform_account_id === "string" && { platformAccountId: platform_account_id }),
       ...((typeof brand_id === "string" || typeof brand_id === "number") && { brandId: String(brand_id) }),
+      ...(isFilledText(request.action_tool) && { actionTool: request.action_tool }),
+      ...(isRecord(request.action_summary) && { actionSummary: request.action_summary }),
     });
     const outcome = settled.by === "answer" ? parseScaOutcome(settled.answer) : ({ status: "cancelled" } as const);
     if (outcome.status === "cancelled") {

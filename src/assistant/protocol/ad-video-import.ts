@@ -1,7 +1,7 @@
 // Brings an advertising video and its opening image into a campaign: the API signs a storage form for each, and is
 // told when both have arrived.
-import { isFilledText, isRecord } from "../../../src/assistant/protocol/outside-value";
-import type { AgentToolResult, PlainRecord } from "../../../src/assistant/protocol/run-records";
+import { isFilledText, isRecord } from "./outside-value";
+import type { AgentToolResult, PlainRecord } from "./run-records";
 import { parseServiceAddress, type AddressRules } from "./service-address";
 
 export const MIB = 1024 * 1024;

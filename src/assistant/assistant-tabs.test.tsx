@@ -1,0 +1,223 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { loadTexts } from "@/i18n/config";
+import { agentTabsKey } from "@/kernel/frame/agent-panel-state";
+import { runSignOutSteps } from "@/kernel/session/sign-out-steps";
+import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
+import { openScreen } from "@/test/screen";
+import { teachAssistant } from "../../local-api/assistant/assistant";
+import { clientTool } from "../../local-api/assistant/assistant-scripts";
+import { payments } from "../../local-api/banking/payments";
+import { USERS } from "../../local-api/seed";
+import texts from "../../locales/en-GB/agent.json";
+import { fetchAgentCapabilities } from "./agent-capabilities";
+import { AssistantTabs } from "./assistant-tabs";
+import { readAgentAttachment } from "./attachments";
+import type { EntryOf, LogContent } from "./log-entry";
+import { trimRunLog } from "./run/run-log";
+
+const storageKey = agentTabsKey("1");
+const PATIENCE = { timeout: 15_000, interval: 10 };
+
+function connect() {
+  const store = new AssistantTabs({ storageKey });
+  onTestFinished(store.connect());
+  const tabId = store.getState().activeTabId;
+  const log = () => store.tab(tabId)!.log;
+  const last = <Kind extends LogContent["kind"]>(kind: Kind) =>
+    log().findLast((entry) => entry.kind === kind) as EntryOf<Kind>;
+  const ended = () => vi.waitUntil(() => !store.tab(tabId)?.runId, PATIENCE).then(() => last("thinking")?.text);
+  const card = <Kind extends "approval" | "question" | "user_input" | "file_request">(kind: Kind) =>
+    vi.waitUntil(
+      () => (last(kind) as { status: string } | undefined)?.status === "pending" && last(kind),
+      PATIENCE,
+    ) as Promise<EntryOf<Kind>>;
+  const answer = (prompt: string, context?: { brand_id: number | null; event_id: number | null }) =>
+    store.startAgentRun(prompt, { context }).then(ended);
+  return { store, tabId, log, last, ended, card, answer };
+}
+
+async function open(options?: Parameters<typeof openScreen>[1]) {
+  const { world } = await openScreen("/event/101/details", options);
+  await loadTexts(["agent"]);
+  return { world, ...connect() };
+}
+
+test("only an approval publishes; refusing and stopping change nothing, and a reload doesn't show them as done", async () => {
+  const { world, store, tabId, card, ended, last } = await open();
+  const status = () => world.events.find("103")?.status;
+  const before = status();
+  await store.startAgentRun("Publish event 103");
+  const { toolId } = await card("approval");
+  expect(store.tab()?.pendingApprovals).toEqual(new Set([toolId]));
+  await expect(store.startAgentRun("Hello")).rejects.toThrow("already in progress");
+  store.approve(tabId, toolId, false);
+  expect([await ended(), status()]).toEqual(["I have published nothing.", before]);
+
+  await store.startAgentRun("Publish event 103");
+  const stopped = await card("approval");
+  store.cancel(tabId);
+  await ended();
+  expect([last("approval").status, last("done").reason, status()]).toEqual(["cancelled", "cancelled", before]);
+  expect(store.approve(tabId, stopped.toolId, true)).toBe(false);
+  const reloaded = connect();
+  await waitFor(() =>
+    expect(reloaded.last("tool")).toMatchObject({ status: "error", error: "This was not completed." }),
+  );
+
+  await store.startAgentRun("Publish event 103");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  await ended();
+  expect(status()).toBe("published");
+});
+
+test("a chart comes back once, in its place, until the user signs out", async () => {
+  const { answer, store } = await open();
+  await answer("Draw a sales chart");
+  const { log, last } = connect();
+  await waitFor(() =>
+    expect(log().map(({ kind }) => kind)).toEqual(["user_prompt", "tool", "chart_artifact", "thinking"]),
+  );
+  expect(last("chart_artifact").summary).toBe("357 tickets in all");
+
+  await store.startAgentRun("Ask me");
+  await runSignOutSteps("1");
+  await waitFor(() => expect(store.tab()?.runId).toBeNull());
+  expect(localStorage.getItem(storageKey)).toBeNull();
+});
+
+test("a prompt from elsewhere runs in a new tab beside a waiting one, whose question takes spoken words", async () => {
+  const { store, tabId, card, ended } = await open();
+  await store.startAgentRun("Ask me");
+  await card("question");
+  store.ask("Please fail");
+  await waitFor(() =>
+    expect(store.tab()).toMatchObject({
+      title: "Please fail",
+      runId: null,
+      lastError: expect.stringMatching(/overloaded/),
+    }),
+  );
+  expect(store.answerQuestionInWords(tabId, "Saturday, please")).toBe(true);
+  expect(await ended()).toBe("You chose: Saturday");
+});
+
+test("a payment is made after its approval and the bank's check, which names it", async () => {
+  const { world, store, tabId, card, ended } = await open();
+  const before = payments(world).all().length;
+  await store.startAgentRun("Pay the deposit");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  expect((await findSecurityCheck()).textContent).toContain("£250");
+  await passSecurityCheck(world);
+  expect(await ended()).toBe("The payment is made.");
+  expect(payments(world).all()).toHaveLength(before + 1);
+  expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("a flyer becomes a draft, and the page moves to it but never to another site", async () => {
+  const { world, store, tabId, card, ended, answer, last } = await open();
+  const push = vi.fn<(path: string) => void>();
+  vi.stubGlobal("__ksRouter", { push });
+  onTestFinished(() => void Reflect.deleteProperty(window, "__ksRouter"));
+  await store.startAgentRun(texts.quickPrompts.createEventFromFlyerBrand.prompt);
+  store.answerFile(tabId, (await card("file_request")).toolId, new File(["picture"], "flyer.PNG"));
+  store.answerInput(tabId, (await card("user_input")).toolId, "Spring Fling");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  await ended();
+  const made = world.events.all().at(-1);
+  expect(made).toMatchObject({ displayName: "Spring Fling", imageURL: expect.any(String) });
+
+  for (const path of ["//evil.example", String.raw`/\evil.example`]) {
+    teachAssistant(world, path, function* () {
+      yield* clientTool("desktop_navigate", { path });
+    });
+    await answer(path);
+    expect(last("tool").error).toMatch(/requires a dashboard-relative path/);
+  }
+  expect(push.mock.calls).toEqual([[`/event/${made?.id}/details`]]);
+  expect(await answer("Look at this")).toMatch(/needs the desktop app/);
+  expect(await answer("Find the venue Hall")).toMatch(/The best match/);
+});
+
+test("every quick prompt has a script, and answers keep to the user's role", async () => {
+  const { store } = await open();
+  const { whatCanYouDo: _introduction, ...quickPrompts } = texts.quickPrompts;
+  await Promise.all(
+    Object.values(quickPrompts).map(async ({ prompt }) => {
+      const tabId = store.addTab();
+      await store.startAgentRun(prompt, { tabId });
+      const log = () => store.tab(tabId)!.log;
+      await vi.waitUntil(
+        () => log().some((entry) => entry.kind === "done" || ("status" in entry && entry.status === "pending")),
+        PATIENCE,
+      );
+      expect(JSON.stringify(log()), prompt).not.toMatch(/local assistant|"error"|undefined|Which event|doesn't allow/);
+    }),
+  );
+  const promoter = await open({ as: USERS.promoter });
+  expect(await promoter.answer("Show the recent orders")).toMatch(/doesn't allow/);
+  expect(await promoter.answer("How did it go?")).not.toMatch(/Revenue|sold/);
+  expect(await fetchAgentCapabilities({ brand_id: null, event_id: 101 })).toMatchObject({ writesEligible: false });
+});
+
+test("on the desktop the shell runs it, and a refused start leaves the tab idle", async () => {
+  const { store, tabId, last } = await open();
+  const hearers = new Set<(event: object) => void>();
+  const agent = {
+    start: vi
+      .fn<() => Promise<void>>()
+      .mockResolvedValueOnce()
+      .mockRejectedValueOnce(new Error("Another run is active")),
+    approve: vi.fn<() => void>(),
+    cancel: vi.fn<() => void>(),
+    onEvent: (hear: (event: object) => void) => (hearers.add(hear), () => hearers.delete(hear)),
+  };
+  Object.assign(window, { desktop: { agent } });
+  onTestFinished(() => void delete window.desktop);
+  await store.startAgentRun("Send the email");
+  const { runId } = store.tab()!;
+  expect(runId).toMatch(/^run-\d+-\d+$/);
+  for (const id of [runId, "run-1-1"])
+    for (const hear of hearers)
+      hear({ runId: id, type: "awaiting_approval", toolId: id, toolName: "send_email", input: {}, reason: "" });
+  store.approve(tabId, last("approval").toolId, true);
+  expect(agent.approve).toHaveBeenCalledWith(runId, runId, true);
+
+  store.addTab();
+  await expect(store.startAgentRun("Hello")).rejects.toThrow("Another run is active");
+  expect(store.tab()).toMatchObject({ runId: null, starting: false, lastError: "Another run is active" });
+  store.closeTab(tabId);
+  expect(agent.cancel).toHaveBeenCalledWith(runId);
+});
+
+test("a recorded turn shows what was heard, and a refused one leaves nothing", async () => {
+  const { store, ended, log } = await open();
+  await expect(store.startVoiceRun({ audio: new Blob([]), extension: "webm" })).rejects.toThrow(/No speech was heard/);
+  expect([log(), store.tab()?.runId]).toEqual([[], null]);
+  await store.startVoiceRun({ audio: new Blob(["sound"]), extension: "webm" });
+  expect(await ended()).toContain("Tickets sold: **357**");
+  expect(log()[0]).toMatchObject({ kind: "user_prompt", text: "How did it go?" });
+});
+
+test("files that can't be attached say why", async () => {
+  await open();
+  const files = [
+    new File(["x"], "a.PNG"),
+    new File(["x"], "b.exe"),
+    new File([], "c.png"),
+    new File([new Uint8Array(6 << 20)], "d.pdf"),
+  ];
+  expect(await Promise.all(files.map(readAgentAttachment))).toMatchObject([
+    { attachment: { source: { media_type: "image/png", data: "eA==" } } },
+    { error: expect.stringMatching(/^\.exe files are not supported/) },
+    { error: "This file is empty." },
+    { error: "This file is 6 MB. The limit is 5 MB." },
+  ]);
+});
+
+test.each([
+  ["AbCde", "ACe"],
+  ["ABCD", "BCD"],
+])("a log of %s, cut to three, keeps %s", (entries, kept) => {
+  expect(trimRunLog(entries.split(""), (entry) => entry < "a", 3).join("")).toBe(kept);
+});

@@ -1,0 +1,289 @@
+import { queryClient } from "@/kernel/cache/query-client";
+import { getDesktop } from "@/kernel/desktop";
+import { onSignOut } from "@/kernel/session/sign-out-steps";
+import { browserStorage } from "@/kit/browser/stored";
+import type { Recording } from "./agent-stream";
+import type { AgentLogEntry, AgentPanelTab, EntryOf, FilePurpose } from "./log-entry";
+import { pageContextOf } from "./page-context";
+import type { AgentAttachment, AgentPageContext, RunEvent, UserQuestionAnswer } from "./protocol/run-records";
+import { parseQuestionAnswer } from "./protocol/waits";
+import { loadConversationHistory, withHistory } from "./run/history";
+import { PICK_CANCELLED, pickFile } from "./run/pick-file";
+import { explainFailure, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
+import { append, applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
+import { restorePanelTabs, serialisePanelTabs, type PanelTabs } from "./run/stored-tabs";
+import { answerInWords } from "./spoken-answer";
+
+export interface TabsOptions {
+  /** Without one, nothing outlives the page. */
+  storageKey?: string;
+  stage?: string;
+}
+
+export interface TurnOptions {
+  /** The active tab, when left out. */
+  tabId?: string;
+  attachments?: AgentAttachment[];
+  extraCapabilities?: string[];
+  /** That of the page's address, when left out. */
+  context?: AgentPageContext;
+}
+
+interface LiveRun {
+  road: Road;
+  stop: AbortController;
+  bankCheck?: AbortController;
+  takeFile?: (file: File | null) => void;
+}
+
+type Card = EntryOf<"approval" | "question" | "user_input" | "file_request">;
+
+/** One user's conversations with the assistant, and the runs that go on in them. */
+export class AssistantTabs {
+  #state: PanelTabs;
+  #stored = "";
+  #isConnected = false;
+  readonly #runs = new Map<string, LiveRun>();
+  readonly #lastTurns = new Map<string, [string, TurnOptions]>();
+  /** The restored tabs whose history nobody has asked for yet. */
+  readonly #unread: Set<string>;
+  readonly #listeners = new Set<() => void>();
+  readonly #hearers = new Set<(event: RunEvent, tabId: string) => void>();
+
+  constructor(private readonly options: TabsOptions = {}) {
+    this.#state = restorePanelTabs(options.storageKey);
+    this.#stored = serialisePanelTabs(this.#state);
+    this.#unread = new Set(this.#state.tabs.map(({ id }) => id));
+  }
+
+  getState = (): PanelTabs => this.#state;
+
+  subscribe = (listener: () => void): (() => void) => {
+    this.#listeners.add(listener);
+    return () => void this.#listeners.delete(listener);
+  };
+
+  /** Hears every event of every run, once the log shows it. */
+  onRunEvent = (hearer: (event: RunEvent, tabId: string) => void): (() => void) => {
+    this.#hearers.add(hearer);
+    return () => void this.#hearers.delete(hearer);
+  };
+
+  /** Loads and stores until the function that it answers is called or the user signs out; either ends every run. */
+  connect = (): (() => void) => {
+    const disconnect = () => {
+      this.#isConnected = false;
+      forget();
+      for (const tabId of this.#runs.keys()) this.cancel(tabId);
+    };
+    const forget = onSignOut(disconnect);
+    this.#isConnected = true;
+    void this.#readHistory();
+    return disconnect;
+  };
+
+  tab = (tabId = this.#state.activeTabId): AgentPanelTab | undefined => this.#state.tabs.find(({ id }) => id === tabId);
+
+  addTab = (given?: Partial<Pick<AgentPanelTab, "title" | "conversationId">>): string => {
+    const tab = newTab(given);
+    this.#unread.add(tab.id);
+    this.#set({ tabs: [...this.#state.tabs, tab], activeTabId: tab.id });
+    void this.#readHistory();
+    return tab.id;
+  };
+
+  selectTab = (tabId: string): void => {
+    if (this.tab(tabId)) this.#set({ ...this.#state, activeTabId: tabId });
+    void this.#readHistory();
+  };
+
+  /** A new tab takes the place of the last one. */
+  closeTab = (tabId: string): void => {
+    this.cancel(tabId);
+    this.#lastTurns.delete(tabId);
+    const { tabs: before, activeTabId } = this.#state;
+    const tabs = before.filter(({ id }) => id !== tabId);
+    const neighbour = tabs[Math.max(0, before.findIndex(({ id }) => id === tabId) - 1)] ?? newTab();
+    this.#set({
+      tabs: tabs.length ? tabs : [neighbour],
+      activeTabId: activeTabId === tabId ? neighbour.id : activeTabId,
+    });
+    void this.#readHistory();
+  };
+
+  /** Fails only where the run can't begin; what goes wrong later stands in the log. */
+  startAgentRun = (prompt: string, options: TurnOptions = {}): Promise<void> => this.#start(prompt, options);
+
+  /** A recorded turn, which runs in the page on the desktop too. A refusal fails with `AgentVoiceError`. */
+  startVoiceRun = (recording: Recording, options: TurnOptions = {}): Promise<void> => this.#start(recording, options);
+
+  /** Sends a prompt that came from elsewhere: in a new tab, where the active one is busy. */
+  ask = (prompt: string): void => {
+    if (this.tab()?.runId) this.addTab();
+    this.startAgentRun(prompt).catch(() => {});
+  };
+
+  /** Sends the tab's last prompt again, with its attachments. */
+  retry = (tabId: string): void => {
+    const turn = this.#lastTurns.get(tabId);
+    if (turn) this.startAgentRun(...turn).catch(() => {});
+  };
+
+  cancel = (tabId: string): void => {
+    const run = this.#runs.get(tabId);
+    run?.stop.abort();
+    run?.takeFile?.(null);
+  };
+
+  // Each answer says whether a card was waiting for it.
+
+  approve = (tabId: string, toolId: string, isApproved: boolean): boolean =>
+    this.#settle(tabId, toolId, "approval", { status: isApproved ? "approved" : "denied" }, ({ road }) =>
+      road.approve(toolId, isApproved),
+    );
+
+  /** Null dismisses the question. */
+  answerQuestion = (tabId: string, toolId: string, given: UserQuestionAnswer | null): boolean => {
+    const answer = parseQuestionAnswer(given);
+    return this.#settle(tabId, toolId, "question", outcomeOf(answer), ({ road }) =>
+      road.answerQuestion(toolId, answer),
+    );
+  };
+
+  /** Answers the tab's open question with spoken words, if they fit it. */
+  answerQuestionInWords = (tabId: string, words: string): boolean => {
+    const card = this.#openCard(tabId, "question");
+    const answer = card && answerInWords(card, words);
+    return !!answer && this.answerQuestion(tabId, card.toolId, answer);
+  };
+
+  /** A blank text skips. */
+  answerInput = (tabId: string, toolId: string, text: string): boolean =>
+    this.#settle(tabId, toolId, "user_input", outcomeOf(text.trim()), ({ road }) =>
+      road.answerInput(toolId, text.trim()),
+    );
+
+  /** Null declines. */
+  answerFile = (tabId: string, toolId: string, file: File | null): boolean =>
+    this.#settle(tabId, toolId, "file_request", outcomeOf(file?.name), (run) => run.takeFile?.(file));
+
+  /** Opens the file picker for the tab's open request; call it from a click. */
+  chooseFile = (tabId: string): void => {
+    const [card, run] = [this.#openCard(tabId, "file_request"), this.#runs.get(tabId)];
+    if (!card || !run) return;
+    void pickFile(card.accept, run.stop.signal)
+      .catch(() => null)
+      .then((file) => this.answerFile(tabId, card.toolId, file));
+  };
+
+  async #start(said: string | Recording, options: TurnOptions): Promise<void> {
+    const tab = this.tab(options.tabId);
+    if (!tab) throw new Error("Active tab not found");
+    if (tab.runId) throw new Error("A run is already in progress in this tab; cancel it first");
+    const { attachments, extraCapabilities, context = pageContextOf() } = options;
+    const [prompt, recording] = typeof said === "string" ? [said] : ["", said];
+    const { id: tabId, conversationId } = tab;
+    const runId = newId("run");
+    const stop = new AbortController();
+    const request = { prompt, attachments, extraCapabilities, context, conversationId, stage: this.options.stage };
+    const hooks: RunHooks = {
+      signal: stop.signal,
+      onEvent: (event) => this.#hear(tabId, event),
+      onProgress: ({ conversationId: id = conversationId, usage }) =>
+        this.#change(tabId, (now) => ({ ...now, conversationId: id, liveUsage: usage.input_tokens ? usage : null })),
+      askForFile: (...asked) => this.#askForFile(tabId, ...asked),
+    };
+    const shell = !recording && getDesktop()?.agent;
+    const road = shell ? runInShell(shell, runId, request, hooks) : runWebAgent(runId, request, hooks, recording);
+    this.#runs.set(tabId, { road, stop });
+    this.#lastTurns.set(tabId, [prompt, { ...options, tabId, context }]);
+    const shown = recording ? tab : withPrompt(tab, prompt, firstImageOf(attachments));
+    this.#change(tabId, () => ({ ...shown, runId, starting: true, lastError: null }));
+    await road.started.catch((failure: unknown) => {
+      this.#runs.delete(tabId);
+      this.#change(tabId, (now) => ({ ...now, runId: null, starting: false }));
+      if (stop.signal.aborted) return;
+      if (!recording) this.#hear(tabId, { type: "error", message: explainFailure(failure) });
+      throw failure;
+    });
+  }
+
+  #hear(tabId: string, event: RunEvent): void {
+    const run = this.#runs.get(tabId);
+    if (event.type === "done") this.#runs.delete(tabId);
+    if (event.type === "done" || event.type === "sca_cancelled") run?.bankCheck?.abort();
+    if (event.type === "awaiting_sca" && run) void checkWithBank(run, event);
+    if (event.type === "transcript") this.#lastTurns.set(tabId, [event.text, { ...this.#lastTurns.get(tabId)?.[1] }]);
+    // What needed approval has changed something, which the page behind the panel may be showing.
+    if (event.type === "tool_result" && event.ok && this.tab(tabId)?.log.some(isApprovalOf(event.toolId)))
+      void queryClient.invalidateQueries();
+    this.#change(tabId, (tab) => applyRunEvent(tab, event));
+    for (const hearer of this.#hearers) hearer(event, tabId);
+  }
+
+  #askForFile(tabId: string, toolId: string, purpose: FilePurpose, accept: string): Promise<File> {
+    return new Promise((resolve, reject) => {
+      const run = this.#runs.get(tabId);
+      if (!run || run.stop.signal.aborted) throw new Error(PICK_CANCELLED);
+      run.takeFile = (file) => (file ? resolve(file) : reject(new Error(PICK_CANCELLED)));
+      this.#change(tabId, (tab) => append(tab, { kind: "file_request", toolId, purpose, accept, status: "pending" }));
+    });
+  }
+
+  #openCard<Kind extends Card["kind"]>(tabId: string, kind: Kind, toolId?: string) {
+    const cards = this.tab(tabId)?.log.filter((entry) => entry.kind === kind) as Card[] | undefined;
+    return cards?.find((card) => card.status === "pending" && (toolId ?? card.toolId) === card.toolId) as
+      | EntryOf<Kind>
+      | undefined;
+  }
+
+  #settle(tabId: string, toolId: string, kind: Card["kind"], outcome: object, send: (run: LiveRun) => void): boolean {
+    const [card, run] = [this.#openCard(tabId, kind, toolId), this.#runs.get(tabId)];
+    if (!card || !run) return false;
+    this.#change(tabId, (tab) => changeEntries(tab, (entry) => (entry === card ? { ...entry, ...outcome } : entry)));
+    send(run);
+    return true;
+  }
+
+  async #readHistory(): Promise<void> {
+    const tab = this.tab();
+    if (!tab || !this.#unread.delete(tab.id) || !tab.conversationId) return;
+    const history = await loadConversationHistory(tab.conversationId);
+    this.#change(tab.id, (now) => withLog(now, withHistory(now.log, history)));
+  }
+
+  #change(tabId: string, change: (tab: AgentPanelTab) => AgentPanelTab): void {
+    this.#set({ ...this.#state, tabs: this.#state.tabs.map((tab) => (tab.id === tabId ? change(tab) : tab)) });
+  }
+
+  #set(state: PanelTabs): void {
+    this.#state = state;
+    this.#store();
+    for (const listener of this.#listeners) listener();
+  }
+
+  #store(): void {
+    const { storageKey } = this.options;
+    if (!storageKey || !this.#isConnected) return;
+    const text = serialisePanelTabs(this.#state);
+    if (text !== this.#stored) browserStorage.write(storageKey, (this.#stored = text));
+  }
+}
+
+const outcomeOf = (answer: unknown) => (answer ? { status: "answered", answer } : { status: "cancelled" });
+
+const isApprovalOf = (toolId: string) => (entry: AgentLogEntry) => entry.kind === "approval" && entry.toolId === toolId;
+
+function firstImageOf(attachments: AgentAttachment[] = []): string | undefined {
+  const image = attachments.find(({ source }) => source.media_type.startsWith("image/"))?.source;
+  return image && `data:${image.media_type};base64,${image.data}`;
+}
+
+async function checkWithBank(run: LiveRun, asked: Extract<RunEvent, { type: "awaiting_sca" }>): Promise<void> {
+  const { signal } = (run.bankCheck = new AbortController());
+  const outcome = await import("./run/bank-check").then(
+    ({ passBankCheck }) => passBankCheck(asked, signal),
+    () => ({ status: "cancelled" }) as const,
+  );
+  run.road.answerSca(asked.toolId, outcome);
+}

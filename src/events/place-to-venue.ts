@@ -1,0 +1,1 @@
+export { placeToVenueFields } from "./form/venue/venue-values";
