@@ -38,6 +38,8 @@ test("a conversion above the balance waits for money, and can't be cancelled onc
   const order = { quote_id: quote.quote_id, request_id: "request_1" };
   const { item } = (await api.post(`${Z}/fx/conversions`, order, scaHeaders(world))).body;
   expect(item.status).toBe("AWAITING_FUNDS");
+  const afterReload = await api.post(`${Z}/fx/conversions`, { ...order, quote_id: "another" }, scaHeaders(world));
+  expect(afterReload.body.item.conversion_id).toBe(item.conversion_id);
 
   post(world, "10", { type: "deposit", amount: 5_000_000, currency: "USD", description: "Sponsor" });
   world.clock.advance(CONVERSION_TAKES);
