@@ -103,10 +103,10 @@ describe("a batch", () => {
       await user.click(question);
       await user.click(await screen.findByText("Sam Taylor · 0927", { selector: "[role=option], [role=option] *" }));
     }
-    await user.click(await screen.findByText("Add 98 payments"));
+    await press("Add 98 payments");
     await fill({ "Batch name": "Crew" });
-    await user.click(screen.getByText("Review payments"));
-    await user.click(await screen.findByText("Prepare batch"));
+    await press("Review payments");
+    await press("Prepare batch");
     await screen.findByText("You prepared this batch, so another owner or admin needs to send it.");
     expect(screen.queryByText("Review and send")).toBeNull();
 
@@ -171,8 +171,8 @@ test("a monthly payment on day 31 is approved by the second person, pays on Febr
   const year = world.now().getUTCFullYear() + 1;
   paymentSettingsOf(world, "10").approval.required = true;
   async function act(action: string) {
-    const row = (await screen.findByText("Residency")).closest<HTMLElement>("[role=row]")!;
-    await user.click(within(row).getByRole("button"));
+    const row = (await screen.findByText("Residency")).closest<HTMLElement>("tr, li")!;
+    await user.click(within(row).getByRole("button", { name: /actions/i }));
     await user.click(await screen.findByRole("menuitem", { name: action }));
   }
   const { user } = await openScreen(`${Z}/recurring-payments`, { world });

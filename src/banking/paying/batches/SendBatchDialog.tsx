@@ -1,5 +1,6 @@
 import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { failureStatus } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -64,6 +65,12 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
   const quoteFor = (values: WhenToPay) => (lastQuote?.payOn === dayOf(values) ? lastQuote : undefined);
   const needsPrice = batch.items.some(converts);
 
+  // Where the batch has moved on, the dialog closes over its present state and a toast says so.
+  const submit = (values: WhenToPay) =>
+    send({ batch, payOn: dayOf(values) }).catch((failure: unknown) => {
+      if (failureStatus(failure) !== 409) throw failure;
+    });
+
   return (
     <FormDialog<WhenToPay>
       title={t("send.title")}
@@ -72,7 +79,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
       initialValues={{ when: batch.payOn ? "date" : "now", payOn: batch.payOn }}
       submitLabel={t(isApproval ? "detail.approveAndSend" : "detail.send", { count: batch.items.length })}
       isSubmitDisabled={(values) => needsPrice && (!quoteFor(values) || hasRunOut)}
-      onSubmit={(values) => send({ batch, payOn: dayOf(values) })}
+      onSubmit={submit}
       onClose={onClose}
     >
       {({ values }) => {
