@@ -34,9 +34,30 @@ export const bankingRoutes: AppRoute[] = [
     right: "brand.financialSetup",
     catalogues: ["financialProfile", "banking"],
     page: async () => (await import("./opening/FinancialProfilePage")).FinancialProfilePage,
+    sample: { params: { id: "16" } },
   },
 
   // Home
+  bankingPage("overview", async () => (await import("./home/overview/BrandBankingOverview")).BrandBankingOverview, {
+    catalogues: ["vault", "vaultOrin", "financialProfile"],
+    hasOwnGate: true,
+  }),
+  bankingPage("action-center", async () => (await import("./home/action-centre/ActionCentrePage")).ActionCentrePage, {
+    hasOwnGate: true,
+  }),
+  bankingPage("events", async () => (await import("./home/events/BrandBankingEvents")).BrandBankingEvents, {
+    catalogues: ["vault"],
+    hasOwnGate: true,
+  }),
+  bankingPage(
+    "events/:event",
+    async () => (await import("./home/events/BrandBankingEventMoney")).BrandBankingEventMoney,
+    {
+      catalogues: ["vault", "vaultOrin"],
+      sample: { params: { event: "101" } },
+      hasOwnGate: true,
+    },
+  ),
 
   // Paying
   bankingPage("transfers", async () => (await import("./paying/transfers/TransfersPage")).BankingTransfersPage, {

@@ -114,10 +114,16 @@ export function newApplication(requirements: ProfileRequirements): Application {
 export function valuesOf(saved: Application, requirements: ProfileRequirements): Omit<ProfileValues, "consent"> {
   const { business_identifiers: identifiers, business_structure: structure, ...business } = businessOf(saved);
   const { amount, currency } = revenueOf(saved);
-  const filled = edited(saved, {
+  const people = peopleOf(saved).map((person) => {
+    const { primary, secondary } = person.identifications;
+    const second = { ...secondary, issuing_country_code: secondary.issuing_country_code || person.nationality };
+    return { ...person, identifications: { primary, secondary: second } };
+  });
+  const places = {
     business_identifiers: identifiers.length ? identifiers : [blankIdentifier(structure, requirements)],
     registration_address: { ...business.registration_address, country_code: requirements.countryCode },
-  });
+  };
+  const filled = edited(saved, places, people);
   const isSameCurrency = currency === requirements.revenueCurrency;
   return withRevenue(
     filled,
