@@ -29,7 +29,7 @@ export function FinancialProfilePage() {
       title={t("navLabel")}
       subtitle={t("financialProfile.shell.description", { clientName: resolveClientName() })}
       width="focused"
-      data-walkthrough={vaultOverviewWalkthrough.anchors.account}
+      walkthroughId={vaultOverviewWalkthrough.anchors.account}
     >
       <FinancialProfileOnboarding key={brand.id} brand={brand} />
     </DashboardSectionShell>

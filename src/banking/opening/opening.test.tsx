@@ -1,0 +1,124 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, it } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { bankAccounts } from "../../../local-api/banking/account.ts";
+import { CHECK_TAKES } from "../../../local-api/banking/opening/identity-check.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const SETUP = "/brand/16/financial-setup";
+const group = (name: string) => screen.findByRole("group", { name });
+const reach = (name: string) => screen.findByRole("heading", { name });
+
+async function enter(label: RegExp, text: string, inside: HTMLElement) {
+  const input = await within(inside).findByLabelText(label, { selector: "input" });
+  fireEvent.focus(input);
+  fireEvent.change(input, { target: { value: text } });
+  fireEvent.blur(input);
+}
+
+async function fillAddress(inside: HTMLElement) {
+  await fill({ "Street address": "1 River St", City: "Austin", Postcode: "78701" }, inside);
+  await choose(/^State/, "TX", inside);
+}
+
+async function acceptAgreements() {
+  for (const box of await screen.findAllByLabelText(/^I accept/)) fireEvent.click(box);
+}
+
+it("takes an owner from an empty profile, past the bank's questions, to an active account", async () => {
+  const { world, sent, failNext } = await openScreen(SETUP);
+  await press("Save and continue");
+  await screen.findByText(/Check the highlighted fields/);
+  await choose(/^Business structure/, "Company");
+  await fill({ "Legal name": "Riverside LLC", "Employer Identification Number (EIN)": "12-3456789" });
+  await fillAddress(await group("Business address"));
+  await fill({ "Email address": "mara@riverside.example" });
+  await enter(/^Mobile number/, "+12133734253", document.body);
+  await press("Save and continue");
+
+  await reach("What your business does");
+  await fill({ "What you sell": "Concert tickets", "Estimated monthly revenue": "25,000" });
+  await choose(/^Industry/, "Festivals");
+  fireEvent.click(screen.getByLabelText("Receiving money"));
+  await press("Save and continue");
+
+  const first = await group("Person 1");
+  await fill({ "First name": "Mara", "Last name": "Quinn", "Email address": "m@r.example", "Job title": "CEO" }, first);
+  await fill({ "Share of the business (%)": "60" }, first);
+  await enter(/^Date of birth/, "2 April 1985", first);
+  await enter(/^Phone number/, "+12133734253", first);
+  await fillAddress(first);
+  await press("Add a person");
+  await fill({ "Share of the business (%)": "60" }, await group("Person 2"));
+  await press("Save and continue");
+  await within(first).findByText("The owners' shares add up to more than 100%.");
+  await press("Remove Person 2");
+  await press("Save and continue");
+
+  await reach("Documents and agreements");
+  await fill({ "Tax ID number": "123-45-6789" });
+  await press("Save and continue");
+  await screen.findByText("Agree to this to continue.");
+  await acceptAgreements();
+  await press("Save and continue");
+
+  await screen.findByText(/25,000\.00/);
+  expect(sent("POST /api/brand/16/financial-profile").at(-1)).toMatchObject({
+    revision: 3,
+    application: { account_details: { business_person_details: [{ date_of_birth: "1985-04-02" }] } },
+  });
+  // The second try must build on the first one's save.
+  failNext("/submit", { status: 500 });
+  await press("Send details");
+  await screen.findByRole("alert");
+  await press("Send details");
+  await reach("We're checking your details");
+
+  world.clock.advance(CHECK_TAKES);
+  await fill({ "Your answer": "Ticket sales" }, await group("Where will the first money in this account come from?"));
+  await chooseFile("statement.docx", "x");
+  await screen.findByText(/statement\.docx/);
+  await chooseFile("statement.pdf", "%PDF");
+  await screen.findByText("statement.pdf added");
+  await press("Send answer", await group("Send a recent bank statement of the business"));
+  await screen.findByText("Answered");
+  await press("Send answer");
+  await reach("We're checking your details");
+  world.clock.advance(CHECK_TAKES);
+  await reach("Your account is active");
+
+  await press("Change primary contact");
+  await fill({ "Email address": "tobias@riverside.example" }, await findDialog());
+  failNext("/primary-contact", { status: 0, isCarriedOut: true });
+  await press("Ask for the change");
+  await within(await findDialog()).findByRole("alert");
+  await press("Ask for the change");
+  await screen.findByText("We've asked the banking provider to change the contact.");
+}, 120_000);
+
+it("tells an admin that an owner is needed", async () => {
+  await openScreen("/brand/16/banking/overview", { as: USERS.admin });
+  await reach("A brand owner needs to open the account");
+  expect(screen.queryByRole("button", { name: /Open account|Continue setup/ })).toBeNull();
+});
+
+it("opens an account by the short form, and refuses a share that it can't send", async () => {
+  const { world, sent } = await openScreen("/brand/17/banking/overview");
+  await fill({
+    "Business name": "Tidewater Ltd",
+    Email: "mara@tidewater.example",
+    "Share of the business (%)": "25.5",
+  });
+  await choose(/^Business structure/, "Company");
+  for (const role of ["Authorised person", "Legal representative", "Controlling person", "Main owner"])
+    await fill({ "First name": "Mara", "Last name": "Quinn" }, await group(role));
+  await acceptAgreements();
+  await press("Open account");
+  await screen.findByText(/whole number/);
+  await fill({ "Share of the business (%)": "25" });
+  await press("Open account");
+  await waitFor(() => expect(bankAccounts(world).find("17")).toMatchObject({ status: "CREATED", countryCode: "GB" }));
+  expect(sent("POST /api/brand/17/banking/account")).toMatchObject([
+    { account_details: { beneficial_owners: [{ first_name: "Mara", ownership_percentage: 25 }] } },
+  ]);
+});
