@@ -4,6 +4,7 @@ import { userOf, type Api } from "../api.ts";
 import { outsidePage } from "../outside/frame.ts";
 import type { World } from "../world.ts";
 import { BANK, bankingBrandFor } from "./account.ts";
+import { CAPITAL_CONFIG } from "./capital/config.ts";
 import { bankRefusal } from "./wire.ts";
 
 const VERSION = "2026-09";
@@ -56,7 +57,7 @@ export function checkConsent(world: World, purpose: string, countryCode: string,
 export function addConsents({ app, world }: Api): void {
   app.get("/api/banking/config", (c) => {
     userOf(c, world);
-    return c.json({ versioned_consent_enabled: true });
+    return c.json({ versioned_consent_enabled: true, ...CAPITAL_CONFIG });
   });
   app.get(`${BANK}/consent-manifest`, (c) => {
     bankingBrandFor(c);

@@ -4,6 +4,10 @@ import { addBankEventList } from "./bank-events.ts";
 import { addBeneficiaryReads } from "./beneficiaries.ts";
 import { addBulkInvoiceRoutes } from "./bulk-invoice-routes.ts";
 import { addCapitalRoutes } from "./capital/routes.ts";
+import { addCardActivity } from "./cards/activity.ts";
+import { addCardholders } from "./cards/cardholders.ts";
+import { addCards } from "./cards/cards.ts";
+import { addCardDesk } from "./cards/spending.ts";
 import { addConsents } from "./consents.ts";
 import { addBankDesk } from "./desk.ts";
 import { addBillingCatalogue } from "./invoices/catalogue-routes.ts";
@@ -14,6 +18,11 @@ import { addHistory } from "./money/history.ts";
 import { addGlobalAccounts } from "./money/global-accounts.ts";
 import { addPaymentLinks } from "./money/payment-links.ts";
 import { addStatements } from "./money/statements.ts";
+import { addEventMoney } from "./home/event-money.ts";
+import { addPendingPayment, addStaffSwitch } from "./home/overview.ts";
+import { addPayees } from "./home/payees.ts";
+import { addProposals } from "./home/proposals.ts";
+import { addTasks } from "./home/tasks.ts";
 import { addBrandMethodRoutes, addEventMethodRoutes } from "./payment-methods/method-routes.ts";
 import { addEmbeddedAccounts, addHostedOnboarding, addXendit } from "./payment-methods/providers.ts";
 import { addBatchRoutes } from "./paying/batch-routes.ts";
@@ -40,11 +49,21 @@ export const bankingRoutes: AddRoutes[] = [
   addInvoiceRoutes,
   addInvoicePayerPage,
   addBankEventList,
+  addEventMoney,
+  addPayees,
+  addProposals,
+  addTasks,
+  addPendingPayment,
+  addStaffSwitch,
   addTransferRoutes,
   addTransferAccess,
   addBatchRoutes,
   addRecurringRoutes,
   addBankDesk,
+  addCardholders,
+  addCards,
+  addCardDesk,
+  addCardActivity,
   addIdentityCheck,
   addFinancialProfiles,
   addConversions,

@@ -7,7 +7,6 @@ import type { Right } from "@/kernel/roles/rights";
 const COMING: Record<string, Record<string, Right>> = {
   "": {
     "my-commission": "signedIn",
-    "capital-portal": "capitalPortal",
     "travel-earnings": "staff.reports",
     "travel-commission-statements": "staff.statements",
   },
@@ -30,9 +29,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "intelligence/concierge": "brand.concierge",
     "intelligence/pipeline": "brand.intelligence",
     "intelligence/tasks": "brand.intelligence",
-    "banking/overview": "brand.banking",
-    "banking/action-center": "brand.banking",
-    "banking/events": "brand.banking",
     "banking/cards": "brand.banking",
     "banking/cardholders": "brand.banking",
     "banking/transactions": "brand.banking",

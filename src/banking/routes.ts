@@ -113,6 +113,34 @@ export const bankingRoutes: AppRoute[] = [
   }),
 
   // Capital
+  {
+    path: "/brand/:id/capital",
+    right: "brand.view",
+    catalogues: ["brands", "banking", "vaultSca"],
+    page: async () => (await import("./capital/BrandCapitalCredit")).BrandCapitalCredit,
+    sample: { params: { id: "16" } },
+  },
+  {
+    path: "/capital-portal",
+    right: "capitalPortal",
+    catalogues: ["capitalPortal"],
+    page: async () => (await import("./capital/portal/CapitalPortalProviders")).CapitalPortalProviders,
+    sample: { as: "capitalProvider" },
+  },
+  {
+    path: "/capital-portal/:provider",
+    right: "capitalPortal",
+    catalogues: ["capitalPortal", "banking"],
+    page: async () => (await import("./capital/portal/CapitalPortalProvider")).CapitalPortalProvider,
+    sample: { as: "capitalProvider", params: { provider: "1" } },
+  },
+  {
+    path: "/capital-portal/:provider/agreements/:agreement",
+    right: "capitalPortal",
+    catalogues: ["capitalPortal", "banking"],
+    page: async () => (await import("./capital/portal/CapitalPortalAgreement")).CapitalPortalAgreement,
+    sample: { as: "capitalProvider", params: { provider: "1", agreement: "1" } },
+  },
 
   // Card payments for tickets, and an event's bulk invoices
   {

@@ -107,6 +107,7 @@ const buildFinancialSetupGroup = (inputs: Inputs): NavItem =>
 export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean }): NavItem[] {
   const entry = entriesOf(inputs);
   const singlePage = { level: 2 } as const;
+  const { brand } = inputs.viewer;
 
   return [
     group("statistics", "Statistics", [entry("events", "Events", "events"), ...buildBrandStatisticsItems(inputs)]),
@@ -137,5 +138,10 @@ export function getBrandMenuItems(inputs: Inputs & { isBankingActive: boolean })
     entry("support", "Support Inbox", "support-inbox", { ...singlePage, right: "brand.supportInbox" }),
     buildBankingGroup(inputs),
     buildFinancialSetupGroup(inputs),
+    entry("money", "Line of Credit", "capital", {
+      ...singlePage,
+      right: "brand.moveMoney",
+      visible: (brand?.countryCode || brand?.country)?.toUpperCase() === "US",
+    }),
   ];
 }

@@ -17,6 +17,7 @@ import { AddRecipientDialog } from "../AddRecipientDialog";
 import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
 import { beneficiariesQuery, beneficiaryCurrency, maskedAccount, type Beneficiary } from "../beneficiary";
+import { useCapitalDialogs } from "../capital/useCapitalDialogs";
 import { RefreshButton } from "../RefreshButton";
 import { useCreateRequest } from "../useCreateRequest";
 import { BeneficiaryNameCell, BeneficiaryTrustBadge } from "./beneficiary-cells";
@@ -36,6 +37,7 @@ export function BrandBankingBeneficiaries() {
   });
   const [isCreating, setCreating] = useCreateRequest();
   const [open, setOpen] = useState<{ dialog: "details" | "edit"; id: string }>();
+  const capital = useCapitalDialogs(brandId);
   const { beneficiaryRowActions, dialog } = useBeneficiaryRowActions(brandId, {
     revoke: mayManage,
     reviewPromoters: mayManage,
@@ -79,6 +81,7 @@ export function BrandBankingBeneficiaries() {
     { label: banking("common.menuViewDetails"), onClick: () => show(recipient) },
     mayManage &&
       !recipient.promoterRecipient && { label: banking("common.menuEdit"), onClick: () => edit(recipient.id) },
+    !recipient.promoterRecipient && capital.rowAction(recipient),
     ...beneficiaryRowActions(recipient),
   ];
 
@@ -87,7 +90,10 @@ export function BrandBankingBeneficiaries() {
       title={t("pageHeading")}
       documentTitle={banking("documentTitle.beneficiaries")}
       subtitle={t("subheading")}
-      secondaryActions={[{ label: t("buttonGoToTransfers"), to: `/brand/${brandId}/banking/transfers` }]}
+      secondaryActions={[
+        { label: t("buttonGoToTransfers"), to: `/brand/${brandId}/banking/transfers` },
+        ...capital.pageActions,
+      ]}
       actions={
         mayManage && (
           <Button startIcon={<Icon name="plus" />} onClick={() => setCreating(true)}>
@@ -96,6 +102,7 @@ export function BrandBankingBeneficiaries() {
         )
       }
     >
+      {capital.notices}
       {!recipients.isEmpty && (
         <div className="tw:flex tw:gap-2 tw:*:first:grow">
           <FilterBar search={{ ...recipients.filterBar.search, placeholder: t("searchByName") }} />

@@ -1,0 +1,92 @@
+import { useQuery } from "@tanstack/react-query";
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { failureCode } from "@/kernel/api/failures";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { LoadState } from "@/kit/status/LoadState";
+import { useBankingWrite } from "../../useBankingWrite";
+import type { RolloutItem } from "../capital-records";
+import { accountRecovery } from "../capital-recovery";
+import { CapitalProviderService, rolloutQuery } from "../provider-service";
+import type { AccountSteps } from "./useAccountSteps";
+
+interface Props {
+  steps: AccountSteps;
+  rolloutId: number;
+  onClose: () => void;
+}
+
+export function RolloutStep({ steps, rolloutId, onClose }: Props) {
+  const { t } = useTranslation("banking");
+  const rollout = useQuery({ ...rolloutQuery(steps.brandId, rolloutId), refetchOnMount: "always" });
+  const move = useBankingWrite({
+    brandId: steps.brandId,
+    platformAccountId: steps.platformAccountId,
+    write: (item: RolloutItem, { headers }) =>
+      CapitalProviderService.continueRolloutItem(rolloutId, item.id, item.brandId, headers),
+    failure: t("capitalProviderAccounts.rolloutContinueError"),
+  });
+  const isDone = !!rollout.data?.items.every(({ state }) => state === "completed");
+  useEffect(() => {
+    if (isDone) accountRecovery.remove();
+  }, [isDone]);
+
+  const nameOf = (item: RolloutItem) =>
+    item.brandName || t("capitalProviderAccounts.brandFallback", { id: item.brandId });
+
+  const carryOn = (item: RolloutItem) =>
+    move(item).catch((failure: unknown) => {
+      if (failureCode(failure) !== "capital_materialization_creation_pending") return;
+      claimFailure(failure);
+      const ofItem = { itemId: item.id, itemBrandId: item.brandId, itemBrandName: nameOf(item) };
+      const pending = { kind: "rollout" as const, rolloutId, ...ofItem, beneficiaryId: "" };
+      steps.keep(pending);
+      steps.go({ view: "reconcile", pending });
+    });
+
+  return (
+    <BaseModal
+      isOpen
+      title={t("capitalProviderAccounts.rolloutTitle")}
+      onClose={() => move.isPending || onClose()}
+      actions={
+        <Button variant="tertiary" disabled={move.isPending} onClick={onClose}>
+          {t("common.buttonClose")}
+        </Button>
+      }
+    >
+      <LoadState of={rollout}>
+        {({ items }) => (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <output>{t(`capitalProviderAccounts.${isDone ? "rolloutDone" : "rolloutIntro"}`)}</output>
+            <ul className="tw:divide-y tw:divide-line tw:rounded-lg tw:border tw:border-line">
+              {items.map((item) => (
+                <li key={item.id} className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-2 tw:px-3">
+                  <span className="tw:font-medium tw:text-ink">{nameOf(item)}</span>
+                  {item.state === "completed" ? (
+                    <Badge variant="success" text={t("capitalProviderAccounts.moved")} />
+                  ) : (
+                    <Button
+                      variant="tertiary"
+                      size="xs"
+                      data-confirms
+                      aria-label={t("capitalProviderAccounts.moveBrand", { brand: nameOf(item) })}
+                      disabled={move.isPending}
+                      isLoading={move.pendingInput?.id === item.id}
+                      onClick={() => void carryOn(item)}
+                    >
+                      {t("capitalProviderAccounts.move")}
+                    </Button>
+                  )}
+                </li>
+              ))}
+            </ul>
+          </div>
+        )}
+      </LoadState>
+    </BaseModal>
+  );
+}

@@ -1,0 +1,53 @@
+// An agreement looks the same to the brand and to its provider. The texts are in the "banking" catalogue.
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { formatSplit, type CapitalRepaymentAgreement, type CapitalTotals } from "./capital-records";
+
+const TONES: Record<string, BadgeVariant> = { pending: "pending", approved: "success", rejected: "danger" };
+
+export function AgreementBadge({ state }: { state: string }) {
+  const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment.state" });
+  const tone = TONES[state];
+  return <Badge variant={tone ?? "silver"} text={tone ? t(state) : state || "—"} />;
+}
+
+/** Each figure with the name of its text. */
+export const figuresOf = (totals: CapitalTotals): [name: string, decimal: string][] => [
+  ["advanced", totals.advanced],
+  ["totalToRepay", totals.maximumRepayment],
+  ["repaid", totals.repaid],
+  ["inProgress", totals.inProgress],
+  ["remaining", totals.remaining],
+];
+
+const CATCH_UP_STATES = new Set(["pending", "processing", "attention_required", "completed"]);
+
+export function AgreementTerms({ agreement }: { agreement: CapitalRepaymentAgreement }) {
+  const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment" });
+  const format = useFormat();
+  const { eventScope, catchUp, catchUpFrom, splitType } = agreement;
+  return (
+    <DefinitionList>
+      <DefinitionItem label={t("contractReference")}>{agreement.contractReference || "—"}</DefinitionItem>
+      <DefinitionItem label={t("share")}>
+        {t(`shareOf.${splitType}`, { share: formatSplit(agreement, format) })}
+      </DefinitionItem>
+      <DefinitionItem label={t("sourceLabel")}>{t(`source.${agreement.repaymentSource}`)}</DefinitionItem>
+      <DefinitionItem label={t("scopeLabel")}>{agreement.eventName || t(`scope.${eventScope}`)}</DefinitionItem>
+      {catchUpFrom && <DefinitionItem label={t("catchUpFrom")}>{format.moment(catchUpFrom)}</DefinitionItem>}
+      {catchUp && CATCH_UP_STATES.has(catchUp.state) && (
+        <DefinitionItem label={t("catchUpLabel")}>
+          {t(`catchUp.${catchUp.state}`)}
+          {catchUp.retryAt && ` · ${t("retryAt", { at: format.moment(catchUp.retryAt) })}`}
+        </DefinitionItem>
+      )}
+      {agreement.reason && (
+        <DefinitionItem label={t("reason")} className="tw:col-span-full">
+          {agreement.reason}
+        </DefinitionItem>
+      )}
+    </DefinitionList>
+  );
+}

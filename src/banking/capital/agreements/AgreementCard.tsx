@@ -1,0 +1,66 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { AgreementBadge, AgreementTerms, figuresOf } from "../agreement-display";
+import { useCapitalAgreementDecision, type Decision } from "../agreement-service";
+import { CapitalReasonField } from "../capital-fields";
+import { formatDecimal, SHORT_REASON, type CapitalRepaymentAgreement } from "../capital-records";
+import { CapitalAdvancesPanel } from "./CapitalAdvancesPanel";
+
+interface Props {
+  brandId: string;
+  agreement: CapitalRepaymentAgreement;
+  onDecided: () => void;
+}
+
+export function AgreementCard({ brandId, agreement, onDecided }: Props) {
+  const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment" });
+  const mayDecide = useMay("brand.moveMoney");
+  const [action, setAction] = useState<Decision["action"]>();
+  const decide = useCapitalAgreementDecision(brandId, agreement.beneficiaryId, onDecided);
+  const { state, currency, providerName: provider } = agreement;
+  const hasStarted = state !== "pending" && state !== "rejected";
+  const figures = figuresOf(agreement).filter(([name]) => hasStarted || name === "totalToRepay");
+  return (
+    <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-lg tw:border tw:border-line tw:p-4">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+        <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider || `#${agreement.id}`}</h3>
+        <AgreementBadge state={state} />
+      </div>
+      <DefinitionList>
+        {figures.map(([name, decimal]) => (
+          <DefinitionItem key={name} label={t(`figures.${name}`)}>
+            {formatDecimal(decimal, currency)}
+          </DefinitionItem>
+        ))}
+      </DefinitionList>
+      <AgreementTerms agreement={agreement} />
+      {hasStarted && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
+      {state === "pending" && mayDecide && (
+        <div className="tw:flex tw:justify-end tw:gap-2">
+          <Button variant="tertiary" onClick={() => setAction("reject")}>
+            {t("decision.reject.action")}
+          </Button>
+          <Button onClick={() => setAction("approve")}>{t("decision.approve.action")}</Button>
+        </div>
+      )}
+      {action && (
+        <FormDialog
+          title={t(`decision.${action}.title`)}
+          tone={action === "reject" ? "danger" : "default"}
+          initialValues={{ reason: "" }}
+          draftName={false}
+          submitLabel={t(`decision.${action}.action`)}
+          onSubmit={({ reason }) => decide({ agreementId: agreement.id, action, reason: reason.trim() })}
+          onClose={() => setAction(undefined)}
+        >
+          <p>{t(`decision.${action}.body`, { provider, most: formatDecimal(agreement.maximumRepayment, currency) })}</p>
+          <CapitalReasonField least={SHORT_REASON} isFirst />
+        </FormDialog>
+      )}
+    </li>
+  );
+}

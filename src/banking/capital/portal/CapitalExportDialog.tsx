@@ -1,0 +1,124 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { CapitalPortalErrorState } from "./portal-pieces";
+import type { RecentExport } from "./portal-service";
+import type { CapitalExport } from "./useCapitalAgreementExport";
+
+const IN_PROGRESS = new Set(["queued", "pending", "running", "processing", "in_progress"]);
+
+export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; onClose: () => void }) {
+  const { t } = useTranslation("capitalPortal");
+  const kinds = (["repayments", "advances"] as const).map((value) => ({ value, label: t(`${value}.title`) }));
+  const actions = file.taskId ? (
+    <>
+      <Button variant="tertiary" onClick={file.startAnother}>
+        {t("export.another")}
+      </Button>
+      <Button
+        disabled={!file.hasDownload}
+        isLoading={file.downloadingTaskId === file.taskId}
+        onClick={file.downloadCurrent}
+      >
+        {t("export.download")}
+      </Button>
+    </>
+  ) : (
+    <Button isLoading={file.isStarting} onClick={file.startExport}>
+      {t("export.prepare")}
+    </Button>
+  );
+  const retry = (text: string, onClick: () => void) => (
+    <Callout role="alert" iconName="warning">
+      <p>{text}</p>
+      <Button variant="tertiary" size="xs" fitContent onClick={onClick}>
+        {t("tryAgain")}
+      </Button>
+    </Callout>
+  );
+  const progress = Math.round(file.task?.progress ?? 0);
+  const outcome = t(file.hasDownload ? "export.ready" : "export.recentFailed");
+  const earlier = file.recent.filter(({ id }) => file.taskFinished || id !== file.taskId);
+
+  return (
+    <BaseModal isOpen title={t("export.title")} onClose={onClose} actions={!file.refusal && actions}>
+      {file.refusal ? (
+        <CapitalPortalErrorState refusal={file.refusal} />
+      ) : (
+        <div className="tw:flex tw:flex-col tw:gap-4">
+          {file.taskId ? (
+            <>
+              <output>{file.taskFinished ? outcome : t("export.recentInProgress", { progress })}</output>
+              <ProgressBar value={progress} ariaLabel={t("export.title")} />
+            </>
+          ) : (
+            <>
+              <p className="tw:text-ink-soft">{t("export.intro")}</p>
+              <Select
+                ariaLabel={t("export.kind")}
+                options={kinds}
+                value={kinds.find(({ value }) => value === file.kind) ?? null}
+                onChange={(option) => option && file.setKind(option.value)}
+              />
+            </>
+          )}
+          {file.checkFailed && retry(t("export.checkFailed"), file.checkAgain)}
+          {file.problem && (
+            <Callout role="alert" iconName="error-circle">
+              {t(`export.problem.${file.problem}`)}
+            </Callout>
+          )}
+          {(file.recentFailed || file.recentStale) && retry(t("export.recentLoadFailed"), file.retryRecent)}
+          {earlier.length > 0 && (
+            <section>
+              <h3 className="tw:text-sm tw:font-semibold">{t("export.recent")}</h3>
+              <ul className="tw:divide-y tw:divide-line">
+                {earlier.map((row) => (
+                  <CapitalExportRow key={row.id} row={row} file={file} />
+                ))}
+              </ul>
+            </section>
+          )}
+        </div>
+      )}
+    </BaseModal>
+  );
+}
+
+function CapitalExportRow({ row, file }: { row: RecentExport; file: CapitalExport }) {
+  const { t } = useTranslation("capitalPortal", { keyPrefix: "export" });
+  const format = useFormat();
+  function state() {
+    if (row.ready) return row.expiresAt ? t("recentReady", { date: format.moment(row.expiresAt) }) : t("ready");
+    if (row.expired) return t("recentExpired");
+    if (row.status === "failed") return t("recentFailed");
+    return IN_PROGRESS.has(row.status)
+      ? t("recentInProgress", { progress: Math.round(row.progress) })
+      : t("recentUnavailable");
+  }
+  return (
+    <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+      <div>
+        <p className="tw:font-medium">{row.startedAt ? format.moment(row.startedAt) : t("recentUnknownDate")}</p>
+        <p className="tw:text-sm tw:text-ink-soft">
+          {row.rows !== null && `${t("rows", { count: row.rows })} · `}
+          {state()}
+        </p>
+      </div>
+      {row.ready && (
+        <Button
+          variant="tertiary"
+          size="xs"
+          isLoading={file.downloadingTaskId === row.id}
+          onClick={() => file.downloadRecent(row.id)}
+        >
+          {t("download")}
+        </Button>
+      )}
+    </li>
+  );
+}
