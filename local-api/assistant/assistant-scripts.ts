@@ -2,12 +2,20 @@
 import { randomUUID } from "node:crypto";
 import type { PlainRecord } from "../../src/assistant/protocol/run-records.ts";
 import type { AgentTurnBody, PauseAnswer, TurnFrames } from "../../src/assistant/protocol/turn-protocol.ts";
-import { roleOn } from "../teams.ts";
+import { Refusal } from "../answers.ts";
+import { scaChallengeOf } from "../banking/security.ts";
 import type { UserRow, World } from "../world.ts";
 
 export type Frame = { [Name in keyof TurnFrames]: { event: Name; data: TurnFrames[Name] } }[keyof TurnFrames];
 export type Steps<Result = void> = Generator<Frame, Result, PauseAnswer | undefined>;
-export type Script = (scene: { turn: AgentTurnBody; user: UserRow; world: World }) => Steps;
+export interface Scene {
+  turn: AgentTurnBody;
+  user: UserRow;
+  world: World;
+}
+export type Script = (scene: Scene) => Steps;
+/** Scripts, each under the words of a prompt that call for it. */
+export type Repertoire = [RegExp, Script][];
 export type ToolAnswer = Extract<PauseAnswer, { ok: boolean }>;
 
 const newToolId = (): string => `tool_${randomUUID().slice(0, 8)}`;
@@ -16,133 +24,81 @@ export function* say(text: string): Steps {
   for (const word of text.split(/(?<= )/)) yield { event: "text_delta", data: { text: word } };
 }
 
+const MANIFEST = new Set([
+  "ask_user_question",
+  "request_help",
+  "get_dashboard_context",
+  "upload_image",
+  "read_event_flyer",
+  "upload_meta_ads_video_import",
+  "search_venues",
+  "resolve_venue",
+]);
+
 /** A tool of the client's, which asks the user first when a reason for that is given. */
 export function* clientTool(tool_name: string, input: PlainRecord = {}, approval_reason?: string): Steps<ToolAnswer> {
   const tool_id = newToolId();
-  const answer = yield { event: "client_tool", data: { tool_id, tool_name, input, approval_reason } };
+  const answer = yield {
+    event: "client_tool",
+    data: { tool_id, tool_name, input, approval_reason, caller_injected: !MANIFEST.has(tool_name) },
+  };
   return answer && "ok" in answer ? answer : { tool_id, ok: false, error: "The client gave no result." };
+}
+
+/** The user's answer in their own words; empty where they give none. */
+export function* askFor(question: string, context?: string): Steps<string> {
+  return (yield* clientTool("request_help", { question, context })).summary ?? "";
 }
 
 interface Conditions {
   /** Why the user has to approve it. */
   approval?: string;
-  /** The user whom the bank wants to know again. */
-  bankCheckOf?: UserRow;
+  /** The bank wants to know the user again before this brand does that. */
+  bankCheck?: Scene & { brandId: string; summary: PlainRecord };
 }
 
-/** A tool of the server's own. Whether it ran. */
-export function* serverTool(
+/** A tool of the server's own. Answers its data; nothing where the user, the bank or `work` refused. */
+export function* serverTool<Data extends PlainRecord>(
   tool_name: string,
   input: PlainRecord,
-  work: () => PlainRecord,
+  work: () => Data,
   conditions: Conditions = {},
-): Steps<boolean> {
+): Steps<Data | undefined> {
   const call = { tool_id: newToolId(), tool_name };
   yield { event: "tool_use", data: { ...call, input } };
   const error = yield* unmet(conditions, { ...call, input });
-  const result = error ? { success: false, error } : { success: true, data: work() };
+  const result = error ? { success: false, error } : attempt(work);
   yield { event: "tool_result", data: { ...call, result } };
-  return result.success;
+  return "data" in result ? result.data : undefined;
 }
 
-function* unmet({ approval, bankCheckOf }: Conditions, call: TurnFrames["tool_use"]): Steps<string | undefined> {
+function attempt<Data>(work: () => Data): { success: boolean; data?: Data; error?: string } {
+  try {
+    return { success: true, data: work() };
+  } catch (failure) {
+    if (!(failure instanceof Refusal)) throw failure;
+    return { success: false, error: failure.message };
+  }
+}
+
+function* unmet({ approval, bankCheck }: Conditions, call: TurnFrames["tool_use"]): Steps<string | undefined> {
   if (approval) {
     const answer = yield { event: "approval", data: { ...call, reason: approval } };
     if (!(answer && "approved" in answer && answer.approved)) return "The user did not approve this.";
   }
-  if (bankCheckOf) {
-    const data = { tool_id: call.tool_id, sca_session_code: randomUUID(), user_email: bankCheckOf.email };
-    const answer = yield { event: "sca", data };
-    if (!(answer && "sca" in answer && answer.sca.status === "verified")) return "The bank's check was not passed.";
-  }
-  return undefined;
+  if (!bankCheck) return undefined;
+  const { world, user, brandId, summary } = bankCheck;
+  const { sessionCode, isPassedBy } = scaChallengeOf(world, { userId: user.id, accountId: brandId });
+  const action = { action_tool: call.tool_name, action_summary: summary };
+  const data = {
+    tool_id: call.tool_id,
+    sca_session_code: sessionCode,
+    user_email: user.email,
+    brand_id: brandId,
+    ...action,
+  };
+  const answer = yield { event: "sca", data };
+  const outcome = answer && "sca" in answer ? answer.sca : undefined;
+  if (outcome?.status === "enrolment_completed") return yield* unmet({ bankCheck }, call);
+  return outcome?.status === "verified" && isPassedBy(outcome.token) ? undefined : "The bank's check was not passed.";
 }
-
-const eventsOf = (world: World, user: UserRow) => world.events.all(({ id }) => !!roleOn(world, user.id, "event", id));
-
-const scripts: [RegExp, Script][] = [
-  [
-    /\bfail\b/i,
-    function* () {
-      yield* say("Let me see. ");
-      yield { event: "error", data: { message: "The assistant is overloaded. Try again in a moment." } };
-    },
-  ],
-  [
-    /\b(look|screenshot)\b/i,
-    function* () {
-      const { ok, error } = yield* clientTool("computer", { action: "screenshot" });
-      yield* say(ok ? "I have had a look at this tab." : `I can't see this tab: ${error}`);
-    },
-  ],
-  [
-    /\bvideo\b/i,
-    function* () {
-      const input = { campaign_id: 1, copy_source_ad_id: 1, idempotency_key: randomUUID() };
-      const { ok, error } = yield* clientTool("upload_meta_ads_video_import", input);
-      yield* say(ok ? "Your video is in the campaign, ready for your review." : String(error));
-    },
-  ],
-  [
-    /\b(upload|image)\b/i,
-    function* () {
-      const { ok, data, error } = yield* clientTool("upload_image");
-      yield* say(ok ? `Your image is at ${String(data?.image_url)}` : String(error));
-    },
-  ],
-  [
-    /\bask\b/i,
-    function* () {
-      const options = [{ label: "Friday" }, { label: "Saturday", description: "Usually sells best" }];
-      const { ok, summary } = yield* clientTool("ask_user_question", {
-        header: "Day",
-        question: "Which day?",
-        options,
-      });
-      yield* say(ok ? `You chose: ${summary}` : "We can decide that later.");
-    },
-  ],
-  [
-    /\bemail\b/i,
-    function* () {
-      const input = { audience: "ticket_holders", subject: "Doors open at seven" };
-      const approval = "This goes to everyone who holds a ticket.";
-      const isSent = yield* serverTool("send_email", input, () => ({ summary: "Sent" }), { approval });
-      yield* say(isSent ? "The email is on its way." : "I have sent nothing.");
-    },
-  ],
-  [
-    /\bpay\b/i,
-    function* ({ user }) {
-      const conditions = { approval: "This moves money out of your account.", bankCheckOf: user };
-      const input = { recipient: "Harbour Sound Ltd", amount: "250.00", currency: "GBP" };
-      const isPaid = yield* serverTool("create_transfer", input, () => ({ summary: "Paid" }), conditions);
-      yield* say(isPaid ? "The payment is made." : "I have paid nothing.");
-    },
-  ],
-  [
-    /\bchart\b/i,
-    function* ({ world, user }) {
-      const events = eventsOf(world, user);
-      const data = world.brands
-        .all(({ id }) => !!roleOn(world, user.id, "brand", id))
-        .map(({ id, displayName }) => ({ name: displayName, value: events.filter((e) => e.ownerId === id).length }));
-      const chart = { type: "donut", title: "Events by brand", data };
-      yield* serverTool("render_chart", { title: chart.title }, () => ({ summary: chart.title, chart }));
-      yield* say("Here is how your events are spread.");
-    },
-  ],
-];
-
-const introduce: Script = function* ({ world, user }) {
-  const { length } = eventsOf(world, user);
-  yield { event: "thinking", data: { text: "The events come first." } };
-  yield* serverTool("list_events", {}, () => ({ summary: `${length} events` }));
-  yield* say(
-    `You have ${length} events. I am the local assistant and follow a script: tell me to **look**, **ask**, draw a **chart**, ` +
-      "send an **email**, **pay**, upload an **image** or a **video**, or to **fail**.",
-  );
-};
-
-export const builtInScript = (prompt: string): Script =>
-  scripts.find(([words]) => words.test(prompt))?.[1] ?? introduce;

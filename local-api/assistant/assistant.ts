@@ -6,14 +6,16 @@ import type { AgentResumeBody, AgentTurnBody, PauseAnswer } from "../../src/assi
 import { Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { table } from "../table.ts";
-import { builtInScript, type Frame, type Script, type Steps } from "./assistant-scripts.ts";
-import { feedbackScript } from "./feedback.ts";
+import type { Frame, Script, Steps } from "./assistant-scripts.ts";
+import { conversationFor, remember, type ConversationRow } from "./conversations.ts";
+import { scriptFor } from "./repertoire.ts";
 import type { World } from "../world.ts";
 
 interface RunRow {
   id: string;
   userId: string;
   steps: Steps;
+  conversation: ConversationRow;
   /** The tool whose answer the run has paused for. */
   awaited: string | null;
   usage: { input_tokens: number; output_tokens: number };
@@ -29,22 +31,52 @@ export function teachAssistant(world: World, prompt: string, script: Script): vo
 }
 
 export function addAssistantRoutes({ app, world }: Api): void {
-  app.post("/api/me/agent/stream", async (c) => {
+  function begin(c: Context, turn: AgentTurnBody, ...first: Frame[]): Response {
     const user = userOf(c, world);
-    const turn = await c.req.json<AgentTurnBody>();
-    if (typeof turn.prompt !== "string")
-      throw new Refusal(422, "Validation failed", { fields: { prompt: "Required" } });
-    const builtIn = turn.stage === "feedback_agent" ? feedbackScript : builtInScript(turn.prompt);
-    const script = taughtScripts(world).find(turn.prompt)?.script ?? builtIn;
+    const script = taughtScripts(world).find(turn.prompt)?.script ?? scriptFor(turn);
+    const conversation = conversationFor(world, user, turn.conversation_id);
+    conversation.messages.push({ role: "user", content: [{ type: "text", text: turn.prompt }] });
     const run = runs(world).add({
       id: randomUUID(),
       userId: user.id,
       steps: script({ turn, user, world }),
+      conversation,
       awaited: null,
       usage: { input_tokens: tokensOf(turn.prompt), output_tokens: 0 },
     });
-    const conversation_id = turn.conversation_id ?? randomUUID();
-    return stream(c, [{ event: "run", data: { run_id: run.id, conversation_id } }, ...play(run)]);
+    return stream(
+      c,
+      [{ event: "run", data: { run_id: run.id, conversation_id: conversation.id } }, ...first],
+      play(run),
+    );
+  }
+
+  app.post("/api/me/agent/stream", async (c) => {
+    userOf(c, world);
+    const turn = await c.req.json<AgentTurnBody>();
+    if (typeof turn.prompt !== "string")
+      throw new Refusal(422, "Validation failed", { fields: { prompt: "Required" } });
+    return begin(c, turn);
+  });
+
+  // Nothing here understands speech: a recording that is a text says that text, and any other asks how it went.
+  app.post("/api/me/agent/voice", async (c) => {
+    userOf(c, world);
+    const form = await c.req.formData();
+    const audio = form.get("audio");
+    if (!audio || typeof audio === "string" || !audio.size) throw new Refusal(422, "No speech was heard");
+    const prompt = audio.type.startsWith("text/") ? await audio.text() : "How did it go?";
+    const [context, attachments] = ["context", "attachments"].map(
+      (name) => JSON.parse(String(form.get(name))) ?? undefined,
+    );
+    const turn = {
+      prompt,
+      context,
+      attachments,
+      stage: String(form.get("stage")),
+      conversation_id: form.get("conversation_id")?.toString(),
+    };
+    return begin(c, turn, { event: "transcript", data: { text: prompt } });
   });
 
   app.post("/api/me/agent/:id/resume_stream", async (c) => {
@@ -54,7 +86,9 @@ export function addAssistantRoutes({ app, world }: Api): void {
     if (run?.userId !== user.id) throw new Refusal(404, "There is no such run");
     const answer = answers?.find(({ tool_id }) => tool_id === run.awaited);
     if (!answer) throw new Refusal(422, "The run waits for another answer");
-    return stream(c, [...play(run, answer)]);
+    run.awaited = null;
+    remember(run.conversation, answer);
+    return stream(c, play(run, answer));
   });
 
   /** The script's frames up to its end, or to the next thing that it needs of the client. */
@@ -62,6 +96,7 @@ export function addAssistantRoutes({ app, world }: Api): void {
     for (let step = run.steps.next(answer); !step.done; step = run.steps.next()) {
       const frame = step.value;
       run.usage.output_tokens += tokensOf(JSON.stringify(frame.data));
+      remember(run.conversation, frame);
       yield frame;
       if (frame.event === "error") return void runs(world).remove(run.id);
       if (frame.event === "client_tool" || frame.event === "approval" || frame.event === "sca") {
@@ -76,12 +111,16 @@ export function addAssistantRoutes({ app, world }: Api): void {
 
 const tokensOf = (text: string): number => Math.ceil(text.length / 4);
 
-function stream(c: Context, frames: Frame[]): Response {
+/** A step is taken only once the frame before it is sent, so that a client who leaves stops the run. */
+function stream(c: Context, ...parts: Iterable<Frame>[]): Response {
   return streamSSE(c, async (events) => {
-    for (const { event, data } of frames) {
-      await events.writeSSE({ event, data: JSON.stringify(data) });
-      // Words arrive at about a model's pace.
-      if (event === "text_delta") await events.sleep(10);
-    }
+    for (const frames of parts)
+      for (const { event, data } of frames) {
+        await events.writeSSE({ event, data: JSON.stringify(data) });
+        // Words arrive at about a model's pace.
+        if (event === "text_delta") await events.sleep(10);
+        if (event === "async_dispatch") await events.sleep(400);
+        if (events.aborted || c.req.raw.signal.aborted) return;
+      }
   });
 }

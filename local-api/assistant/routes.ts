@@ -1,5 +1,14 @@
 import type { AddRoutes } from "../api.ts";
+import { addAdPreviewRoutes } from "./ad-previews.ts";
 import { addAssistantRoutes } from "./assistant.ts";
+import { addCapabilityRoutes } from "./capabilities.ts";
+import { addConversationRoutes } from "./conversations.ts";
 import { addFeedbackRoutes } from "./feedback.ts";
 
-export const assistantRoutes: AddRoutes[] = [addAssistantRoutes, addFeedbackRoutes];
+export const assistantRoutes: AddRoutes[] = [
+  addAssistantRoutes,
+  addConversationRoutes,
+  addCapabilityRoutes,
+  addAdPreviewRoutes,
+  addFeedbackRoutes,
+];

@@ -68,7 +68,7 @@ export function bankingBrandFor(c: Context): BrandRow {
   return brand;
 }
 
-function accountOf(world: World, brandId: string): AccountRow {
+export function accountOf(world: World, brandId: string): AccountRow {
   const account = bankAccounts(world).find(brandId);
   if (!account) throw new Refusal(404, "This brand has no account yet", { code: "ACCOUNT_NOT_FOUND" });
   return account;

@@ -50,6 +50,12 @@ export function requireSca(c: Context, accountId: string, { always = false } = {
   throw new Refusal(403, "Confirm it is you to go on", { code: "SCA_REQUIRED", beside });
 }
 
+/** The check where no request carries it, as in the assistant's tools. */
+export const scaChallengeOf = (world: World, holder: Holder) => ({
+  sessionCode: challenges(world).issue(holder),
+  isPassedBy: (token: string) => isSame(tokens(world).peek(token), holder),
+});
+
 /** For tests of routes: the headers of a user who has just passed the check. */
 export const scaHeaders = (world: World, user: { id: string } = USERS.owner, accountId = "10") => ({
   "x-sca-token": tokens(world).issue({ userId: user.id, accountId }),

@@ -9,7 +9,7 @@ import { eventResource, publishWhenDue } from "./events.ts";
 import { startTask } from "../kernel/tasks.ts";
 import type { EventRow, UserRow } from "../world.ts";
 
-function checkPublishable(event: EventRow, user: UserRow): void {
+export function checkPublishable(event: EventRow, user: UserRow): void {
   if (event.flagCancelled) throw new Refusal(422, "A cancelled event can't be published");
   if (event.flagDraft) throw new Refusal(422, "This event is still a draft. Save its details before you publish it.");
   if (user.verifyInfo?.status !== "verified" && !event.flagIsStripeConnected)

@@ -151,7 +151,7 @@ test("every quick prompt has a script, and answers keep to the user's role", asy
         () => log().some((entry) => entry.kind === "done" || ("status" in entry && entry.status === "pending")),
         PATIENCE,
       );
-      expect(JSON.stringify(log()), prompt).not.toMatch(/local assistant|"error"|undefined|Which event|doesn't allow/);
+      expect(JSON.stringify(log())).not.toMatch(/local assistant|"error"|undefined|do you mean|doesn't allow/);
     }),
   );
   const promoter = await open({ as: USERS.promoter });

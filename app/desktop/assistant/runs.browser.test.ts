@@ -3,6 +3,7 @@ import { createServer } from "node:http";
 import { join } from "node:path";
 import { expect, onTestFinished, test } from "vitest";
 import { clientTool, say } from "../../../local-api/assistant/assistant-scripts.ts";
+import { scaHeaders } from "../../../local-api/banking/security.ts";
 import { until } from "../test-shell";
 import { inTurn, Panel, startAssistantShell } from "./test-runs";
 
@@ -59,7 +60,7 @@ test("an approval that nobody answers is denied after five minutes, and a late o
 });
 
 test("questions, help and the bank's check reach the server; the bank's secrets never reach the disk", async () => {
-  const { panel } = await startAssistantShell();
+  const { shell, panel } = await startAssistantShell();
   const asking = await panel.start("Ask me");
   const selected = [{ label: "Saturday", value: "Saturday" }];
   const question = await panel.next("awaiting_user_question");
@@ -73,12 +74,13 @@ test("questions, help and the bank's check reach the server; the bank's secrets 
   const paying = await panel.start("Pay the sound company");
   await panel.decide(true);
   const check = await panel.next("awaiting_sca");
-  await panel.call("answerSca", paying, check.toolId, { status: "verified", token: "token-of-the-bank-1234" });
+  const token = scaHeaders(shell.server.world)["x-sca-token"];
+  await panel.call("answerSca", paying, check.toolId, { status: "verified", token });
   expect((await panel.outcome()).text).toBe("The payment is made.");
 
   const stored = JSON.stringify([await panel.call("readPastRun", helping), await panel.call("readPastRun", paying)]);
   expect(stored).toContain("create_transfer");
-  for (const secret of ["4711-door", check.scaSessionCode, "token-of-the-bank"]) expect(stored).not.toContain(secret);
+  for (const secret of ["4711-door", check.scaSessionCode, token]) expect(stored).not.toContain(secret);
 
   await panel.start("Draw a chart");
   expect((await panel.outcome()).results[0]?.chart).toMatchObject({ type: "donut", title: "Events by brand" });

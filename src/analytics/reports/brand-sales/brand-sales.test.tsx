@@ -69,7 +69,7 @@ test("the assistant is asked about the brand's sales", async () => {
   await openScreen(PAGE);
   await press("Ask Orin");
   await screen.findByText(/the sales of brand Lantern Hall/);
-  await screen.findByText(/I am the local assistant/);
+  await screen.findByText(/Lantern Hall has sold/);
 });
 
 test("a failed read says so instead of showing the figures of the period before", async () => {

@@ -1,0 +1,138 @@
+// Answers that change something, each once the user has approved it.
+import { Refusal } from "../answers.ts";
+import { accountOf, refuseWhilePaused } from "../banking/account.ts";
+import { beneficiaries, beneficiaryName } from "../banking/beneficiaries.ts";
+import { paymentSettingsOf } from "../banking/payment-settings.ts";
+import { sendPayment } from "../banking/payments.ts";
+import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
+import { checkPublishable } from "../events/event-status.ts";
+import { createEvent } from "../events/events.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { table } from "../table.ts";
+import { roleOn } from "../teams.ts";
+import type { BrandRow, EventRow } from "../world.ts";
+import { askFor, clientTool, say, serverTool, type Repertoire, type Scene, type Steps } from "./assistant-scripts.ts";
+import { aboutBrand, aboutEvent, linkTo } from "./subjects.ts";
+
+/** What the assistant has learnt of a brand, one row a topic. */
+export const memories = table<{ id: string; brandId: string; topic: string; content: string; version: number }>();
+
+export function rememberMemory({ world }: Scene, brandId: string, topic: string, content: string) {
+  return serverTool("remember_memory", { scope: "brand", topic, content }, () => {
+    const id = `${brandId}/${topic}`;
+    const { version } = memories(world).add({
+      id,
+      brandId,
+      topic,
+      content,
+      version: (memories(world).find(id)?.version ?? 0) + 1,
+    });
+    return { brand_id: Number(brandId), scope: "brand", topic, content, version };
+  });
+}
+
+function* publish({ world, user }: Scene, event: EventRow): Steps {
+  if (event.status === "published") return yield* say(`${linkTo(event)} is published already.`);
+  function work() {
+    checkPublishable(event, user);
+    notifyWebhooks(world, world.events.change(event.id, { status: "published", scheduledAt: "" }), "event_published");
+    return { summary: `${event.displayName} is published` };
+  }
+  const approval = `Everyone will be able to see ${event.displayName} and buy its tickets.`;
+  const isDone = yield* serverTool("publish_event", { event_id: Number(event.id) }, work, { approval });
+  yield* say(isDone ? `${linkTo(event)} is now published.` : "I have published nothing.");
+}
+
+function* switchRefunds({ world, turn }: Scene, event: EventRow): Steps {
+  const enabled = !/\b(disable|off)\b/i.test(turn.prompt);
+  const summary = `Refunds are ${enabled ? "on" : "off"}`;
+  function work() {
+    world.events.change(event.id, { flagRefunds: enabled, version: event.version + 1 });
+    return { summary };
+  }
+  const approval = `This changes whether orders of ${event.displayName} can be refunded.`;
+  const isDone = yield* serverTool("update_event_dashboard_refunds", { event_id: Number(event.id), enabled }, work, {
+    approval,
+  });
+  yield* say(isDone ? `${summary} for ${linkTo(event, "settings")}.` : "I have changed nothing.");
+}
+
+function* draftEvent({ world, user }: Scene, brand: BrandRow, name: string, image?: string): Steps {
+  if (!name) return yield* say("I have created nothing. Tell me when you have a name.");
+  const input = { owner: brand.id, displayName: name, flagDraft: true, ...(image && { imageURLs: { en: image } }) };
+  const work = () => ({ summary: name, event_id: createEvent(world, user, input).id });
+  const made = yield* serverTool("create_event", { brand_id: Number(brand.id), name }, work, {
+    approval: `This adds a draft to ${brand.displayName}.`,
+  });
+  if (!made) return yield* say("I have created nothing.");
+  yield* clientTool("desktop_navigate", { path: `/event/${made.event_id}/details` });
+  yield* say(`${linkTo(world.events.find(made.event_id)!)} is saved as a draft. Add its dates and tickets next.`);
+}
+
+export const draftFromFlyer = aboutBrand("brand.createEvents", function* (scene, brand) {
+  const flyer = scene.turn.attachments?.length ? undefined : yield* clientTool("read_event_flyer");
+  if (flyer && !flyer.ok) return yield* say(`I have no flyer: ${flyer.error}`);
+  const name = yield* askFor("What is the event called?", "I follow a script here, so I can't read the flyer's words.");
+  yield* draftEvent(scene, brand, name, flyer?.data?.image_url?.toString());
+});
+
+function* pay(scene: Scene, { id: brandId, currency }: BrandRow): Steps {
+  const { world, user } = scene;
+  const known = beneficiaries(world).all((row) => row.brandId === brandId && !row.isCapital);
+  const recipient = known.find((row) => scene.turn.prompt.includes(beneficiaryName(row))) ?? known[0];
+  if (!recipient || !roleOn(world, user.id, "brand", brandId))
+    return yield* say("There is nobody whom you can pay yet.");
+  const summary = { payee_name: beneficiaryName(recipient), amount: "250.00", currency };
+  const order = {
+    brandId,
+    beneficiaryId: recipient.id,
+    amount: 25_000,
+    currency,
+    reference: "Deposit",
+    createdBy: user.id,
+  };
+  function work() {
+    refuseWhilePaused(accountOf(world, brandId));
+    if (paymentSettingsOf(world, brandId).approval.required)
+      throw new Refusal(409, "A second person needs to send payments");
+    return { summary: "Paid", transfer_id: sendPayment(world, order).id };
+  }
+  const conditions = { approval: "This moves money out of your account.", bankCheck: { ...scene, brandId, summary } };
+  yield* say(
+    (yield* serverTool("create_transfer", summary, work, conditions)) ? "The payment is made." : "I have paid nothing.",
+  );
+}
+
+function* sendTestEmail({ world, user }: Scene): Steps {
+  const input = { to: user.email, subject: "Doors open at seven" };
+  function work() {
+    sendMessage(world, { ...input, text: "We look forward to seeing you." });
+    return { summary: "Sent" };
+  }
+  const isSent = yield* serverTool("send_email", input, work, { approval: "This sends you a test email." });
+  yield* say(isSent ? "The email is on its way." : "I have sent nothing.");
+}
+
+export const changingScripts: Repertoire = [
+  [
+    /^remember\b/i,
+    aboutBrand("brand.manage", function* (scene, { id }) {
+      const [, topic = "notes", content = ""] =
+        /^remember(?: that)?\s*(?:([\w ]{1,40}):)?\s*(.*)/is.exec(scene.turn.prompt) ?? [];
+      yield* rememberMemory(scene, id, topic, content);
+      yield* say("I will remember that.");
+    }),
+  ],
+  [/(?<!ready to )\bpublish\b/i, aboutEvent("event.edit", publish, "ask")],
+  [/\b(enable|disable|turn on|turn off) refunds\b/i, aboutEvent("event.manage", switchRefunds, "ask")],
+  [/\bflyer\b/i, draftFromFlyer],
+  [
+    /\b(create|make) an event\b/i,
+    aboutBrand("brand.createEvents", function* (scene, brand) {
+      const named = /\bcalled (.+?)\.?$/i.exec(scene.turn.prompt)?.[1];
+      yield* draftEvent(scene, brand, named ?? (yield* askFor("What is the event called?")));
+    }),
+  ],
+  [/\bemail\b/i, sendTestEmail],
+  [/\bpay\b/i, aboutBrand("brand.banking", pay)],
+];
