@@ -18,6 +18,7 @@ const RIGHTS = {
   staff: [],
   "staff.reports": [...REPORT_STAFF, "ks_client_support_admin"],
   "staff.statements": REPORT_STAFF,
+  "staff.switchBanking": ["ks_support_admin", "ks_developer"],
 
   "event.view": ROLES,
   "event.edit": [...MANAGERS, "producer"],

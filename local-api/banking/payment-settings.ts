@@ -47,6 +47,8 @@ export function addPaymentSettings({ app, world }: Api): void {
     checkVersion(sent.expected_version, item);
     const modes = Object.values(sent.automations ?? {});
     refuseInvalid({ automations: !modes.every((mode) => MODES.includes(mode)) && "There is no such mode" });
+    if (Object.entries(sent.automations ?? {}).some(([kind, mode]) => mode === "auto" && kind !== "card_spend"))
+      throw bankRefusal(422, "AUTOMATION_MODE_NOT_ALLOWED", "This kind of work always needs a person");
     if (sent.approval)
       item.approval = { required: !!sent.approval.required, updated_by: toActor(user), updated_at: toIso(world.now()) };
     item.automations = { ...item.automations, ...sent.automations };

@@ -1,4 +1,5 @@
 import { expect, test } from "vitest";
+import { DAY } from "../clock.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { signIn, type Client } from "../test-client.ts";
 import { sum, totalsOf } from "./figures.ts";
@@ -46,6 +47,10 @@ const readers: Record<string, (api: Client) => Promise<Figures>> = {
       revenue: sum(days, ({ revenue }) => Math.round(Number(revenue) * 100)),
     };
   },
+  async "the event's money at the bank"(api) {
+    const [{ tickets_sold, earned }] = (await api.get("brand/10/banking/events/101/statement")).body.item.currencies;
+    return { tickets: tickets_sold, revenue: Math.round(Number(earned.amount) * 100) };
+  },
   async "the tickets page"(api) {
     const lists = await Promise.all(["tickets", "tables"].map((kind) => api.get(`events/101/relationships/${kind}`)));
     const types = lists.flatMap(({ data }) => data);
@@ -78,4 +83,10 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
 
   refundOrder(world, bought);
   await expectEverywhere({ tickets: 358, revenue });
+
+  const balance = async () =>
+    Math.round(Number((await api.get("brand/10/banking/wallet/balance")).body.balance[0].available_amount) * 100);
+  const before = await balance();
+  world.clock.advance(16 * DAY);
+  expect(await balance()).toBe(before + totalsOf(orders, "GBP").revenue);
 });

@@ -16,7 +16,7 @@ export interface FormProps<Values> extends FormOptions<Values> {
    */
   draftName?: string | false;
   /** In place of the usual words, where the screen knows who saved first. */
-  conflictTexts?: { message: string; keepMine: string };
+  conflictTexts?: { message: string; keepMine: string; loadTheirs?: string };
   id?: string;
   className?: string;
   "aria-label"?: string;
@@ -84,7 +84,7 @@ function FailureNotice({ failure, conflict }: Outcome) {
         {conflict && (
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button variant="tertiary" size="xs" onClick={conflict.loadTheirs}>
-              {t("form.loadTheirs")}
+              {conflictTexts?.loadTheirs ?? t("form.loadTheirs")}
             </Button>
             <Button variant="tertiary" size="xs" onClick={conflict.keepMine}>
               {conflictTexts?.keepMine ?? t("form.keepMine")}

@@ -57,6 +57,7 @@ export function DataTable<Row>(props: DataTableProps<Row>) {
       isRowClickable,
       onToggleSelect: selection && ((id) => selection.onChange(toggled(selection.selectedIds, id))),
       isRowSelectable: selection?.isSelectable,
+      selectLabelOf: selection?.labelOf,
       getRowProps: rowClassName,
     }),
     [

@@ -53,7 +53,7 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
       >
         {onToggleSelect && (
           <TwCheckbox
-            aria-label={t("selectRow")}
+            aria-label={parts.selectLabelOf?.(row) ?? t("selectRow")}
             checked={isSelected}
             disabled={parts.isRowSelectable?.(row) === false}
             onChange={() => onToggleSelect(id)}

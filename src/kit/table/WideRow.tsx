@@ -45,7 +45,7 @@ export function WideRow<Row>(props: RowProps<Row>) {
         {onToggleSelect && (
           <td className={cell}>
             <TwCheckbox
-              aria-label={t("selectRow")}
+              aria-label={parts.selectLabelOf?.(row) ?? t("selectRow")}
               checked={isSelected}
               disabled={parts.isRowSelectable?.(row) === false}
               onChange={() => onToggleSelect(id)}

@@ -24,6 +24,8 @@ export interface RowSelection<Row> {
   selectedIds: ReadonlySet<string>;
   onChange: (ids: ReadonlySet<string>) => void;
   isSelectable?: (row: Row) => boolean;
+  /** Names a row's tick box. */
+  labelOf?: (row: Row) => string;
 }
 
 export interface DataTableProps<Row> {

@@ -23,6 +23,7 @@ export interface RowParts<Row> {
   isRowClickable?: (row: Row) => boolean;
   onToggleSelect?: (id: string) => void;
   isRowSelectable?: (row: Row) => boolean;
+  selectLabelOf?: (row: Row) => string;
   getRowProps?: (row: Row, index: number) => { id?: string; className?: string; style?: CSSProperties };
   /** Makes rows movable: what wraps each, and the handle in it. */
   drag?: { Item: ComponentType<DragItemProps>; renderHandle: (index: number) => ReactNode };

@@ -14,6 +14,13 @@ export const providerRequestsWalkthrough = walkthrough("financial-profile-reques
   send: above("financial-profile-requests-send", textsIn("financialProfile:financialProfile.requests.tour.send")),
 });
 
+export const financeHelpWalkthrough = walkthrough("vault-finance-help-v1", {
+  panel: above("vault-finance-help-panel", textsIn("vaultOrin:walkthrough.panel")),
+  card: above("vault-finance-help-card", textsIn("vaultOrin:walkthrough.card")),
+  actions: below("vault-finance-help-actions", textsIn("vaultOrin:walkthrough.actions")),
+  settings: leftOf("vault-finance-help-settings", textsIn("vaultOrin:walkthrough.settings")),
+});
+
 export const vaultActionCenterWalkthrough = walkthrough("vault-action-center-v1", {
   intro: below("vault-action-center-intro"),
   filters: below("vault-action-center-filters"),

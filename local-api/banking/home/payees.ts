@@ -1,0 +1,179 @@
+// Whom an event has to pay. Once a batch pays someone, their status is that payment's.
+import type { Context } from "hono";
+import { readAttributes } from "../../answers.ts";
+import { userOf, type Api } from "../../api.ts";
+import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
+import { BANK, bankingBrandFor, SEEDED, toIso } from "../account.ts";
+import { bankEventOf } from "../bank-events.ts";
+import { payeePaymentOf } from "../batches.ts";
+import { bankHintOf, beneficiaries, beneficiaryName, beneficiaryOf } from "../beneficiaries.ts";
+import { readMoney, toMoney, type Money } from "../money.ts";
+import { toActor } from "../payment-settings.ts";
+import { bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
+
+const ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
+
+interface Owed extends Money {
+  id: string;
+  eventId: string;
+  name: string;
+  role: string;
+  beneficiaryId?: string;
+  source?: "talent_booking" | "vendor_booking";
+}
+
+export interface PayeeRow extends Owed {
+  brandId: string;
+  version: number;
+  status: "open" | "paid_elsewhere" | "removed";
+  note?: string;
+  suggestionId?: string;
+  /** The payment whose failure someone has dealt with. */
+  reopenedAfter?: string;
+  updated?: { by: { name: string }; at: number };
+}
+
+const owed = (id: string, eventId: string, name: string, role: string, amount: number, beneficiaryId?: string) => ({
+  id,
+  eventId,
+  name,
+  role,
+  amount,
+  beneficiaryId,
+  currency: "GBP",
+});
+
+export const payees = table<PayeeRow>(() =>
+  [
+    owed("1", "101", "Brightwire", "supplier", 96_000, "ben_2"),
+    owed("2", "101", "Old Market Print", "supplier", 18_500, "ben_12"),
+    owed("3", "101", "Door team", "staff", 32_000),
+    owed("4", "107", "Nadia Rahman", "staff", 28_000, "ben_4"),
+    owed("5", "107", "Quayside Properties", "venue", 65_000, "ben_1"),
+  ].map((row) => ({ ...row, brandId: SEEDED.brandId, version: 1, status: "open" })),
+);
+
+const SUGGESTIONS: Owed[] = [
+  { ...owed("booking_1", "101", "Velvet Foxes", "performer", 150_000, "ben_3"), source: "talent_booking" },
+  { ...owed("booking_2", "101", "Harbour Catering", "supplier", 42_000), source: "vendor_booking" },
+];
+
+export function payeeStatusOf(world: World, row: PayeeRow) {
+  const { status, payment } = payeePaymentOf(world, row.brandId, row.id) ?? {};
+  if (status === "paid") return "paid";
+  if (status && status !== "failed" && status !== "cancelled") return "in_payment";
+  return row.status === "open" && status === "failed" && payment?.id !== row.reopenedAfter
+    ? "payment_failed"
+    : row.status;
+}
+
+function toOwedAnswer(world: World, row: Owed) {
+  const recipient = beneficiaries(world).find(row.beneficiaryId);
+  return {
+    name: row.name,
+    role: row.role,
+    ...toMoney(row),
+    source: row.source ?? "manual",
+    beneficiary_id: recipient?.id,
+    recipient: recipient && { name: beneficiaryName(recipient), bank_hint: bankHintOf(recipient) },
+  };
+}
+
+const toAnswer = (world: World, row: PayeeRow) => ({
+  ...toOwedAnswer(world, row),
+  payee_id: row.id,
+  note: row.note,
+  status: payeeStatusOf(world, row),
+  version: row.version,
+  updated_by: row.updated?.by,
+  updated_at: row.updated && toIso(row.updated.at),
+});
+
+type Sent = Partial<
+  Record<"name" | "role" | "note" | "amount" | "currency" | "beneficiary_id" | "suggestion_id", string>
+> & {
+  request_id?: string;
+  expected_version?: number;
+};
+
+function readPayee(world: World, brandId: string, sent: Sent) {
+  const [name, role] = [sent.name?.trim() ?? "", sent.role ?? "other"];
+  refuseInvalid({ name: !name && "Enter a name", role: !ROLES.includes(role) && "Choose what they do" });
+  const money = readMoney(sent.amount, sent.currency);
+  const recipient = sent.beneficiary_id ? beneficiaryOf(world, brandId, sent.beneficiary_id) : undefined;
+  const takes = recipient?.beneficiary.bank_details.account_currency;
+  refuseInvalid({ currency: !!takes && takes !== money.currency && `This recipient's account takes ${takes}` });
+  return { ...money, name, role, note: sent.note, beneficiaryId: recipient?.id };
+}
+
+const ACTIONS = {
+  "mark-paid-elsewhere": { from: ["open"], to: "paid_elsewhere" },
+  remove: { from: ["open"], to: "removed" },
+  reopen: { from: ["paid_elsewhere", "payment_failed"], to: "open" },
+} as const;
+
+export function addPayees({ app, world }: Api): void {
+  const path = `${BANK}/events/:eventId/payees`;
+  const eventFor = (c: Context) => bankEventOf(world, bankingBrandFor(c).id, c.req.param("eventId"));
+  const listedFor = (id: string) => payees(world).all((row) => row.eventId === id && row.status !== "removed");
+  const suggestedFor = (id: string) =>
+    SUGGESTIONS.filter((each) => each.eventId === id && !listedFor(id).some((row) => row.suggestionId === each.id));
+  const updatedBy = (c: Context) => ({ by: toActor(userOf(c, world)), at: world.now().getTime() });
+
+  async function change(
+    c: Context,
+    from: readonly string[],
+    changes: (sent: Sent, row: PayeeRow) => Partial<PayeeRow>,
+  ) {
+    const row = payees(world).find(c.req.param("payeeId"));
+    if (eventFor(c).id !== row?.eventId) throw bankRefusal(404, "PAYEE_NOT_FOUND", "This event has no such payee");
+    const sent = await readAttributes<Sent>(c);
+    const before = toAnswer(world, row);
+    checkVersion(sent.expected_version, before);
+    if (!from.includes(before.status)) throw bankRefusal(409, "VERSION_CONFLICT", "This payee has moved on", before);
+    Object.assign(row, changes(sent, row), { version: row.version + 1, updated: updatedBy(c) });
+    return c.json({ item: toAnswer(world, row) });
+  }
+
+  app.get(path, (c) => {
+    const { id } = eventFor(c);
+    const suggestions = suggestedFor(id).map((each) => ({
+      ...toOwedAnswer(world, each),
+      suggestion_id: each.id,
+      needs_final_amount: each.source === "talent_booking",
+    }));
+    return c.json({ items: listedFor(id).map((row) => toAnswer(world, row)), suggestions });
+  });
+
+  app.post(path, async (c) => {
+    const { id: eventId, ownerId: brandId } = eventFor(c);
+    const sent = await readAttributes<Sent>(c);
+    const row = oncePerRequestId(c, sent, () => {
+      const suggestion = suggestedFor(eventId).find(({ id }) => id === sent.suggestion_id);
+      if (sent.suggestion_id && !suggestion) throw bankRefusal(409, "PAYEE_EXISTS", "They are on the list already");
+      return payees(world).create({
+        ...readPayee(world, brandId, sent),
+        brandId,
+        eventId,
+        source: suggestion?.source,
+        suggestionId: suggestion?.id,
+        version: 1,
+        status: "open",
+        updated: updatedBy(c),
+      });
+    });
+    return c.json({ item: toAnswer(world, row) }, 201);
+  });
+
+  app.patch(`${path}/:payeeId`, (c) => change(c, ["open"], (sent, row) => readPayee(world, row.brandId, sent)));
+
+  for (const [action, { from, to }] of Object.entries(ACTIONS))
+    app.post(`${path}/:payeeId/${action}`, (c) =>
+      change(c, from, (sent, row) => ({
+        status: to,
+        note: sent.note ?? row.note,
+        reopenedAfter: payeePaymentOf(world, row.brandId, row.id)?.payment?.id,
+      })),
+    );
+}

@@ -1,0 +1,190 @@
+// What the assistant finds in a brand's records, and what accepting each finding does.
+import { DAY } from "../../clock.ts";
+import { totalsOf } from "../../sales/figures.ts";
+import { salesOf } from "../../sales/ledger.ts";
+import type { World } from "../../world.ts";
+import { SEEDED, toDay } from "../account.ts";
+import { toBankEvent } from "../bank-events.ts";
+import { batches, cancelBatch, createBatch, PURPOSES } from "../batches.ts";
+import { balanceOf, movementsOf } from "../ledger.ts";
+import { toMoney, totalsByCurrency, type Money } from "../money.ts";
+import { bankRefusal } from "../wire.ts";
+import { payees, payeeStatusOf } from "./payees.ts";
+
+export interface Finding {
+  id: string;
+  kind: keyof typeof KINDS;
+  eventId?: string;
+  money: Money;
+  facts: Record<string, unknown>;
+  working?: { label: string; amount: ReturnType<typeof toMoney> }[];
+  sources?: { type: string; label: string; link?: string }[];
+}
+
+export interface Result {
+  type: string;
+  id: string;
+}
+
+type Work = Finding & { brandId: string; userId: string };
+
+interface Kind {
+  movesMoney?: boolean;
+  apply?: (world: World, work: Work) => Result;
+  /** Null once it is too late. */
+  undoing?: (world: World, result: Result) => ((userId: string) => void) | null;
+}
+
+const gbp = (amount: number) => ({ amount, currency: "GBP" });
+const step = (label: string, money: Money) => ({ label, amount: toMoney(money) });
+
+const payableOf = (world: World, eventId: string | undefined) =>
+  payees(world).all((row) => row.eventId === eventId && !!row.beneficiaryId && payeeStatusOf(world, row) === "open");
+
+function prepare(world: World, work: Work, name: string, items: Parameters<typeof createBatch>[1]["items"]): Result {
+  const { brandId, eventId, userId } = work;
+  return { type: "payout_batch", id: createBatch(world, { brandId, eventId, name, items, preparedBy: userId }).id };
+}
+
+function undoingBatch(world: World, { id }: Result) {
+  const batch = batches(world).find(id)!;
+  return batch.sent || batch.cancelled ? null : (userId: string) => cancelBatch(world, batch, userId);
+}
+
+export const KINDS = {
+  payout_batch: {
+    movesMoney: true,
+    apply(world, work) {
+      const items = payableOf(world, work.eventId).map(({ id, beneficiaryId, amount, currency, role }) => {
+        const purpose = PURPOSES.includes(role) ? role : "other";
+        return { payeeId: id, beneficiaryId: beneficiaryId!, amount, currency, purpose };
+      });
+      return prepare(world, work, world.events.find(work.eventId)!.displayName, items);
+    },
+    undoing: undoingBatch,
+  },
+  supplier_invoice: {
+    movesMoney: true,
+    apply: (world, work) =>
+      prepare(world, work, `Invoice ${String(work.facts.invoice_number)}`, [
+        { ...work.money, beneficiaryId: String(work.facts.beneficiary_id), purpose: "supplier" },
+      ]),
+    undoing: undoingBatch,
+  },
+  artist_settlement: {
+    apply(world, { brandId, eventId, money, facts }) {
+      const who = {
+        name: String(facts.recipient_name),
+        beneficiaryId: String(facts.beneficiary_id),
+        role: "performer",
+      };
+      const row = payees(world).create({ ...money, ...who, brandId, eventId: eventId!, version: 1, status: "open" });
+      return { type: "event_payee", id: row.id };
+    },
+    undoing(world, { id }) {
+      const row = payees(world).find(id)!;
+      return payeeStatusOf(world, row) === "open" ? () => void (row.status = "removed") : null;
+    },
+  },
+  card_spend: {
+    apply(_, { id, facts }) {
+      if (!BUDGET_SECTIONS.some(({ key }) => key === facts.section_key))
+        throw bankRefusal(422, "VALIDATION_FAILED", "The budget has no such section");
+      return { type: "budget_actual", id };
+    },
+    undoing: () => () => {},
+  },
+  unusual_spend: { apply: (_, { id }) => ({ type: "card", id }) },
+  low_balance: {},
+} satisfies Record<string, Kind>;
+
+export const kindOf = ({ kind }: Finding): Kind => KINDS[kind];
+
+export const BUDGET_SECTIONS = [
+  { key: "talent", label: "Artists" },
+  { key: "production", label: "Production" },
+  { key: "marketing", label: "Marketing" },
+  { key: "hospitality", label: "Hospitality" },
+];
+
+/** Stands for what the assistant would read in the seeded brand's post and contracts. */
+function seededFindings(world: World): Finding[] {
+  const at = world.startedAt.getTime();
+  const { revenue } = totalsOf(salesOf(world, "107").orders, "GBP");
+  const [guarantee, share] = [50_000, Math.round(revenue / 10)];
+  const spent = movementsOf(world, SEEDED.brandId).filter((each) => each.type === "card" && each.at < at);
+  const supplies = spent.findLast(({ description }) => description === "Stagehand Supplies")!;
+  const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
+  const ofCard = ({ amount, description, at: paidAt }: typeof largest, more = {}) => ({
+    money: gbp(-amount),
+    facts: { merchant_name: description, date: toDay(paidAt), ...more },
+    sources: [{ type: "card_transaction", label: description, link: `/brand/${SEEDED.brandId}/banking/transactions` }],
+  });
+  return [
+    {
+      id: "invoice_2291",
+      kind: "supplier_invoice",
+      eventId: "101",
+      money: gbp(84_000),
+      facts: {
+        invoice_number: "BW-2291",
+        beneficiary_id: "ben_2",
+        recipient_name: "Brightwire",
+        due_date: toDay(at + 6 * DAY),
+        has_bank_details: true,
+      },
+      working: [step("Lighting hire", gbp(70_000)), step("VAT at 20%", gbp(14_000))],
+      sources: [{ type: "invoice", label: "BW-2291" }],
+    },
+    {
+      id: "settlement_107",
+      kind: "artist_settlement",
+      eventId: "107",
+      money: gbp(guarantee + share),
+      facts: { beneficiary_id: "ben_3", recipient_name: "Velvet Foxes", missing_inputs: ["backend_basis", "tax"] },
+      working: [step("Guaranteed fee", gbp(guarantee)), step("10% of ticket sales", gbp(share))],
+      sources: [{ type: "ticket_sales", label: "Harvest Supper", link: "/event/107/performance" }],
+    },
+    {
+      id: `budget_${supplies.id}`,
+      kind: "card_spend",
+      eventId: "101",
+      ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
+    },
+    { id: `unusual_${largest.id}`, kind: "unusual_spend", ...ofCard(largest) },
+  ];
+}
+
+export function findingsOf(world: World, brandId: string): Finding[] {
+  const findings: Finding[] = [];
+  for (const batch of batches(world).all((row) => row.brandId === brandId && !row.sent && !row.cancelled)) {
+    const costs = batch.items.filter(({ payFrom, currency }) => !payFrom || payFrom === currency);
+    for (const { amount, currency } of totalsByCurrency(costs)) {
+      const held = balanceOf(world, brandId, currency);
+      if (amount <= held) continue;
+      findings.push({
+        id: `low_${batch.id}_${currency}`,
+        kind: "low_balance",
+        money: { amount: amount - held, currency },
+        facts: { batch_id: batch.id },
+        working: [step(batch.name, { amount, currency }), step("Your balance", { amount: -held, currency })],
+      });
+    }
+  }
+  for (const event of world.events.all(({ ownerId }) => ownerId === brandId)) {
+    const owed = payableOf(world, event.id);
+    if (!owed.length || toBankEvent(world, event).lifecycle !== "ended") continue;
+    const [total, ...others] = totalsByCurrency(owed);
+    if (others.length) continue;
+    findings.push({
+      id: `payees_${event.id}_${owed.map(({ id }) => id).join("_")}`,
+      kind: "payout_batch",
+      eventId: event.id,
+      money: total!,
+      facts: {},
+      working: owed.map((row) => step(row.name, row)),
+      sources: [{ type: "payees", label: event.displayName, link: `/brand/${brandId}/banking/events/${event.id}` }],
+    });
+  }
+  return brandId === SEEDED.brandId ? [...findings, ...seededFindings(world)] : findings;
+}

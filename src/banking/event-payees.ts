@@ -1,0 +1,58 @@
+import { useQuery } from "@tanstack/react-query";
+import { readRecord } from "@/kernel/api/loose-values";
+import {
+  field,
+  flag,
+  id,
+  list,
+  moment,
+  number,
+  parse,
+  record,
+  text,
+  type Infer,
+  type Schema,
+} from "@/kernel/api/record";
+import { readMoney } from "./amounts";
+import { bankingKeys } from "./banking-keys";
+import { bankingQuery } from "./banking-reads";
+
+const Owed = {
+  name: text,
+  role: text,
+  source: text,
+  beneficiaryId: text,
+  recipient: record({ name: text, bankHint: text }),
+};
+
+const withMoney = <Fields>(of: Schema<Fields>) =>
+  field((value) => ({ ...parse(of, value), money: readMoney(readRecord(value).amount, readRecord(value).currency) }));
+
+/** Someone whom an event owes. */
+export const EventPayee = withMoney(
+  record({
+    ...Owed,
+    payeeId: id,
+    note: text,
+    status: text,
+    version: number,
+    updatedAt: moment,
+    updatedBy: record({ name: text }),
+  }),
+);
+export type EventPayee = Infer<typeof EventPayee>;
+
+const PayeeSuggestion = withMoney(record({ ...Owed, suggestionId: id, needsFinalAmount: flag }));
+export type PayeeSuggestion = Infer<typeof PayeeSuggestion>;
+
+const Payees = record({ items: list(EventPayee), suggestions: list(PayeeSuggestion) });
+
+export const payeesPath = (eventId: string): string => `events/${encodeURIComponent(eventId)}/payees`;
+
+export const useEventPayees = (brandId: string, eventId: string) =>
+  useQuery({
+    ...bankingQuery({ key: bankingKeys.eventPayees(brandId, eventId), path: payeesPath(eventId), of: Payees }),
+    enabled: !!brandId && !!eventId,
+    staleTime: 15_000,
+    refetchOnWindowFocus: true,
+  });

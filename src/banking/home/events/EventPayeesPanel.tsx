@@ -1,0 +1,250 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { isVersionConflict } from "@/kernel/api/failures";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
+import type { Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { formatBankingMoney } from "../../amounts";
+import { bankingPath } from "../../banking-reads";
+import { payeesPath, useEventPayees, type EventPayee, type PayeeSuggestion } from "../../event-payees";
+import { payPayeesAddress } from "../../payout-batch";
+import { useBankingWrite } from "../../useBankingWrite";
+import { PayeeStatusBadge } from "./badges";
+import { PAYEE_ROLES, PayeeDialog } from "./PayeeDialog";
+
+const { anchors } = vaultEventMoneyWalkthrough;
+const SOURCES = new Map([
+  ["talent_booking", "talentBooking"],
+  ["vendor_booking", "vendorBooking"],
+]);
+const sourceKey = ({ source }: { source: string }) => `source.${SOURCES.get(source) ?? "manual"}`;
+const isPayable = ({ status, beneficiaryId }: EventPayee) => status === "open" && !!beneficiaryId;
+
+const WithDetail = ({ children, detail }: { children: ReactNode; detail: ReactNode }) => (
+  <div className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-0.5">
+    {children}
+    {detail && <span className="tw:text-xs tw:text-ink-soft">{detail}</span>}
+  </div>
+);
+
+function usePayeeColumns(): DataTableColumn<EventPayee>[] {
+  const { t } = useTranslation("vault", { keyPrefix: "payees" });
+  const format = useFormat();
+  return [
+    {
+      key: "name",
+      title: t("column.payee"),
+      width: "minmax(180px, 2fr)",
+      isMobileSummary: true,
+      render: (payee) => (
+        <WithDetail
+          detail={[
+            t(`role.${PAYEE_ROLES.includes(payee.role) ? payee.role : "other"}`),
+            payee.note || t(sourceKey(payee)),
+          ].join(" · ")}
+        >
+          {payee.name}
+        </WithDetail>
+      ),
+    },
+    {
+      key: "amount",
+      title: t("column.amount"),
+      align: "right",
+      isMobileSummary: true,
+      render: ({ money }) => formatBankingMoney(money),
+    },
+    {
+      key: "recipient",
+      title: t("column.recipient"),
+      width: "minmax(150px, 2fr)",
+      render: ({ beneficiaryId, recipient: { name, bankHint } }) =>
+        beneficiaryId ? (
+          <WithDetail detail={bankHint && `•••• ${bankHint}`}>{name || t("dialog.unnamedRecipient")}</WithDetail>
+        ) : (
+          t("noRecipient")
+        ),
+    },
+    {
+      key: "status",
+      title: t("column.status"),
+      width: "minmax(190px, 2fr)",
+      render: ({ status, updatedBy: { name }, updatedAt }) => (
+        <WithDetail detail={name && updatedAt && t("updatedBy", { name, date: format.day(updatedAt) })}>
+          <PayeeStatusBadge state={status} />
+        </WithDetail>
+      ),
+    },
+  ];
+}
+
+type StatusChange = { action: "mark-paid-elsewhere" | "remove" | "reopen"; payee: EventPayee };
+
+function usePayeeStatusChange(brandId: string, eventId: string) {
+  const { t } = useTranslation("vault", { keyPrefix: "payees" });
+  return useBankingWrite({
+    brandId,
+    write: ({ action, payee }: StatusChange, attempt) =>
+      apiClient.post(
+        bankingPath(brandId, `${payeesPath(eventId)}/${encodeURIComponent(payee.payeeId)}/${action}`),
+        { expected_version: payee.version },
+        attempt,
+      ),
+    confirm({ action, payee: { name } }) {
+      if (action === "reopen") return undefined;
+      return action === "remove"
+        ? {
+            title: t("confirm.removeTitle", { name }),
+            message: t("confirm.removeBody"),
+            confirmLabel: t("action.remove"),
+            tone: "danger",
+          }
+        : {
+            title: t("confirm.paidElsewhereTitle", { name }),
+            message: t("confirm.paidElsewhereBody"),
+            confirmLabel: t("action.markPaidElsewhere"),
+          };
+    },
+    success: (_, { action, payee: { name } }) => t(`toast.${action}`, { name }),
+    failure: (failure) => t(isVersionConflict(failure) ? "conflict" : "errors.action"),
+  });
+}
+
+interface Props {
+  brandId: string;
+  eventId: string;
+  currencies: string[];
+  canPay: boolean;
+}
+
+export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props) {
+  const { t } = useTranslation("vault", { keyPrefix: "payees" });
+  const navigate = useNavigate();
+  const mayPay = useMay("brand.moveMoney") && canPay;
+  const payees = useEventPayees(brandId, eventId);
+  const { items = [], suggestions = [] } = payees.data ?? {};
+  const columns = usePayeeColumns();
+  const change = usePayeeStatusChange(brandId, eventId);
+  const [editing, setEditing] = useState<{ payee?: EventPayee; suggestion?: PayeeSuggestion }>();
+  const [ticked, setTicked] = useState<ReadonlySet<string>>(new Set());
+  const selected = items.filter((payee) => isPayable(payee) && ticked.has(payee.payeeId)).map(({ payeeId }) => payeeId);
+
+  function payeeRowActions(payee: EventPayee): Actions {
+    const entry = (key: string, action: StatusChange["action"]) => ({
+      label: t(`action.${key}`),
+      onClick: () => change.start({ action, payee }),
+    });
+    if (payee.status === "paid_elsewhere" || payee.status === "payment_failed") return [entry("reopen", "reopen")];
+    if (payee.status !== "open") return [];
+    return [
+      { label: t("action.edit"), onClick: () => setEditing({ payee }) },
+      entry("markPaidElsewhere", "mark-paid-elsewhere"),
+      { ...entry("remove", "remove"), variant: "danger" },
+    ];
+  }
+
+  return (
+    <Card
+      title={t("title")}
+      data-walkthrough={anchors.payees}
+      contentClassName="tw:flex tw:flex-col tw:gap-4 tw:text-sm"
+      rightAction={
+        <Button size="sm" variant="tertiary" startIcon={<Icon name="plus" />} onClick={() => setEditing({})}>
+          {t("add")}
+        </Button>
+      }
+    >
+      <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
+      <LoadState
+        of={payees}
+        failedTitle={t("errors.loadTitle")}
+        isEmpty={() => items.length === 0}
+        empty={<EmptyState iconName="people" title={t("emptyTitle")} description={t("emptyBody")} />}
+      >
+        {() => (
+          <>
+            <DataTable
+              variant="embedded"
+              aria-label={t("title")}
+              data={items}
+              columns={columns}
+              getRowId={({ payeeId }) => payeeId}
+              rowMenu={payeeRowActions}
+              selection={
+                mayPay
+                  ? {
+                      selectedIds: new Set(selected),
+                      onChange: setTicked,
+                      isSelectable: isPayable,
+                      labelOf: ({ name }) => t("selectPayee", { name }),
+                    }
+                  : undefined
+              }
+            />
+            {!canPay && <p className="tw:m-0 tw:text-ink-soft">{t("payNeedsAccount")}</p>}
+            {mayPay && items.some(isPayable) && (
+              <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+                <span aria-live="polite" className="tw:text-ink-soft">
+                  {selected.length ? t("selectedCount", { count: selected.length }) : t("selectHint")}
+                </span>
+                <Button
+                  disabled={!selected.length}
+                  onClick={() => void navigate(payPayeesAddress(brandId, eventId, selected))}
+                >
+                  {t("paySelected")}
+                </Button>
+              </div>
+            )}
+          </>
+        )}
+      </LoadState>
+      {suggestions.length > 0 && (
+        <section
+          data-walkthrough={anchors.suggestions}
+          className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:pt-4"
+        >
+          <h3 className="tw:m-0 tw:text-sm tw:font-semibold">{t("suggestions.title")}</h3>
+          {suggestions.map((suggestion) => {
+            const { suggestionId, name, money, needsFinalAmount } = suggestion;
+            const source = t(sourceKey(suggestion));
+            return (
+              <div key={suggestionId} className="tw:flex tw:items-center tw:gap-4">
+                <WithDetail detail={needsFinalAmount ? t("suggestions.needsFinalAmount", { source }) : source}>
+                  {name}
+                </WithDetail>
+                <span className="tw:ml-auto tw:tabular-nums">{formatBankingMoney(money)}</span>
+                <Button
+                  size="sm"
+                  variant="tertiary"
+                  aria-label={t("suggestions.addNamed", { name })}
+                  onClick={() => setEditing({ suggestion })}
+                >
+                  {t("suggestions.add")}
+                </Button>
+              </div>
+            );
+          })}
+        </section>
+      )}
+      {editing && (
+        <PayeeDialog
+          {...{ brandId, eventId, currencies }}
+          {...editing}
+          hasRecipients={canPay}
+          onClose={() => setEditing(undefined)}
+        />
+      )}
+      {change.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,131 @@
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { parse } from "@/kernel/api/record";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { AmountWithCurrencyField } from "../../AmountField";
+import { toTypedAmount, toWireAmount } from "../../amounts";
+import { isRequestIdReused } from "../../banking-errors";
+import { bankingPath } from "../../banking-reads";
+import { beneficiaryCurrency } from "../../beneficiary";
+import { BANKING_CURRENCIES } from "../../currencies";
+import { EventPayee, payeesPath, type PayeeSuggestion } from "../../event-payees";
+import { RecipientField } from "../../RecipientField";
+import { useBankingWrite } from "../../useBankingWrite";
+
+export const PAYEE_ROLES = ["performer", "supplier", "venue", "staff", "partner", "other"];
+
+const draftOf = (from: Partial<EventPayee & PayeeSuggestion>, currency = "") => ({
+  name: from.name ?? "",
+  amount: toTypedAmount(from.money),
+  currency: from.money?.currency ?? currency,
+  beneficiaryId: from.beneficiaryId ?? "",
+  role: PAYEE_ROLES.find((role) => role === from.role) ?? "other",
+  note: from.note ?? "",
+  version: from.version,
+});
+type Draft = ReturnType<typeof draftOf>;
+
+interface Props {
+  brandId: string;
+  eventId: string;
+  /** The event's own first. */
+  currencies: string[];
+  /** Recipients are only there with an active account. */
+  hasRecipients: boolean;
+  payee?: EventPayee;
+  suggestion?: PayeeSuggestion;
+  onClose: () => void;
+}
+
+export function PayeeDialog({ brandId, eventId, currencies, hasRecipients, payee, suggestion, onClose }: Props) {
+  const { t } = useTranslation("vault", { keyPrefix: "payees" });
+  const path = bankingPath(brandId, payeesPath(eventId));
+  const save = useBankingWrite({
+    brandId,
+    creates: payee ? undefined : "payee",
+    identity: (draft: Draft) => [eventId, draft],
+    write({ name, amount, currency, beneficiaryId, role, note, version }: Draft, attempt) {
+      const body = {
+        name: name.trim(),
+        amount: toWireAmount(amount, currency),
+        currency,
+        beneficiary_id: beneficiaryId || null,
+        role,
+        note: note.trim() || null,
+      };
+      return payee
+        ? apiClient.patch(
+            `${path}/${encodeURIComponent(payee.payeeId)}`,
+            { ...body, expected_version: version },
+            attempt,
+          )
+        : apiClient.post(
+            path,
+            { ...body, suggestion_id: suggestion?.suggestionId, request_id: attempt.requestId },
+            attempt,
+          );
+    },
+    success: (_, { name }) => t(payee ? "toast.saved" : "toast.added", { name: name.trim() }),
+    failure: (failure) => (isRequestIdReused(failure) ? t("errors.duplicate") : undefined),
+  });
+
+  return (
+    <FormDialog
+      title={t(payee ? "dialog.editTitle" : "dialog.addTitle")}
+      submitLabel={t(payee ? "dialog.save" : "dialog.add")}
+      draftName={false}
+      initialValues={draftOf(payee ?? suggestion ?? {}, currencies[0])}
+      valuesOf={(copy) => draftOf(parse(EventPayee, copy))}
+      conflictTexts={{
+        message: t("dialog.conflict"),
+        keepMine: t("dialog.saveMine"),
+        loadTheirs: t("dialog.loadLatest"),
+      }}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ set }) => (
+        <>
+          {suggestion?.needsFinalAmount && <Callout iconName="info">{t("dialog.confirmFinalAmount")}</Callout>}
+          <TextField
+            name="name"
+            label={t("dialog.name")}
+            placeholder={t("dialog.namePlaceholder")}
+            required={t("dialog.nameRequired")}
+            isFirst
+          />
+          {hasRecipients && (
+            <RecipientField
+              name="beneficiaryId"
+              brandId={brandId}
+              label={t("dialog.recipient")}
+              hint={t("dialog.recipientHint")}
+              placeholder={t("dialog.noRecipient")}
+              onPick={(recipient) => beneficiaryCurrency(recipient) && set("currency", beneficiaryCurrency(recipient))}
+            />
+          )}
+          <AmountWithCurrencyField
+            name="amount"
+            label={t("dialog.amount")}
+            required={t("dialog.amountInvalid")}
+            unreadable={t("dialog.amountInvalid")}
+            currencyField={{
+              name: "currency",
+              label: t("dialog.currency"),
+              codes: [...new Set([...currencies, ...BANKING_CURRENCIES])],
+            }}
+          />
+          <SelectField
+            name="role"
+            label={t("dialog.role")}
+            options={PAYEE_ROLES.map((value) => ({ value, label: t(`role.${value}`) }))}
+          />
+          <TextAreaField name="note" label={t("dialog.note")} hint={t("dialog.noteHint")} maxLength={500} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,86 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
+import { payees } from "../../../local-api/banking/home/payees.ts";
+import { sendPayment } from "../../../local-api/banking/payments.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+
+const BANK = "/brand/10/banking";
+const findCard = (name: string) => screen.findByRole("article", { name });
+const findRow = (name: RegExp) => screen.findByRole("row", { name });
+
+test("one proposal is accepted with changes and undone, another dismissed", async () => {
+  const { world, sent } = await openScreen(`${BANK}/overview`);
+  await press("Change first", await findCard("Pay a supplier invoice"));
+  await fill({ Amount: "800" }, await findDialog());
+  await press("Accept with changes", await findDialog());
+  await screen.findByText(/Accepted: Pay a supplier invoice. No money has moved yet/);
+  const batch = batches(world).all().at(-1)!;
+  expect(batch.items).toMatchObject([{ amount: 80_000, beneficiaryId: "ben_2" }]);
+
+  await press("Close", screen.getByText(/Accepted: Pay/).closest<HTMLElement>("[role=status]")!);
+  await press("Undo: Pay a supplier invoice");
+  await screen.findByText("Undone: Pay a supplier invoice");
+  expect(batch.cancelled).toBeDefined();
+
+  await press("Dismiss", await findCard("Settle with an artist"));
+  await press("Dismiss", await findDialog());
+  await screen.findByText("Dismissed: Settle with an artist");
+  expect(sent("/dismiss")).toEqual([{ expected_version: 1 }]);
+});
+
+test("a proposal that changed meanwhile isn't carried out, and shows its new figures", async () => {
+  const { world } = await openScreen(`${BANK}/overview`);
+  const card = await findCard("Pay people after an event");
+  payees(world).change("4", { amount: 30_000 });
+  await press("Prepare payments", card);
+  await press("Prepare payments", await findDialog());
+  await screen.findByText(/This suggestion changed a moment ago/);
+  await within(card).findByText("£950.00");
+  expect(batches(world).all()).toHaveLength(3);
+});
+
+test("a suggested payee is added, and one whose payment came back is reopened", async () => {
+  const world = new World();
+  const items = [{ payeeId: "2", beneficiaryId: "ben_12", amount: 18_500, currency: "GBP", purpose: "supplier" }];
+  const batch = createBatch(world, { brandId: "10", eventId: "101", name: "Print", preparedBy: USERS.owner.id, items });
+  batch.items[0]!.paymentId = sendPayment(world, orderOf(batch, batch.items[0]!)).id;
+  world.clock.advance(5000);
+  const { user } = await openScreen(`${BANK}/events/101`, { world });
+
+  await press("Add Velvet Foxes");
+  await fill({ Amount: "1750" }, await findDialog());
+  await press("Add", await findDialog());
+  await findRow(/Velvet Foxes.*£1,750.00/);
+  expect(screen.queryByRole("button", { name: "Add Velvet Foxes" })).toBeNull();
+
+  await user.click(within(await findRow(/Old Market Print.*didn't go through/)).getByRole("button"));
+  await user.click(await screen.findByRole("menuitem", { name: "Mark as still to pay" }));
+  await findRow(/Old Market Print.*To pay/);
+});
+
+test("an overdue task is resolved with a note", async () => {
+  const world = new World();
+  world.brands.change("10", { flagEnableVaultActionCenter: true });
+  await openScreen(`${BANK}/action-center`, { world, as: USERS.platformSupport });
+  await press(/An event's payout is late/);
+  await press("Resolve task");
+  await fill({ "What was done": "Chased the provider" });
+  await press("Resolve task", await screen.findByRole("dialog", { name: "Resolve this task?" }));
+  await screen.findByText("Resolved late");
+  await waitFor(() => expect(screen.queryByLabelText(/payout is late. How serious/)).toBeNull());
+});
+
+test.each([
+  [USERS.platformStaff, "Zeviz is on for this brand"],
+  [USERS.platformSupport, "Only Kestrune staff with admin access can change this."],
+])("staff with admin access switch banking on, and others are told no (%#)", async (as, outcome) => {
+  await openScreen("/brand/11/banking/overview", { as });
+  await screen.findByText("Zeviz isn't switched on for this brand");
+  await press("Switch on");
+  await fill({ Reason: "Signed up" }, await findDialog());
+  await press("Switch on", await findDialog());
+  expect(await screen.findByText(outcome)).toBeTruthy();
+});

@@ -1,0 +1,208 @@
+import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { Button } from "@/kit/actions/Button";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import { RetryPanel } from "@/kit/status/RetryPanel";
+import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { formatBankingMoney } from "../../amounts";
+import { bankingEventsQuery } from "../../banking-event";
+import { useWalletBalance } from "../../wallet";
+import { PayoutBadge } from "../events/badges";
+import { eventDatesText, eventMoneyAddress } from "../events/event-money";
+import { useBankingAttention } from "./useBankingAttention";
+
+const { anchors } = vaultOverviewWalkthrough;
+const ROWS = "tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:text-sm";
+const ROW = "tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2.5 tw:first:pt-0 tw:last:pb-0";
+const EVENTS_SHOWN = 5;
+
+type Props = { brandId: string };
+
+export function MoneyTile({ brandId }: Props) {
+  const { t } = useTranslation("vault", { keyPrefix: "home.money" });
+  const { balanceData, loading, fetching, refreshing, timedOut, cancelled, error, refresh } = useWalletBalance(brandId);
+  const note =
+    error ||
+    (timedOut && t("stillUpdating")) ||
+    (cancelled && t(balanceData ? "securityCheckClosed" : "securityCheckNeeded")) ||
+    (balanceData?.refreshFailed && t("savedFigures"));
+  return (
+    <Card
+      title={t("title")}
+      aria-busy={loading || refreshing}
+      data-walkthrough={anchors.balances}
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+      rightAction={
+        <Button
+          size="sm"
+          variant="tertiary"
+          startIcon={<Icon name="refresh" />}
+          isLoading={fetching || refreshing}
+          onClick={() => void refresh()}
+        >
+          {t("refresh")}
+        </Button>
+      }
+    >
+      {loading && <LoadingPanel rows={1} />}
+      {balanceData?.balance.length === 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("empty")}</p>}
+      <dl className="tw:m-0 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] tw:gap-4 tw:empty:hidden">
+        {balanceData?.balance.map(({ currency, available, pending }) => (
+          <div key={currency}>
+            <dt className="tw:text-sm tw:text-ink-soft">{t("available", { currency })}</dt>
+            <dd className="tw:m-0 tw:text-xl tw:font-semibold tw:tabular-nums tw:sm:text-2xl">
+              {formatBankingMoney(available)}
+            </dd>
+            {!!pending?.amount && (
+              <dd className="tw:m-0 tw:text-xs tw:text-ink-soft">
+                {t("pending", { amount: formatBankingMoney(pending) })}
+              </dd>
+            )}
+          </div>
+        ))}
+      </dl>
+      {note && (
+        <Callout role={error ? "alert" : "status"} iconName={error ? "error-circle" : "info"}>
+          {note}
+        </Callout>
+      )}
+    </Card>
+  );
+}
+
+export function AttentionTile({ brandId }: Props) {
+  const { t } = useTranslation("vault", { keyPrefix: "home.attention" });
+  const attention = useBankingAttention(brandId);
+  const { openTasks, pendingPayment, batchesAwaitingApproval: batches } = attention;
+  const row = (words: string, action: ReactNode) => (
+    <li key={words} className={ROW}>
+      {words} {action}
+    </li>
+  );
+  const linkRow = (words: string, page: string, label: string) =>
+    row(
+      words,
+      <Button as={Link} to={`/brand/${brandId}/banking/${page}`} size="sm" variant="tertiary">
+        {label}
+      </Button>,
+    );
+  const rows = [
+    attention.pendingPaymentNeedsVerification &&
+      row(
+        t("verifyPayment"),
+        <Button
+          size="sm"
+          variant="tertiary"
+          isLoading={attention.verifyingPendingPayment}
+          onClick={attention.verifyPendingPayment}
+        >
+          {t("verify")}
+        </Button>,
+      ),
+    pendingPayment &&
+      linkRow(t("pendingPayment"), `transfers?transfer=${encodeURIComponent(pendingPayment.transferId)}`, t("check")),
+    batches > 0 && linkRow(t("batches", { count: batches }), "payment-batches?status=awaiting_approval", t("review")),
+    !!openTasks?.count &&
+      linkRow(t(openTasks.hasMore ? "manyTasks" : "tasks", { count: openTasks.count }), "action-center", t("seeTasks")),
+  ].filter(Boolean);
+
+  function content() {
+    if (attention.isLoading) return <LoadingPanel rows={1} />;
+    if (rows.length) return <ul className={ROWS}>{rows}</ul>;
+    return !attention.isError && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("nothing")}</p>;
+  }
+  return (
+    <Card title={t("title")} data-walkthrough={anchors.attention} contentClassName="tw:flex tw:flex-col tw:gap-3">
+      {content()}
+      {attention.isError && <RetryPanel title={t("error")} onRetry={attention.retry} />}
+    </Card>
+  );
+}
+
+export function EventsTile({ brandId }: Props) {
+  const { t } = useTranslation("vault");
+  const { key, fetchPage } = bankingEventsQuery(brandId);
+  const events = useQuery({
+    queryKey: [...key, "to-check"],
+    async queryFn({ signal }) {
+      const read = (filter: string) =>
+        fetchPage({ page: 1, pageSize: EVENTS_SHOWN, search: "", filters: { filter } }, signal);
+      const pages = await Promise.all([read("on_hold"), read("payout_due")]);
+      return pages.flatMap(({ rows }) => rows).slice(0, EVENTS_SHOWN);
+    },
+    staleTime: 30_000,
+  });
+  return (
+    <Card
+      title={t("home.events.title")}
+      data-walkthrough={anchors.events}
+      rightAction={
+        <Button as={Link} to={`/brand/${brandId}/banking/events`} size="sm" variant="tertiary">
+          {t("home.events.seeAll")}
+        </Button>
+      }
+    >
+      <LoadState
+        of={events}
+        failedTitle={t("events.errors.load")}
+        loading={<LoadingPanel rows={3} label={t("home.events.loading")} />}
+        empty={
+          <EmptyState iconName="events" title={t("home.events.emptyTitle")} description={t("home.events.emptyBody")} />
+        }
+      >
+        {(rows) => (
+          <ul className={ROWS}>
+            {rows.map((event) => (
+              <li key={event.eventId} className={ROW}>
+                <div className="tw:min-w-0">
+                  <Link className="tw:link" to={eventMoneyAddress(brandId, event.eventId)}>
+                    {event.name}
+                  </Link>
+                  <div className="tw:text-xs tw:text-ink-soft">{eventDatesText(event)}</div>
+                </div>
+                <PayoutBadge state={event.payout.state} />
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+    </Card>
+  );
+}
+
+const QUICK_ACTIONS: [icon: IconName, label: string, page: string][] = [
+  ["money-send", "paySomeone", "transfers?create=1"],
+  ["users", "paySeveral", "payment-batches/new"],
+  ["credentials", "issueCard", "cards"],
+  ["receipt", "createInvoice", "invoices"],
+  ["download", "downloadStatement", "statements"],
+];
+
+export function QuickActions({ brandId }: Props) {
+  const { t } = useTranslation("vault", { keyPrefix: "home.actions" });
+  return (
+    <Card title={t("title")} data-walkthrough={anchors.quickActions}>
+      <nav aria-label={t("title")} className="tw:flex tw:flex-col tw:gap-2">
+        {QUICK_ACTIONS.map(([icon, label, page]) => (
+          <Button
+            key={label}
+            as={Link}
+            to={`/brand/${brandId}/banking/${page}`}
+            variant="tertiary"
+            className="tw:w-full tw:justify-start"
+            startIcon={<Icon name={icon} />}
+          >
+            {t(label)}
+          </Button>
+        ))}
+      </nav>
+    </Card>
+  );
+}

@@ -1,0 +1,74 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { isAbortError, isVersionConflict } from "@/kernel/api/failures";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useBankingWrite } from "../../useBankingWrite";
+import { decide, proposalErrorKey, proposalsQuery, type BankingProposal, type Decision } from "./proposal";
+import { canUndoProposal, proposalView } from "./proposal-rules";
+
+const PAGE_SIZE = 6;
+const APPLIED = { read: 20, shown: 5 };
+
+export type RecentDecision = Pick<Decision, "action" | "proposal">;
+
+/** The open proposals of a brand or one of its events, those that can still be undone, and deciding on them. */
+export function useProposalList(brandId: string, eventId?: string) {
+  const { t } = useTranslation("vaultOrin");
+  const open = usePagedList(proposalsQuery(brandId, "proposed", eventId), { pageSize: PAGE_SIZE, prefix: "help-" });
+  const { key, fetchPage } = proposalsQuery(brandId, "applied", eventId);
+  const applied = useQuery({
+    queryKey: key,
+    queryFn: ({ signal }) => fetchPage({ page: 1, pageSize: APPLIED.read, search: "" }, signal),
+  });
+  const [recentDecisions, setRecent] = useState<RecentDecision[]>([]);
+  const [notice, setNotice] = useState<{ isConflict: boolean; messageKey: string }>();
+  const without = (all: RecentDecision[], id: string) => all.filter(({ proposal }) => proposal.proposalId !== id);
+
+  const write = useBankingWrite({
+    brandId,
+    write: (decision: Decision, attempt) => decide(brandId, decision, attempt),
+    confirm: ({ action, proposal }) => (action === "accept" ? proposalView(proposal, t).confirmation : undefined),
+    onSuccess: (proposal, { action }) =>
+      setRecent((all) => [{ action, proposal }, ...without(all, proposal.proposalId)]),
+    failure: (failure) => t(proposalErrorKey(failure)),
+  });
+
+  function tell(failure: unknown) {
+    if (isAbortError(failure)) return;
+    claimFailure(failure);
+    setNotice({ isConflict: isVersionConflict(failure), messageKey: proposalErrorKey(failure) });
+    void open.refetch();
+  }
+
+  /** For a dialog, which shows a failure itself; a conflict ends it, because it was about another version. */
+  async function submit(decision: Decision): Promise<void> {
+    setNotice(undefined);
+    try {
+      await write(decision);
+    } catch (failure) {
+      if (!isVersionConflict(failure)) throw failure;
+      tell(failure);
+    }
+  }
+
+  const isUndecided = ({ proposalId }: BankingProposal) =>
+    !recentDecisions.some(({ proposal }) => proposal.proposalId === proposalId);
+  return {
+    open,
+    openProposals: (open.data ?? []).filter((each) => each.status === "proposed" && isUndecided(each)),
+    appliedProposals: (applied.data?.rows ?? []).filter(canUndoProposal).filter(isUndecided).slice(0, APPLIED.shown),
+    recentDecisions,
+    clearRecentDecision: (id: string) => setRecent((all) => without(all, id)),
+    notice,
+    clearNotice: () => setNotice(undefined),
+    retry: () => Promise.all([open.refetch(), applied.refetch()]),
+    busy: write.pendingInput,
+    submit,
+    start: (decision: Decision) => void submit(decision).catch(tell),
+    dialog: write.dialog,
+  };
+}
+
+export type ProposalListController = ReturnType<typeof useProposalList>;
