@@ -29,7 +29,7 @@ export function BeneficiaryNameCell({ recipient, onOpen }: { recipient: Benefici
 
 const LOOKS: Record<Beneficiary["trust"]["state"], Pick<BadgeProps, "variant" | "iconName">> = {
   untrusted: { variant: "silver", iconName: "info" },
-  requested: { variant: "pending", iconName: "clock-o" },
+  requested: { variant: "pending", iconName: "clock-2" },
   approving: { variant: "pending", iconName: "spinner" },
   trusted: { variant: "success", iconName: "check" },
   revoking: { variant: "pending", iconName: "spinner" },
