@@ -155,6 +155,18 @@ describe("a batch", () => {
     await screen.findByDisplayValue("80");
   });
 
+  test("starts with the chosen people that an event owes, and never pays them twice", async () => {
+    const address = `${Z}/payment-batches/new?event=107&payees=4,5`;
+    const { world } = await openScreen(address);
+    await screen.findByText("£930.00");
+    await fill({ "Batch name": "Owed" });
+    await press("Review payments");
+    await press("Prepare batch");
+    await screen.findByText("Ready to send");
+    await openScreen(address, { world });
+    await screen.findByText(/^Everyone you chose for this event is already paid or being paid/);
+  });
+
   test("needs a second person once the owner says so, which an admin can only read", async () => {
     const { world, user } = await openScreen(`${Z}/payment-batches`);
     await user.click(await screen.findByLabelText("A second person sends payments"));

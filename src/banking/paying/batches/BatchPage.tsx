@@ -104,7 +104,7 @@ function Summary({ batch, brandId }: { batch: PayoutBatch; brandId: string }) {
           className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-t tw:border-line tw:pt-4"
           data-walkthrough="vault-batch-detail-actions"
         >
-          <output className="tw:grow tw:text-ink-soft">{standing}</output>
+          <output className="tw:grow tw:text-ink-soft tw:max-sm:w-full">{standing}</output>
           {mayManage && status !== "sending" && (
             <Button variant="tertiary" isLoading={cancel.isPending} onClick={() => cancel.start(batch)}>
               {t("detail.cancel")}

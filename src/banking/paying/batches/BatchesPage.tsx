@@ -16,6 +16,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { vaultPaymentBatchesWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
+import { FinanceHelpSettingsPanel } from "../../FinanceHelpSettingsPanel";
 import { batchAddress, type PayoutBatch } from "../../payout-batch";
 import { formatBatchDate } from "../payment-rules";
 import { BATCH_TONES, PayoutBatchStatusBadge } from "../status-badges";
@@ -104,6 +105,7 @@ export function BrandBankingPaymentBatches() {
       }
     >
       <ApprovalsPanel />
+      <FinanceHelpSettingsPanel brandId={brandId} />
       <div className="tw:flex tw:flex-col tw:gap-4" data-walkthrough="vault-payments-batch-list">
         {!batches.isEmpty && (
           <FilterBar {...batches.filterBar} search={undefined}>

@@ -95,6 +95,7 @@ export function TransferDialog({ brandId, onSent, onClose }: Props) {
       title={review ? t("review.title") : t("title")}
       submitLabel={review ? (prepares ? tApproval("prepare") : sendLabel) : t("continue")}
       draftName={false}
+      size="lg"
       staysWhileSubmitting
       initialValues={EMPTY_TRANSFER}
       validate={(draft) => validateTransferForm(draft, recipient)}
@@ -119,7 +120,11 @@ export function TransferDialog({ brandId, onSent, onClose }: Props) {
         </Callout>
       )}
       {review ? (
-        <ReviewFacts {...review} recipient={`${payeeName} ${recipient && maskedAccount(recipient)}`} />
+        <ReviewFacts
+          {...review}
+          check={prepares ? undefined : review.check}
+          recipient={`${payeeName} ${recipient && maskedAccount(recipient)}`}
+        />
       ) : (
         <TransferFields {...{ brandId, recipient }} needsApproval={prepares} onPick={setRecipient} />
       )}
@@ -127,7 +132,16 @@ export function TransferDialog({ brandId, onSent, onClose }: Props) {
   );
 }
 
-function ReviewFacts({ request, check, recipient }: Review & { recipient: string }) {
+/** A payment that is only prepared has no `check`: it is priced when it is sent. */
+function ReviewFacts({
+  request,
+  check,
+  recipient,
+}: {
+  request: TransferRequest;
+  check?: TransferCheck;
+  recipient: string;
+}) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers" });
   const { t: tMoney } = useTranslation("vaultMoney");
   const { source_currency: from, transfer_currency: to } = request;
@@ -135,19 +149,19 @@ function ReviewFacts({ request, check, recipient }: Review & { recipient: string
     <DefinitionList layout="rows">
       <DefinitionItem label={t("field.recipient")}>{recipient}</DefinitionItem>
       <DefinitionItem label={t("field.theyReceive")}>
-        <strong className="tw:text-lg">{formatBankingMoney(check.amount ?? amountOf(request))}</strong>
+        <strong className="tw:text-lg">{formatBankingMoney(check?.amount ?? amountOf(request))}</strong>
       </DefinitionItem>
       <DefinitionItem label={tMoney("payFrom.label")}>
         {from === to
           ? tMoney("payFrom.optionNoBalance", { currency: from })
           : tMoney("payFrom.reviewValue", { from, to })}
       </DefinitionItem>
-      {check.source && (
+      {check?.source && (
         <DefinitionItem label={t(from === to ? "field.taken" : "field.takenEstimate")}>
           {formatBankingMoney(check.source)}
         </DefinitionItem>
       )}
-      {!!check.fee?.amount && <DefinitionItem label={t("field.fee")}>{formatBankingMoney(check.fee)}</DefinitionItem>}
+      {!!check?.fee?.amount && <DefinitionItem label={t("field.fee")}>{formatBankingMoney(check.fee)}</DefinitionItem>}
       <DefinitionItem label={t("createModal.method")}>
         {t(`createModal.${METHOD_TEXTS[request.transfer_method]}`)}
       </DefinitionItem>
