@@ -106,12 +106,10 @@ function* drawSales(scene: Scene, event: EventRow): Steps {
 
 function* drawEventsByBrand(scene: Scene): Steps {
   const events = eventsOf(scene);
-  const data = scene.world.brands
-    .all()
-    .map(({ id, displayName }) => ({
-      name: displayName,
-      value: events.filter(({ ownerId }) => ownerId === id).length,
-    }));
+  const data = scene.world.brands.all().map(({ id, displayName }) => ({
+    name: displayName,
+    value: events.filter(({ ownerId }) => ownerId === id).length,
+  }));
   const chart = { type: "donut", title: "Events by brand", data: data.filter(({ value }) => value) };
   yield* serverTool("render_chart", { title: chart.title }, () => ({ summary: chart.title, chart }));
   yield* say("Here is how your events are spread.");
@@ -266,6 +264,7 @@ function* adviseOnPrices(scene: Scene, event: EventRow): Steps {
 }
 
 export const readingScripts: Repertoire = [
+  [/\bbrand'?s? sales\b|\bsales of brand\b/i, analyseBrand],
   [/\bsales chart\b|\bchart of\b.*\bsales\b/i, aboutEvent("event.salesCounts", drawSales)],
   [/\b(geograph\w*|location|cities)\b/i, aboutEvent("event.audience", listCities)],
   [/\bchart\b/i, drawEventsByBrand],
@@ -292,8 +291,8 @@ export const readingScripts: Repertoire = [
   ],
   [/\borders\b/i, aboutEvent("event.orders", summariseOrders)],
   [/\bhow did\b|\b(recent|last) event\b/i, aboutEvent("event.view", summarise, "last")],
-  [/\bbrand'?s? sales\b|\bsales of brand\b|\b(analyse|stats)\b/i, analyseBrand],
   [/\b(ticket types|prices|stock)\b/i, aboutEvent("event.salesCounts", listTicketTypes)],
+  [/\b(analyse|stats)\b/i, analyseBrand],
   [/\badd-ons\b/i, aboutEvent("event.salesCounts", listAddOns)],
   [/\bsettings\b/i, aboutEvent("event.manage", listSettings)],
   [/\b(summari[sz]e|sold|selling|sales)\b/i, aboutEvent("event.view", summarise)],
