@@ -7,6 +7,7 @@ import { may } from "../../rights.ts";
 import type { UserRow, World } from "../../world.ts";
 import { bankAccounts, PLATFORM_ACCOUNT_ID } from "../account.ts";
 import { beneficiaries } from "../beneficiaries.ts";
+import { beneficiarySchema } from "../beneficiary-schema.ts";
 import { isCurrency } from "../money.ts";
 import { authoriseComponents, requireSca } from "../security.ts";
 import { bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
@@ -102,6 +103,11 @@ export function addProviderRoutes({ app, world }: Api): void {
     capitalUser(c);
     if (c.req.param("accountId") !== PLATFORM_ACCOUNT_ID) throw bankRefusal(404, "NOT_FOUND", "No such account");
     return c.json(await authoriseComponents(c, `platform/${PLATFORM_ACCOUNT_ID}`));
+  });
+
+  app.post("/api/admin/airwallex-platform-accounts/:accountId/beneficiary-schema", async (c) => {
+    capitalUser(c);
+    return c.json(beneficiarySchema(await c.req.json()));
   });
 
   app.get(PROVIDERS, (c) => {

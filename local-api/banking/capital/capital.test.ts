@@ -1,0 +1,46 @@
+import { expect, test } from "vitest";
+import { DAY, MINUTE } from "../../clock.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { balanceOf, post } from "../ledger.ts";
+import { scaHeaders } from "../security.ts";
+import { agreements } from "./records.ts";
+import { toAgreement } from "./repayments.ts";
+
+const APPROVE = "brand/10/banking/capital/agreements/2/approve";
+
+async function approved(terms: object) {
+  const api = signIn(USERS.owner);
+  const row = agreements(api.world).change("2", { split: 1000, maximum: 15_000, ...terms });
+  await api.post(APPROVE, { reason: "Agreed by the board" }, scaHeaders(api.world));
+  return { world: api.world, totals: () => toAgreement(api.world, row) };
+}
+
+test("deposits repay their share, and never more than the maximum", async () => {
+  const { world, totals } = await approved({});
+  const before = balanceOf(world, "10", "GBP");
+  for (const currency of ["GBP", "EUR", "GBP", "GBP"])
+    post(world, "10", { type: "deposit", amount: 100_000, currency, description: "Bar takings" });
+  expect(totals()).toMatchObject({ repaid: "0.00", in_progress: "150.00", remaining: "0.00" });
+  world.clock.advance(MINUTE);
+  expect(totals()).toMatchObject({ repaid: "150.00", in_progress: "0.00" });
+  expect(balanceOf(world, "10", "GBP") - before).toBe(285_000);
+});
+
+test("a catch-up pays for earlier deposits, up to the maximum", async () => {
+  const { world, totals } = await approved({ catchUpFrom: 30 * DAY });
+  world.clock.advance(MINUTE);
+  world.clock.advance(MINUTE);
+  expect(totals()).toMatchObject({ catch_up: { state: "completed" }, repaid: "150.00" });
+});
+
+test.each([
+  ["owner", "GET", "capital-portal/providers/1"],
+  ["capitalProvider", "GET", "banking/capital/providers"],
+  ["platformStaff", "POST", APPROVE],
+  ["owner", "POST", "banking/capital/providers/1/destinations/1/templates"],
+  ["promoter", "POST", "admin/airwallex-platform-accounts/1/sca/authorize"],
+] as const)("%s is refused %s %s", async (who, method, path) => {
+  const api = signIn(USERS[who]);
+  expect((await (method === "GET" ? api.get(path) : api.post(path, {}))).status).toBe(403);
+});

@@ -1,0 +1,134 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { passSecurityCheck } from "@/test/bank";
+import { fill, openScreen, press } from "@/test/screen";
+import {
+  agreements,
+  destinations,
+  materializations,
+  providers,
+  templates,
+} from "../../../local-api/banking/capital/records.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+import { accountRecovery, agreementRecovery } from "./capital-recovery";
+
+const RECIPIENTS = "/brand/10/banking/beneficiaries";
+const REASON = "The provider has moved to another bank";
+const dialogNamed = (name: string | RegExp) => screen.findByRole("dialog", { name });
+
+type Opened = Awaited<ReturnType<typeof openScreen>>;
+
+async function openAction({ user }: Opened, name: string) {
+  await screen.findByRole("button", { name: "Review" });
+  if (screen.queryByRole("button", { name })) return press(name);
+  await press(/^More/);
+  await user.click(await screen.findByRole("menuitem", { name }));
+}
+
+async function choose({ user }: Opened, label: RegExp, option: string) {
+  await user.click(await screen.findByRole("combobox", { name: label }));
+  await user.click(await screen.findByRole("option", { name: option }));
+}
+
+async function replaceAccount(opened: Opened, number: string) {
+  await openAction(opened, "Capital providers");
+  await press("Replace account");
+  const form = await dialogNamed(/Sterling repayments/);
+  await within(form).findByLabelText(/^Account number/);
+  await fill({ Reason: REASON, "Company name": "Fernbank", "Sort code": "401276", "Account number": number }, form);
+  await fill({ "Street address": "4 Fern Row", City: "Leeds" }, form);
+  return form;
+}
+
+function withOwnProvider() {
+  const world = new World();
+  providers(world).change("1", { addedBy: USERS.owner.id });
+  return world;
+}
+
+test("a replacement whose figures have changed is confirmed again, and then moved brand by brand", async () => {
+  const opened = await openScreen(RECIPIENTS, { world: withOwnProvider() });
+  const form = await replaceAccount(opened, "55108802");
+  agreements(opened.world).change("2", { state: "rejected" });
+  await press("Replace account", form);
+  await passSecurityCheck(opened.world);
+  await screen.findByText(/^1 agreement repays/);
+  await press("Replace account and move repayments");
+  await passSecurityCheck(opened.world);
+  await press(/^Move \w/, await dialogNamed("Move repayments"));
+  await screen.findByText("Every brand now repays into the new account.");
+  expect(accountRecovery.read()).toBeUndefined();
+});
+
+test("an account whose answer was lost is taken up where the bank left it", async () => {
+  const opened = await openScreen(RECIPIENTS, { world: withOwnProvider() });
+  const form = await replaceAccount(opened, "55109999");
+  await press("Replace account", form);
+  await screen.findByLabelText("Security code");
+  opened.failNext(/POST .*\/templates$/, { status: 0, isCarriedOut: true });
+  await passSecurityCheck(opened.world);
+  await within(form).findByRole("alert");
+  expect(accountRecovery.read()).toMatchObject({ beneficiaryMask: "Account ending in 9999", reason: REASON });
+  await press("Back", form);
+  await dialogNamed("Capital providers");
+  await opened.user.keyboard("{Escape}");
+
+  await press("Finish");
+  const waiting = templates(opened.world).all().at(-1)!;
+  await fill({ "Recipient ID at the bank": waiting.beneficiaryId }, await dialogNamed(/^Match the account/));
+  await press("Match account");
+  await passSecurityCheck(opened.world);
+  await dialogNamed("Move repayments");
+  expect(destinations(opened.world).find("1")?.templateId).toBe(waiting.id);
+});
+
+test("a proposal waits for the bank to confirm its recipient, and is then made once", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  materializations(opened.world).change("1", { isConfirmed: false });
+  await openAction(opened, "Repayment agreements");
+  await press("Propose agreement");
+  const form = await dialogNamed("Propose agreement");
+  await choose(opened, /Capital provider/, "Fernbank");
+  await choose(opened, /Repayment destination/, "Sterling repayments");
+  await fill({ "Contract reference": "FB-1", Percentage: "10", "Most to be repaid": "1,500", Reason: REASON }, form);
+  await opened.user.click(within(form).getByRole("checkbox", { name: /can't be reversed/ }));
+  await press("Propose agreement", form);
+
+  const recovery = await dialogNamed("Finish this agreement");
+  expect(agreementRecovery("10", null).read()?.request).toMatchObject({ maximum_repayment: "1500.00" });
+  await fill({ "Recipient ID at the bank": "ben_capital_1", Reason: REASON }, recovery);
+  await press("Carry on", recovery);
+  await screen.findByText("FB-1");
+  expect(agreements(opened.world).all(({ split }) => split === 1000)).toMatchObject([{ maximum: 150_000 }]);
+  expect(agreementRecovery("10", null).read()).toBeUndefined();
+});
+
+test("approving takes a reason and the security check", async () => {
+  const { world, sent } = await openScreen(RECIPIENTS);
+  await press("Review");
+  await press("Approve");
+  const question = await dialogNamed("Approve agreement?");
+  await fill({ Reason: "Too short" }, question);
+  await press("Approve", question);
+  await screen.findByText("Say why, in at least 10 characters.");
+  expect(sent("/approve")).toEqual([]);
+  await fill({ Reason: "Agreed by the board" }, question);
+  await press("Approve", question);
+  await passSecurityCheck(world);
+  await screen.findByText("Agreement approved.");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "Review" })).toBeNull());
+});
+
+test("a provider's user lands on their only provider, and exports an agreement", async () => {
+  vi.stubEnv("VITE_OWN_HOST", location.hostname);
+  onTestFinished(() => void vi.unstubAllEnvs());
+  const { user, world } = await openScreen("/capital-portal", { as: USERS.capitalProvider });
+  await screen.findByText("GBP · 2 agreements, 1 active");
+  await user.click(await screen.findByRole("link", { name: world.brands.find("11")!.displayName }));
+  await press("Export");
+  await press("Prepare file");
+  await screen.findByText(/^Being prepared/);
+  world.clock.advance(2000);
+  await screen.findByText(/^1,?000 rows · Ready to download until/);
+});
