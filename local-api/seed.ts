@@ -143,6 +143,7 @@ export const seedBrands = (): BrandRow[] => [
     imageURL: null,
     flagIsStripeConnectExistingEnabled: true,
     flagIsStripeConnectFullEnabled: true,
+    flagEnableVaultActionCenter: true,
     isBankingEnabled: true,
   },
   {

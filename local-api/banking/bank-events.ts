@@ -81,6 +81,6 @@ export function addBankEventList({ app, world }: Api): void {
       .filter(FILTERS.get(c.req.query("filter")) ?? (() => true))
       .toSorted((a, b) => String(a.end_at).localeCompare(String(b.end_at)));
     const nextFirst = [...found.filter((event) => !isOver(event)), ...found.filter(isOver).toReversed()];
-    return c.json(bankPage(c, nextFirst, (event) => event));
+    return c.json(bankPage(c, c.req.query("filter") === "payout_due" ? found : nextFirst, (event) => event));
   });
 }

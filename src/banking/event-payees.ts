@@ -55,4 +55,5 @@ export const useEventPayees = (brandId: string, eventId: string) =>
     enabled: !!brandId && !!eventId,
     staleTime: 15_000,
     refetchOnWindowFocus: true,
+    refetchInterval: ({ state }) => !!state.data?.items.some(({ status }) => status === "in_payment") && 10_000,
   });

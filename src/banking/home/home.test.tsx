@@ -1,5 +1,5 @@
-import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
 import { payees } from "../../../local-api/banking/home/payees.ts";
@@ -62,15 +62,29 @@ test("a suggested payee is added, and one whose payment came back is reopened", 
 });
 
 test("an overdue task is resolved with a note", async () => {
-  const world = new World();
-  world.brands.change("10", { flagEnableVaultActionCenter: true });
-  await openScreen(`${BANK}/action-center`, { world, as: USERS.platformSupport });
+  await openScreen(`${BANK}/action-center`);
   await press(/An event's payout is late/);
   await press("Resolve task");
   await fill({ "What was done": "Chased the provider" });
   await press("Resolve task", await screen.findByRole("dialog", { name: "Resolve this task?" }));
   await screen.findByText("Resolved late");
   await waitFor(() => expect(screen.queryByLabelText(/payout is late. How serious/)).toBeNull());
+});
+
+test("an admin is neither shown the tasks nor are they read", async () => {
+  const { sent } = await openScreen(`${BANK}/overview`, { as: USERS.admin });
+  await screen.findByText("Nothing is waiting for you.");
+  expect(sent("action-center")).toEqual([]);
+});
+
+test("after five idle minutes no figure remains", async () => {
+  await openScreen(`${BANK}/overview`);
+  await findCard("Pay a supplier invoice");
+  const later = vi.spyOn(Date, "now").mockReturnValue(Date.now() + 6 * 60_000);
+  onTestFinished(() => later.mockRestore());
+  fireEvent(document, new Event("visibilitychange"));
+  await screen.findByText("Zeviz is locked");
+  expect(document.body.textContent).not.toContain("£");
 });
 
 test.each([

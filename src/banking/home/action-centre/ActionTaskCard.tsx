@@ -46,12 +46,9 @@ export function ActionTaskCard({ task, nowMs, onOpen }: Props) {
     ["refresh", format.moment(task.latestEventAt)],
   ];
   return (
-    <button
-      type="button"
-      aria-label={t("taskAria", { title, severity, owner, due })}
-      onClick={onOpen}
+    <div
       className={cn(
-        "tw:flex tw:w-full tw:cursor-pointer tw:flex-col tw:gap-2 tw:rounded-lg tw:border tw:border-l-4 tw:border-line tw:bg-surface tw:p-4 tw:text-left tw:text-sm tw:hover:bg-sunken",
+        "tw:relative tw:flex tw:flex-col tw:gap-2 tw:rounded-card tw:border tw:border-l-4 tw:border-line tw:bg-surface tw:p-4 tw:text-sm tw:hover:bg-hover",
         BORDERS[state] ?? "tw:border-l-chart-5",
       )}
     >
@@ -77,6 +74,12 @@ export function ActionTaskCard({ task, nowMs, onOpen }: Props) {
         value={taskProgress(task, nowMs)}
         ariaLabel={t("timeUsed")}
       />
-    </button>
+      <button
+        type="button"
+        aria-label={t("taskAria", { title, severity, owner, due })}
+        onClick={onOpen}
+        className="tw:absolute tw:inset-0 tw:cursor-pointer tw:rounded-card tw:border-0 tw:bg-transparent"
+      />
+    </div>
   );
 }

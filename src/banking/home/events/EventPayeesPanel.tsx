@@ -79,6 +79,7 @@ function usePayeeColumns(): DataTableColumn<EventPayee>[] {
       key: "status",
       title: t("column.status"),
       width: "minmax(190px, 2fr)",
+      isMobileSummary: true,
       render: ({ status, updatedBy: { name }, updatedAt }) => (
         <WithDetail detail={name && updatedAt && t("updatedBy", { name, date: format.day(updatedAt) })}>
           <PayeeStatusBadge state={status} />
@@ -226,6 +227,7 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
                 <Button
                   size="sm"
                   variant="tertiary"
+                  className="tw:shrink-0"
                   aria-label={t("suggestions.addNamed", { name })}
                   onClick={() => setEditing({ suggestion })}
                 >

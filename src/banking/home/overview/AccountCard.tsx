@@ -41,7 +41,9 @@ export function AccountCard({ brandId, onStartIdentityCheck }: { brandId: string
       )}
       <DefinitionList>
         <DefinitionItem label={t("business")}>{accountDetails.businessDetails.businessName || "—"}</DefinitionItem>
-        <DefinitionItem label={t("email")}>{primaryContact.email || "—"}</DefinitionItem>
+        <DefinitionItem label={t("email")} className="tw:sm:col-span-2">
+          {primaryContact.email || "—"}
+        </DefinitionItem>
         <DefinitionItem label={t("opened")}>{format.day(createdAt)}</DefinitionItem>
         <DefinitionItem label={t("id")}>{id ? <CopyValue value={id} label={t("id")} mono /> : "—"}</DefinitionItem>
       </DefinitionList>

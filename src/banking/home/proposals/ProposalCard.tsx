@@ -37,7 +37,7 @@ export function ProposalCard({ brandId, proposal, showsEvent, busy, onAccept, on
     <article
       aria-label={view.title}
       data-walkthrough={anchors.card}
-      className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3 tw:rounded-lg tw:border tw:border-line tw:p-4 tw:text-sm"
+      className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-4 tw:text-sm"
     >
       <div>
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">

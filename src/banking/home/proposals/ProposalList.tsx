@@ -23,8 +23,8 @@ function RecentDecisionNotice(props: { brandId: string; decision: RecentDecision
   const link = isAccepted && proposalResultLink(props.brandId, proposal, t);
   const outcome = isAccepted && proposal.moneyMoving ? "acceptedMoney" : OUTCOMES[action];
   return (
-    // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the callout chooses its own element
     <Callout
+      // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- the callout chooses its own element
       role="status"
       iconName={isAccepted ? "tick-circle" : "info"}
       dismissLabel={t("recent.close")}
