@@ -125,7 +125,8 @@ export const bankingRoutes: AppRoute[] = [
     right: "capitalPortal",
     catalogues: ["capitalPortal"],
     page: async () => (await import("./capital/portal/CapitalPortalProviders")).CapitalPortalProviders,
-    sample: { as: "capitalProvider" },
+    // The menu offers it only on the product's own hosts.
+    sample: { as: "capitalProvider", unlinked: true },
   },
   {
     path: "/capital-portal/:provider",

@@ -1,5 +1,6 @@
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { getPageInfoData, isAtOrBelow } from "@/kernel/frame/navigation/page-info";
+import { canAccessCapitalPortal } from "@/kernel/roles/capital-portal-access";
 import { entriesBelow, group, type MenuInputs } from "./entries";
 
 export function buildTourMenuItems(inputs: MenuInputs & { itemId: string }): NavItem[] {
@@ -55,6 +56,6 @@ export function getMainMenuItems({
     entry("team", "Collectives", "collectives"),
     entry("basket", "Marketplace", "marketplace"),
     entry("users", "Users", "users"),
-    entry("finance", "Capital portal", "capital-portal"),
+    entry("finance", "Capital portal", "capital-portal", { visible: canAccessCapitalPortal(viewer.user) }),
   ];
 }

@@ -54,7 +54,7 @@ function Lender({ brandId }: { brandId: string }) {
         title={t("title")}
         src={session.data}
         sandbox="allow-forms allow-popups allow-same-origin allow-scripts"
-        className="tw:h-[70vh] tw:min-h-120 tw:w-full tw:rounded-lg tw:border tw:border-line"
+        className="tw:h-[70vh] tw:min-h-120 tw:w-full tw:rounded-control tw:border tw:border-line"
       />
     );
   if (session.isFetching || session.isPending) return <LoadingPanel label={t("loading")} />;

@@ -83,7 +83,7 @@ export function CapitalRepaymentAgreementsModal({ brandId, beneficiary, onClose 
   return (
     <BaseModal
       isOpen
-      size="xl"
+      size="lg"
       title={recipient ? t("capitalRepayment.titleFor", { name: recipient.name }) : t("capitalRepayment.title")}
       onClose={onClose}
       actions={

@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, onTestFinished, test, vi } from "vitest";
+import { expect, test } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, openScreen, press } from "@/test/screen";
 import {
@@ -121,8 +121,6 @@ test("approving takes a reason and the security check", async () => {
 });
 
 test("a provider's user lands on their only provider, and exports an agreement", async () => {
-  vi.stubEnv("VITE_OWN_HOST", location.hostname);
-  onTestFinished(() => void vi.unstubAllEnvs());
   const { user, world } = await openScreen("/capital-portal", { as: USERS.capitalProvider });
   await screen.findByText("GBP · 2 agreements, 1 active");
   await user.click(await screen.findByRole("link", { name: world.brands.find("11")!.displayName }));

@@ -1,6 +1,5 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import type { Beneficiary } from "../beneficiary";
 import { usePendingCapitalAgreements } from "./agreement-service";
@@ -21,12 +20,12 @@ export function useCapitalDialogs(brandId: string) {
 
   const notice = (text: string, action: string, onClick: () => void) => (
     <Callout iconName="money">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <p>{text}</p>
-        <Button variant="tertiary" size="xs" onClick={onClick}>
+      <p>
+        {text}{" "}
+        <button type="button" className="tw:link" onClick={onClick}>
           {action}
-        </Button>
-      </div>
+        </button>
+      </p>
     </Callout>
   );
   const finish = t("capitalRepayment.finish");

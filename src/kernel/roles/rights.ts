@@ -61,7 +61,8 @@ const RIGHTS = {
   staff,
   "staff.reports": ({ user }) => isStaffReportViewer(user),
   "staff.statements": ({ user }) => isStaffReportAdmin(user),
-  capitalPortal: ({ user }) => canAccessCapitalPortal(user),
+  // The host only decides whether the portal is offered: a link to it opens anywhere.
+  capitalPortal: ({ user }) => canAccessCapitalPortal(user, true),
 
   "event.view": ({ event }) => !!event,
   "event.manage": eventManager,

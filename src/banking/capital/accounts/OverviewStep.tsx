@@ -73,7 +73,7 @@ function Destinations({ steps, provider }: { steps: AccountSteps; provider: Name
           ) : (
             <ul
               aria-label={t("destinations")}
-              className="tw:divide-y tw:divide-line tw:rounded-lg tw:border tw:border-line"
+              className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line"
             >
               {destinations.map((destination) => (
                 <DestinationRow key={destination.id} {...{ steps, provider, destination }} canManage={list.canManage} />

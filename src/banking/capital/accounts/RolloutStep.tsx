@@ -62,7 +62,7 @@ export function RolloutStep({ steps, rolloutId, onClose }: Props) {
         {({ items }) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
             <output>{t(`capitalProviderAccounts.${isDone ? "rolloutDone" : "rolloutIntro"}`)}</output>
-            <ul className="tw:divide-y tw:divide-line tw:rounded-lg tw:border tw:border-line">
+            <ul className="tw:divide-y tw:divide-line tw:rounded-control tw:border tw:border-line">
               {items.map((item) => (
                 <li key={item.id} className="tw:flex tw:min-h-14 tw:items-center tw:justify-between tw:gap-2 tw:px-3">
                   <span className="tw:font-medium tw:text-ink">{nameOf(item)}</span>

@@ -25,7 +25,7 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
   const hasStarted = state !== "pending" && state !== "rejected";
   const figures = figuresOf(agreement).filter(([name]) => hasStarted || name === "totalToRepay");
   return (
-    <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-lg tw:border tw:border-line tw:p-4">
+    <li className="tw:flex tw:flex-col tw:gap-4 tw:rounded-control tw:border tw:border-line tw:p-4">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
         <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider || `#${agreement.id}`}</h3>
         <AgreementBadge state={state} />
