@@ -49,6 +49,8 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         flagEnableSalesAnalytics: brand?.flagEnableSalesAnalytics,
         flagEnableEventManagement: brand?.flagEnableEventManagement,
         flagEnablePromoterCommission: brand?.flagEnablePromoterCommission,
+        flagEnablePromoterPayouts: brand?.flagEnablePromoterPayouts,
+        flagEnablePromoterSignOff: brand?.flagEnablePromoterSignOff,
       },
     },
     self: {

@@ -1,9 +1,11 @@
+import { CARD_FRAME_PATH } from "../banking/cards/cards.ts";
 import { providerSettings } from "../banking/payment-methods/providers.ts";
 import { BANK_SDK_PATH } from "../banking/sdk-client.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
 import { WHITE_LABEL_PATH } from "../messaging/classic/mailchimp.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
+import { switchPromotersOn } from "../promoters/commission/people.ts";
 import type { World } from "../world.ts";
 import { SHOP_PATH } from "./checkout.ts";
 import { MAPS_SCRIPT_PATH } from "./maps.ts";
@@ -15,6 +17,7 @@ export const outsideSettings = {
   APPLE_CLIENT_ID: "local",
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
   BANK_SDK_SCRIPT: BANK_SDK_PATH,
+  BANK_CARD_FRAME: CARD_FRAME_PATH,
   GOOGLE_CLIENT_ID: "local",
   GOOGLE_SIGN_IN_SCRIPT: "/_outside/google/client.js",
   META_APP_ID: "local",
@@ -38,7 +41,6 @@ const BRAND_FEATURES = [
   "flagEnableFinancialProfiles",
   "flagEnableMarketingPlatform",
   "flagEnablePrizes",
-  "flagEnablePromoterCommission",
   "flagEnableSalesAnalytics",
   "flagEnableSocial",
   "flagEnableSupportInbox",
@@ -51,4 +53,5 @@ const BRAND_FEATURES = [
 export function switchFeaturesOn(world: World): void {
   for (const id of ["10", "11"])
     world.brands.change(id, Object.fromEntries(BRAND_FEATURES.map((name) => [name, true])));
+  switchPromotersOn(world);
 }

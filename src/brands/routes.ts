@@ -4,13 +4,13 @@ export const brandRoutes: AppRoute[] = [
   {
     path: "/brand/:id/team",
     right: "brand.manage",
-    catalogues: ["brands", "events", "team"],
+    catalogues: ["brands", "events", "team", "promoterApplications", "promoterCommission"],
     page: async () => (await import("./team/TeamPage")).BrandTeam,
   },
   {
     path: "/event/:id/team",
     right: "event.manage",
-    catalogues: ["brands", "events", "team"],
+    catalogues: ["brands", "events", "team", "promoterApplications", "promoterCommission"],
     page: async () => (await import("./team/TeamPage")).EventTeam,
   },
   {

@@ -11,10 +11,11 @@ import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ownerHasCommission } from "@/promoters/commission-access";
+import { PromoterTeamTabs } from "@/promoters/PromoterTeamTabs";
 import { teamRoleOptions, useInviteToTeam, type TeamInvitationValues } from "../team-invitations";
 import { TeamInvitationFormDialog } from "../TeamInvitationFormDialog";
 import { useOpenTour } from "../tours/tour-service";
@@ -54,6 +55,13 @@ export function EventTeam() {
 
 export const TourTeam = () => <TeamPage scope="tour" id={useOpenTour().id} />;
 
+const TabbedFrame = (props: DashboardSectionShellProps) => <PromoterTeamTabs tab="team" {...props} />;
+
+function TourFrame(props: DashboardSectionShellProps) {
+  const { t } = useTranslation();
+  return <DashboardSectionShell title={t("nav:titles.team")} {...props} />;
+}
+
 interface TeamPageProps extends Team {
   /** Producers work in an event's workspace, so their role is offered only where there is one. */
   hasWorkspace?: boolean;
@@ -90,9 +98,9 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
   const isOwnerTaken = scope === "brand" && owners.length > 0;
   const canAssignProducer = !!hasWorkspace || isRolloutFlagOn("eventManagement");
 
+  const Frame = scope === "tour" ? TourFrame : TabbedFrame;
   return (
-    <DashboardSectionShell
-      title={common("nav:titles.team")}
+    <Frame
       secondaryActions={[scope !== "tour" && { label: t("invitePromoters"), onClick: () => setDialog("link") }]}
       actions={
         <Button startIcon={<Icon name="plus" />} onClick={() => setDialog("invite")}>
@@ -125,6 +133,6 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
       <BaseModal isOpen={dialog === "link"} title={say("linkTitle")} onClose={close}>
         <PromoterLink team={team} />
       </BaseModal>
-    </DashboardSectionShell>
+    </Frame>
   );
 }

@@ -60,6 +60,8 @@ export const Brand = record(
       flagEnableMarketingPlatform: flag,
       flagEnablePrizes: flag,
       flagEnablePromoterCommission: flag,
+      flagEnablePromoterPayouts: flag,
+      flagEnablePromoterSignOff: flag,
       flagEnableEventManagement: flag,
       flagEnableSalesAnalytics: flag,
       flagForceAcceptInvitationByEmailHolder: flag,

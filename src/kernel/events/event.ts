@@ -67,6 +67,8 @@ export const EventOwner = record(
       flagEnableExperiments: flag,
       flagEnableSalesAnalytics: flag,
       flagEnablePromoterCommission: flag,
+      flagEnablePromoterPayouts: flag,
+      flagEnablePromoterSignOff: flag,
       flagEnableEventManagement: flag,
     }),
   },

@@ -1,0 +1,140 @@
+// What decides a promoter's commission: the libraries of structures, the defaults and people's own settings.
+import { DAY } from "../../clock.ts";
+import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
+
+export interface Tenant {
+  scope: "brand" | "event";
+  id: string;
+}
+
+export interface Rate {
+  unit?: "percent" | "amount";
+  rate?: string;
+  amounts?: { currency: string; amount_minor: number }[];
+}
+
+/** As on the wire. */
+export interface Terms {
+  kind: string;
+  terms: Rate & {
+    tiers?: (Rate & { from_ticket: number })[];
+    base?: Rate;
+    ticket_types?: (Rate & { ticket_type_id: number })[];
+  };
+}
+
+/** When a change was made, and the name of who made it. */
+export interface Made {
+  at: number;
+  by: string;
+}
+
+export interface StructureRow {
+  id: string;
+  brandId: string;
+  eventId?: string;
+  name: string;
+  version: number;
+  archivedAt?: number;
+  /** The newest first. */
+  versions: (Terms & Made)[];
+}
+
+export interface Choice {
+  mode: "default" | "follow_brand" | "none" | "structure";
+  structureId?: string;
+}
+
+/** A tenant's default or, with a customer, that person's own setting there. */
+export interface SettingRow {
+  id: string;
+  tenant: Tenant;
+  customerId?: string;
+  /** The newest first. Their number is the setting's version. */
+  changes: (Choice & Made)[];
+}
+
+const seeded = (world: World): Made => ({ at: world.startedAt.getTime() - 500 * DAY, by: "Mara Lindqvist" });
+
+const amounts = (byCurrency: Record<string, number>) =>
+  Object.entries(byCurrency).map(([currency, amount_minor]) => ({ currency, amount_minor }));
+
+export const commissionStructures = table<StructureRow>((world) => {
+  const structure = (id: string, name: string, kind: string, terms: Terms["terms"], more?: Partial<StructureRow>) => ({
+    id,
+    brandId: "10",
+    name,
+    version: 1,
+    versions: [{ kind, terms, ...seeded(world) }],
+    ...more,
+  });
+  const tiers = Object.entries({ 1: "5", 11: "7.5", 51: "10" }).map(([from, rate]) => ({ from_ticket: +from, rate }));
+  const byType: Terms["terms"] = {
+    base: { unit: "percent", rate: "8" },
+    ticket_types: [{ ticket_type_id: 202, unit: "amount", amounts: amounts({ GBP: 300 }) }],
+  };
+  return [
+    structure("1", "Street team", "percentage", { rate: "10" }),
+    structure("2", "Student ambassadors", "flat_per_ticket", { amounts: amounts({ EUR: 175, GBP: 150 }) }),
+    structure("3", "Headline partners", "tiered", { unit: "percent", tiers }),
+    structure("4", "Launch season", "percentage", { rate: "20" }, { archivedAt: world.startedAt.getTime() - 90 * DAY }),
+    structure("5", "Group organisers", "flat_per_order", { amounts: amounts({ GBP: 400, JPY: 750 }) }),
+    structure("6", "By ticket type", "per_ticket_type", byType, { eventId: "101" }),
+    structure("7", "Festival reps", "flat_per_ticket", { amounts: amounts({ GBP: 500 }) }, { brandId: "11" }),
+  ];
+});
+
+export const settingId = ({ scope, id }: Tenant, customerId = "default") => `${scope}/${id}/${customerId}`;
+
+export const commissionSettings = table<SettingRow>((world) => {
+  const setting = (scope: Tenant["scope"], id: string, structureId: string, customerId?: string): SettingRow => ({
+    id: settingId({ scope, id }, customerId),
+    tenant: { scope, id },
+    customerId,
+    changes: [{ mode: "structure", structureId, ...seeded(world) }],
+  });
+  return [
+    setting("brand", "10", "1"),
+    setting("brand", "10", "3", "500001"),
+    setting("brand", "10", "2", "500002"),
+    setting("brand", "10", "5", "500004"),
+    setting("event", "101", "6", "500003"),
+    setting("brand", "11", "7"),
+  ];
+});
+
+export const changesOf = (world: World, tenant: Tenant, customerId?: string) =>
+  commissionSettings(world).find(settingId(tenant, customerId))?.changes ?? [];
+
+export function choiceOf(world: World, tenant: Tenant, customerId?: string): Choice {
+  const unset = customerId ? "default" : tenant.scope === "event" ? "follow_brand" : "none";
+  return changesOf(world, tenant, customerId)[0] ?? { mode: unset };
+}
+
+export const brandIdOf = (world: World, { scope, id }: Tenant): string =>
+  scope === "brand" ? id : world.events.find(id)!.ownerId;
+
+export const eventsOf = (world: World, { scope, id }: Tenant) =>
+  world.events.all((event) => (scope === "brand" ? event.ownerId : event.id) === id);
+
+/** An event's library holds its brand's structures too. */
+export const libraryOf = (world: World, tenant: Tenant): StructureRow[] =>
+  commissionStructures(world).all(
+    ({ brandId, eventId }) =>
+      brandId === brandIdOf(world, tenant) && (!eventId || (tenant.scope === "event" && eventId === tenant.id)),
+  );
+
+/** The nearest setting counts: the person's at the event, at the brand, the event's default, the brand's. */
+export function effectiveOf(world: World, tenant: Tenant, customerId?: string) {
+  const brand: Tenant = { scope: "brand", id: brandIdOf(world, tenant) };
+  const tenants = tenant.scope === "event" ? [tenant, brand] : [brand];
+  for (const person of customerId ? [customerId, undefined] : [undefined])
+    for (const at of tenants) {
+      const { mode, structureId } = choiceOf(world, at, person);
+      const source = person ? `person_${at.scope}` : at.scope;
+      if (mode === "none" || mode === "structure")
+        return { source, mode, structure: commissionStructures(world).find(structureId) };
+    }
+  return { source: "none", mode: "none", structure: undefined };
+}
