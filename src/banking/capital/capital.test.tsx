@@ -130,3 +130,13 @@ test("a provider's user lands on their only provider, and exports an agreement",
   world.clock.advance(2000);
   await screen.findByText(/^1,?000 rows · Ready to download until/);
 });
+
+test("a provider is added under its reference in capitals, and is then the chosen one", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  await openAction(opened, "Capital providers");
+  await press("Add provider");
+  await fill({ Name: "Oakley Finance", Reference: " oakley-1 " }, await dialogNamed("Add provider"));
+  await press("Create");
+  await screen.findByText("No destinations yet");
+  expect(opened.sent("POST /api/banking/capital/providers")).toMatchObject([{ provider_reference: "OAKLEY-1" }]);
+});
