@@ -16,6 +16,7 @@ const columns: Record<number, string> = {
   1: "tw:max-w-[420px]",
   2: "tw:sm:grid-cols-2",
   3: "tw:sm:grid-cols-2 tw:lg:grid-cols-3",
+  5: "tw:sm:grid-cols-2 tw:lg:grid-cols-3 tw:xl:grid-cols-5",
   6: "tw:grid-cols-2 tw:lg:grid-cols-3",
 };
 

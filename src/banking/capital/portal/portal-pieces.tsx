@@ -52,7 +52,7 @@ export function TotalsStrip({ totals, caption }: { totals: CapitalTotals; captio
     label: t(`metric.${key}`),
     value: formatDecimal(decimal, totals.currency),
   }));
-  return <StatStrip isDense items={items} caption={caption} ariaLabel={totals.currency} />;
+  return <StatStrip items={items} caption={caption} ariaLabel={totals.currency} />;
 }
 
 export function CapitalCurrencySummary({ summary }: { summary: CurrencySummary }) {
