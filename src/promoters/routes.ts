@@ -5,7 +5,11 @@ interface TeamPage extends Pick<AppRoute, "sample" | "catalogues"> {
 }
 
 /** A page below the team page of a brand and of an event. */
-const teamPage = (path: string, page: AppRoute["page"], { only, sample, catalogues = [] }: TeamPage = {}): AppRoute[] =>
+export const teamPage = (
+  path: string,
+  page: AppRoute["page"],
+  { only, sample, catalogues = [] }: TeamPage = {},
+): AppRoute[] =>
   (only ? [only] : (["brand", "event"] as const)).map((scope) => ({
     path: `/${scope}/:id/team/${path}`,
     right: `${scope}.manage`,

@@ -1,4 +1,5 @@
 // What promoters have earned. It follows the sales ledger whenever it is read, and only ever grows: a refund is a new entry.
+import { groupBy } from "../../analytics/reports/event-figures.ts";
 import { isLive, netOf, sum, toMinor } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
@@ -184,16 +185,16 @@ export const toIso = (at: number | undefined): string | null => (at === undefine
 
 /** One per currency. */
 export const toTotalsAnswer = (entries: Entry[]) =>
-  [...Map.groupBy(entries, ({ currency }) => currency)].map(([currency, rows]) => {
-    const { earned = [], reversed = [] } = Object.groupBy(rows, ({ kind }) => kind);
+  [...groupBy(entries, ({ currency }) => currency)].map(([currency, rows]) => {
+    const amountOf = (of: Entry["kind"]) => sum(rows, ({ kind, amount }) => (kind === of ? Math.abs(amount) : 0));
     const ticketsOf = (some: Entry[]) => sum(some, ({ kind, units }) => (kind === "earned" ? units : -units));
     return {
       currency,
       exponent: exponentOf(currency),
       tickets: ticketsOf(rows),
-      orders: [...Map.groupBy(rows, ({ orderId }) => orderId).values()].filter(ticketsOf).length,
-      earned_minor: sum(earned, ({ amount }) => amount),
-      reversed_minor: sum(reversed, ({ amount }) => -amount),
+      orders: [...groupBy(rows, ({ orderId }) => orderId).values()].filter(ticketsOf).length,
+      earned_minor: amountOf("earned"),
+      reversed_minor: amountOf("reversed"),
       adjusted_minor: 0,
       balance_minor: sum(rows, ({ amount }) => amount),
     };
@@ -202,9 +203,17 @@ export const toTotalsAnswer = (entries: Entry[]) =>
 export function toEntryAnswer(world: World, entry: Entry) {
   const { id, kind, reason, basis, units, amount, currency, rate, tier, positions, typeId } = entry;
   return {
-    ...{ id, kind, reason, basis, units, currency, rate, tier, positions },
+    id,
+    kind,
+    reason,
+    basis,
+    units,
+    currency,
+    rate,
+    tier,
+    positions,
     order_id: entry.orderId,
-    ticket_type: typeId ? { id: Number(typeId), name: ticketTypes(world).find(typeId)?.name } : null,
+    ticket_type: typeId ? { id: Number(typeId), name: ticketTypes(world).find(typeId)?.displayName } : null,
     unit_amount_minor: flatOf(rate, currency) ?? Math.round(Math.abs(amount) / (units || 1)),
     amount_minor: amount,
     exponent: exponentOf(currency),
