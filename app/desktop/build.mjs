@@ -54,6 +54,7 @@ export function localSettings(apiUrl) {
       webOrigin: origin,
       pageConfig: {
         API_BASE: origin,
+        BANK_CARD_FRAME: `${origin}/_outside/bank/cards`,
         BANK_SDK_SCRIPT: `${origin}/_outside/bank/sdk/client.js`,
         CDN_URL: origin,
         META_APP_ID: "local",

@@ -56,6 +56,8 @@ export interface AppConfig {
   MAINTENANCE_UNTIL: string;
   /** Draws the bank's embedded components in place of the bank's own library. */
   BANK_SDK_SCRIPT: string;
+  /** Below it lie the bank's pages that show a card's number. */
+  BANK_CARD_FRAME: string;
   /** Draws Stripe's embedded components. */
   STRIPE_CONNECT_SCRIPT: string;
   /** Where a brand manages an account at the payment provider itself. */
@@ -111,6 +113,7 @@ const defaults: AppConfig = {
   MAINTENANCE: "",
   MAINTENANCE_UNTIL: "",
   BANK_SDK_SCRIPT: "",
+  BANK_CARD_FRAME: "https://www.airwallex.com/issuing/pci/v2",
   STRIPE_CONNECT_SCRIPT: "https://connect-js.stripe.com/v1.0/connect.js",
   STRIPE_DASHBOARD_URL: "https://dashboard.stripe.com",
   XENDIT_DASHBOARD_URL: "https://dashboard.xendit.co",
