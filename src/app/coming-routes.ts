@@ -29,9 +29,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "intelligence/concierge": "brand.concierge",
     "intelligence/pipeline": "brand.intelligence",
     "intelligence/tasks": "brand.intelligence",
-    "banking/cards": "brand.banking",
-    "banking/cardholders": "brand.banking",
-    "banking/transactions": "brand.banking",
   },
 };
 

@@ -97,6 +97,13 @@ export const bankingRoutes: AppRoute[] = [
   bankingPage("invoices", async () => (await import("./invoices/InvoicesPage")).InvoicesPage),
 
   // Cards
+  bankingPage("cards", async () => (await import("./cards/CardsPage")).CardsPage, {
+    catalogues: ["vaultCards", "vaultPayments"],
+  }),
+  bankingPage("cardholders", async () => (await import("./cards/holders/CardholdersPage")).CardholdersPage),
+  bankingPage("transactions", async () => (await import("./cards/activity/CardActivityPage")).CardActivityPage, {
+    catalogues: ["vaultCards", "vaultPayments"],
+  }),
 
   // Money
   bankingPage("payment-links", async () => (await import("./money/links/PaymentLinksPage")).PaymentLinksPage, {

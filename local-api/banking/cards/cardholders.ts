@@ -85,7 +85,7 @@ const toAnswer = ({ id, type, status, values, createdAt, updatedAt }: Cardholder
   updated_at: toIso(updatedAt),
 });
 
-type Sent = Record<string, unknown> & { consent?: SentConsent };
+type Sent = Record<string, unknown> & { request_id?: string; consent?: SentConsent };
 
 export function addCardholders({ app, world }: Api): void {
   const path = `${BANK}/cardholders`;

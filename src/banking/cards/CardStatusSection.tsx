@@ -1,0 +1,134 @@
+import { useEffect, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer, id, record } from "@/kernel/api/record";
+import { appConfig } from "@/kernel/config";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { Card } from "@/kit/layout/Card";
+import { bankingPath } from "../banking-reads";
+import { useBankingWrite } from "../useBankingWrite";
+import { cardPath, stateOf, type IssuedCard } from "./card";
+import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
+
+const NUMBER_SHOWN_MS = 60_000;
+const VARIANTS = {
+  active: "success",
+  frozen: "orin",
+  pending: "pending",
+  lost: "danger",
+  stolen: "danger",
+  blocked: "danger",
+  failed: "danger",
+  cancelled: "silver",
+  expired: "silver",
+  unknown: "silver",
+} as const;
+const CHANGES = {
+  Freeze: { status: "INACTIVE", toast: "frozen" },
+  Unfreeze: { status: "ACTIVE", toast: "unfrozen" },
+  Cancel: { status: "CLOSED", toast: "cancelled" },
+} as const;
+
+export function CardStatusBadge({ card }: { card: IssuedCard }) {
+  const { t } = useTranslation("vaultPayments");
+  return <Badge variant={VARIANTS[stateOf(card)]} text={t(`cards.status.${stateOf(card)}`)} />;
+}
+
+/** The number is drawn by a page of the bank's, so it never passes through ours. */
+function useNumberFrame({ brandId, card }: OpenCard) {
+  const { t, i18n } = useTranslation("vaultPayments");
+  const [address, setAddress] = useState<string>();
+  const show = useBankingWrite({
+    brandId,
+    write: async (_: void, attempt) =>
+      readAnswer(
+        record({ token: id }),
+        await apiClient.post(bankingPath(brandId, `${cardPath(card.cardId)}/pan-token`), undefined, attempt),
+      ),
+    refreshes: undefined,
+    failure: t("cards.number.failed"),
+    onSuccess({ token }) {
+      const settings = encodeURIComponent(JSON.stringify({ token, langKey: i18n.language.split("-")[0] }));
+      setAddress(`${appConfig.BANK_CARD_FRAME}/${encodeURIComponent(card.cardId)}/details#${settings}`);
+    },
+  });
+  useEffect(() => {
+    const timer = address ? setTimeout(() => setAddress(undefined), NUMBER_SHOWN_MS) : undefined;
+    return () => clearTimeout(timer);
+  }, [address]);
+  return { address, show, hide: () => setAddress(undefined) };
+}
+
+export function CardStatusSection({
+  canControl,
+  editable,
+  ...open
+}: OpenCard & { canControl: boolean; editable: boolean }) {
+  const { t } = useTranslation("vaultPayments", { keyPrefix: "cards" });
+  const { brandId, card } = open;
+  const state = stateOf(card);
+  const number = useNumberFrame(open);
+  const change = useUpdateCard(open, {
+    write: (to: keyof typeof CHANGES, attempt) => updateCard(open, { card_status: CHANGES[to].status }, attempt),
+    confirm: (to) => ({
+      title: t(`confirm${to}.title`),
+      message: t(`confirm${to}.body`),
+      confirmLabel: t(`confirm${to}.confirm`),
+      ...(to === "Cancel" && { tone: "danger", cancelLabel: t("confirmCancel.keep") }),
+    }),
+    success: (_, to) => t(`toast.${CHANGES[to].toast}`),
+  });
+  const activate = useUpdateCard(open, {
+    write: (_: void, attempt) =>
+      apiClient.post(bankingPath(brandId, `${cardPath(card.cardId)}/activate`), undefined, attempt),
+    confirm: { title: t("activate.title"), message: t("activate.body"), confirmLabel: t("activate.button") },
+    success: t("activate.done"),
+  });
+  const hint = (["active", "frozen", "cancelled", "pending"] as const).find((each) => each === state) ?? "other";
+
+  return (
+    <Card title={t("controlsTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2" data-walkthrough="vault-card-controls-status">
+        <CardStatusBadge card={card} />
+        <span className="tw:text-ink-soft">{t(`statusHint.${hint}`)}</span>
+      </div>
+      {!canControl && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("readOnlyNote")}</p>}
+      {editable && (
+        <div className="tw:flex tw:flex-wrap tw:gap-2" data-walkthrough="vault-card-controls-freeze">
+          {state === "pending" && card.formFactor === "PHYSICAL" && (
+            <Button onClick={() => activate.start()}>{t("activate.button")}</Button>
+          )}
+          {state === "frozen" && <Button onClick={() => change.start("Unfreeze")}>{t("unfreeze")}</Button>}
+          {state === "active" && (
+            <>
+              <Button variant="tertiary" onClick={() => change.start("Freeze")}>
+                {t("freeze")}
+              </Button>
+              <Button
+                variant="tertiary"
+                isLoading={number.show.isPending}
+                onClick={() => (number.address ? number.hide() : number.show.start())}
+              >
+                {number.address ? t("number.hide") : t("number.show")}
+              </Button>
+            </>
+          )}
+          <Button variant="secondary" className="tw:sm:ml-auto" onClick={() => change.start("Cancel")}>
+            {t("cancelCard")}
+          </Button>
+        </div>
+      )}
+      {number.address && state === "active" && (
+        // oxlint-disable-next-line react/iframe-missing-sandbox -- the bank's own page, at a configured address
+        <iframe
+          title={t("number.title")}
+          src={number.address}
+          className="tw:h-40 tw:w-full tw:max-w-sm tw:rounded-card tw:border tw:border-line"
+        />
+      )}
+      {change.dialog}
+      {activate.dialog}
+    </Card>
+  );
+}

@@ -1,0 +1,80 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
+import { number, record, text } from "@/kernel/api/record";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { TextField } from "@/kit/form/TextField";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { formatBankingMoney, readMoney } from "../amounts";
+import { bankingKey } from "../banking-keys";
+import { bankingPath, bankingQuery } from "../banking-reads";
+import { useBankingWrite } from "../useBankingWrite";
+
+const CardSettings = record({ item: record({ threshold: text, currency: text, version: number }) });
+const isThreshold = (typed: string) => /^\d{1,12}([.,]\d\d?)?$/.test(typed.trim());
+
+export function ReceiptReminderPanel() {
+  const { t } = useTranslation("vaultCards", { keyPrefix: "receiptReminder" });
+  const { id: brandId, isOwner } = useOpenBrand();
+  const settings = useQuery(
+    bankingQuery({ key: bankingKey("card-settings")(brandId), path: "card-settings", of: CardSettings }),
+  );
+  const save = useBankingWrite({
+    brandId,
+    write({ threshold }: { threshold: string }, attempt) {
+      const body = { threshold: threshold.trim().replace(",", "."), expected_version: settings.data?.item.version };
+      return apiClient.put(bankingPath(brandId, "card-settings"), body, attempt);
+    },
+    success: t("toast.saved"),
+    failure(failure) {
+      if (isVersionConflict(failure)) return t("errors.conflict");
+      return failureStatus(failure) === 403 ? t("errors.ownerOnly") : t("errors.failed");
+    },
+  });
+  return (
+    <Card
+      title={t("title")}
+      data-walkthrough="vault-cards-receipt-reminder"
+      contentClassName="tw:flex tw:flex-col tw:gap-4"
+    >
+      <LoadState
+        of={settings}
+        loading={<output className="tw:text-ink-soft">{t("loading")}</output>}
+        failedTitle={t("errors.load")}
+      >
+        {({ item: { threshold, currency } }) => (
+          <>
+            <p className="tw:m-0">
+              {t("body", { amount: currency ? formatBankingMoney(readMoney(threshold, currency)) : threshold })}
+            </p>
+            {isOwner ? (
+              <Form initialValues={{ threshold }} draftName={false} onSubmit={save}>
+                {({ values }) => (
+                  <>
+                    <TextField
+                      name="threshold"
+                      label={t("label")}
+                      hint={t("hint")}
+                      inputMode="decimal"
+                      className="tw:max-w-xs"
+                      required={t("errors.invalid")}
+                      check={(typed) => !isThreshold(typed) && t("errors.invalid")}
+                    />
+                    <SubmitButton variant="tertiary" disabled={values.threshold.trim() === threshold}>
+                      {t("save")}
+                    </SubmitButton>
+                  </>
+                )}
+              </Form>
+            ) : (
+              <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("ownerOnly")}</p>
+            )}
+          </>
+        )}
+      </LoadState>
+    </Card>
+  );
+}

@@ -1,0 +1,70 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useMay } from "@/kernel/roles/useMay";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { vaultCardReceiptsWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
+import { formatBankingMoney } from "../../amounts";
+import { CopyValue } from "../../CopyValue";
+import { cardTransactionDisplay, failureReasonKey, merchantOf, moneyOf, transactionQuery } from "./card-transaction";
+import { cardOf, PaymentStatus } from "./payment-display";
+import { NotesSection, ProblemSection, ReceiptsSection } from "./team-sections";
+
+interface Props {
+  brandId: string;
+  transactionId: string;
+  onClose: () => void;
+}
+
+export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
+  const { t } = useTranslation("banking");
+  const format = useFormat();
+  const canManage = useMay("brand.moveMoney");
+  const detail = useQuery(transactionQuery(brandId, transactionId));
+  const shown = detail.data;
+  const merchant = shown ? merchantOf(shown) || t("transactions.fallbackMerchant") : t("transactions.type.unknown");
+  useWalkthrough(vaultCardReceiptsWalkthrough, { enabled: canManage && !!shown, skipIfActive: true });
+  return (
+    <Drawer
+      open
+      title={merchant}
+      headerActions={canManage && <WalkthroughReplayButton config={vaultCardReceiptsWalkthrough} />}
+      panelClassName="tw:w-[520px]"
+      onClose={onClose}
+    >
+      <LoadState of={detail}>
+        {(payment) => (
+          <div className="tw:flex tw:flex-col tw:gap-4">
+            <div className="tw:flex tw:items-center tw:gap-3">
+              <span className="tw:text-2xl tw:font-semibold">{formatBankingMoney(moneyOf(payment))}</span>
+              <PaymentStatus payment={payment} />
+            </div>
+            {payment.failureReason && (
+              <Callout iconName="error-circle">{t(failureReasonKey(payment.failureReason))}</Callout>
+            )}
+            <DefinitionList className="tw:grid-cols-2">
+              <DefinitionItem label={t("transactions.column.date")}>
+                {format.moment(payment.transactionDate)}
+              </DefinitionItem>
+              <DefinitionItem label={t("transactions.column.type")}>
+                {t(cardTransactionDisplay(payment).typeLabelKey)}
+              </DefinitionItem>
+              <DefinitionItem label={t("transactions.column.card")}>{cardOf(payment)}</DefinitionItem>
+              <DefinitionItem label={t("transactions.details.id")}>
+                <CopyValue mono value={payment.transactionId} label={t("transactions.details.id")} />
+              </DefinitionItem>
+            </DefinitionList>
+            <ReceiptsSection {...{ brandId, payment, canManage }} />
+            <NotesSection {...{ brandId, payment, canManage }} />
+            <ProblemSection {...{ brandId, payment, canManage, merchant }} />
+          </div>
+        )}
+      </LoadState>
+    </Drawer>
+  );
+}

@@ -1,0 +1,49 @@
+import { X } from "lucide-react";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { bankingStatusLabel } from "../../banking-status";
+import { maskCardNumber } from "../card";
+import { cardTransactionDisplay, type CardTransaction } from "./card-transaction";
+
+export const cardOf = ({ cardNickname, maskedCardNumber }: CardTransaction) =>
+  [cardNickname, maskedCardNumber && maskCardNumber(maskedCardNumber)].filter(Boolean).join(" ") || "—";
+
+export const PaymentStatus = ({ payment }: { payment: CardTransaction }) => (
+  <Badge variant={cardTransactionDisplay(payment).variant} text={bankingStatusLabel(payment.status || "UNKNOWN")} />
+);
+
+export function DisputeStatus({ status }: { status: string }) {
+  const { t } = useTranslation("banking", { keyPrefix: "dispute.status" });
+  if (status === "WON") return <Badge variant="success" text={t("won")} />;
+  if (status === "LOST") return <Badge variant="danger" text={t("lost")} />;
+  return <Badge variant="pending" text={bankingStatusLabel(status || "UNKNOWN")} />;
+}
+
+export function FileRow({
+  name,
+  onRemove,
+  children = name,
+}: {
+  name: string;
+  onRemove?: () => void;
+  children?: ReactNode;
+}) {
+  const { t } = useTranslation("banking");
+  return (
+    <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
+      <span className="tw:min-w-0 tw:wrap-anywhere">{children}</span>
+      {onRemove && (
+        <Button
+          variant="tertiary"
+          size="xs"
+          aria-label={t("transactions.team.removeFile", { name })}
+          onClick={onRemove}
+        >
+          <X size={16} aria-hidden />
+        </Button>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,77 @@
+import { screen } from "@testing-library/react";
+import { expect, it } from "vitest";
+import { passSecurityCheck } from "@/test/bank";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { cards } from "../../../local-api/banking/cards/card-record.ts";
+import { payByCard } from "../../../local-api/banking/cards/spending.ts";
+import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { World } from "../../../local-api/world.ts";
+
+const meal = { amount: 2000, merchant: "The Corner Kitchen", category: "5812", usages: ["CHIP"] };
+
+it("issues each person's card once, over a lost answer and a failed card", async () => {
+  const { world, sent, failNext } = await openScreen("/brand/10/banking/cards");
+  const before = cards(world).all().length;
+  await press("Issue several cards");
+  await press("Choose everyone");
+  await fill({ "Per day": "50" }, await findDialog());
+  await press("Issue 30 cards");
+  await passSecurityCheck(world);
+  await screen.findByText("28 of 30 cards issued");
+
+  await press("Try 1 card again");
+  await screen.findByLabelText("Security code");
+  failNext("POST /api/brand/10/banking/cards/bulk", { status: 0, isCarriedOut: true });
+  await passSecurityCheck(world);
+  await screen.findByText(/^No answer yet/);
+  await press("Try 1 card again");
+  await passSecurityCheck(world);
+  await screen.findByText("29 of 30 cards issued");
+  expect(sent("POST /api/brand/10/banking/cards/bulk").at(-1)).toMatchObject({
+    cards: [{ cardholder_id: "holder_22" }],
+  });
+  expect(cards(world).all()).toHaveLength(before + 30);
+});
+
+it("shows a conflict over the rules, then saves them, and the bank goes by them", async () => {
+  const { world } = await openScreen("/brand/10/banking/cards?card=card_5");
+  const card = cards(world).find("card_5")!;
+  await press("Change controls");
+  await press("Fuel");
+  card.authorization_controls = { ...card.authorization_controls, allowed_merchant_categories: ["7311"] };
+  await press("Save controls");
+  await screen.findByText("Someone else changed this card's controls");
+  await press("Save controls");
+  await passSecurityCheck(world);
+  await screen.findByText("Card controls saved.");
+
+  await press("Edit limits");
+  await fill({ "Per payment": "50" });
+  await press("Save limits");
+  await passSecurityCheck(world);
+  await screen.findByText("Spending limits saved.");
+
+  const held = balanceOf(world, "10", "GBP");
+  const fuel = { ...meal, category: "5541" };
+  const reasons = [meal, { ...fuel, amount: 5001 }, fuel].map((each) => payByCard(world, card, each).failureReason);
+  expect(reasons).toEqual(["MERCHANT_CATEGORY_NOT_ALLOWED", "LIMIT_EXCEEDED", undefined]);
+  expect(balanceOf(world, "10", "GBP")).toBe(held - 2000);
+
+  await press("Freeze card");
+  await press("Freeze card", await screen.findByRole("dialog", { name: "Freeze this card?" }));
+  await passSecurityCheck(world);
+  await screen.findByRole("button", { name: "Unfreeze card" });
+  expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
+});
+
+it("disputes a part of a payment", async () => {
+  const world = new World();
+  const { id } = payByCard(world, cards(world).find("card_5")!, meal);
+  const { user } = await openScreen(`/brand/10/banking/transactions?payment=${id}`, { world });
+  await press("Dispute payment");
+  await user.click(await screen.findByLabelText("Dispute the whole payment"));
+  await fill({ "What is wrong": "Charged twice for drinks", Amount: "7.50" });
+  await press("Send dispute");
+  await screen.findByText("Dispute sent");
+  await screen.findByText("£7.50");
+});

@@ -1,0 +1,167 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { Form } from "@/kernel/form/Form";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Callout } from "@/kit/status/Callout";
+import { formatBankingMoney, parseBankingAmount, readMoney } from "../amounts";
+import { bankingPath } from "../banking-reads";
+import { CardAnswer, cardLimitsQuery, cardPath } from "./card";
+import { CardSection, EditorButtons } from "./CardSection";
+import {
+  controlsFromApi,
+  controlsToApi,
+  INTERVALS,
+  LIMIT_FIELDS,
+  validateCardControls,
+} from "./controls/card-controls";
+import type { CardControlsDraft } from "./controls/card-controls";
+import { CardControlsEditor, CardLimitFields, controlMessages } from "./controls/CardControlsEditor";
+import { CardControlsSummary } from "./controls/CardControlsSummary";
+import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
+
+export interface SectionProps extends OpenCard {
+  editable: boolean;
+  currencies: string[];
+}
+
+const draftOf = ({ card, currencies }: SectionProps) =>
+  controlsFromApi(card.authorizationControls, currencies[0] ?? "USD");
+const isOfLimits = (name: string) => ["currency", "limits", ...LIMIT_FIELDS].includes(name);
+
+interface FormProps {
+  of: SectionProps;
+  /** Whether a field of the controls is this form's. The others are saved as the bank then has them. */
+  owns: (name: string) => boolean;
+  texts: { save: string; saved: string };
+  /** How the card stands, for a conflict. */
+  current: ReactNode;
+  onClose: () => void;
+  children: ReactNode;
+}
+
+function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps) {
+  const { t } = useTranslation(["vaultCards", "vaultPayments"]);
+  const [first] = useState(() => draftOf(of));
+  const [theirs, setTheirs] = useState<CardControlsDraft>();
+  const ownPartOf = <Of extends object>(all: Of) =>
+    Object.fromEntries(Object.entries(all).filter(([name]) => owns(name))) as Partial<Of>;
+
+  const save = useUpdateCard(of, {
+    // An update replaces all of the controls, and they have no version: so they are read again just before it.
+    async write(edited: CardControlsDraft, attempt) {
+      const { card } = readAnswer(
+        CardAnswer,
+        await apiClient.get(bankingPath(of.brandId, cardPath(of.card.cardId)), attempt),
+      );
+      const now = draftOf({ ...of, card });
+      if (JSON.stringify(ownPartOf(now)) !== JSON.stringify(ownPartOf(theirs ?? first))) return { conflict: now };
+      const controls = controlsToApi({ ...now, ...ownPartOf(edited) }, card.authorizationControls);
+      await updateCard(of, { authorization_controls: controls }, attempt);
+      return {};
+    },
+    success: ({ conflict }) => (conflict ? undefined : texts.saved),
+  });
+
+  function validate({ controls }: { controls: CardControlsDraft }) {
+    const all = validateCardControls({ ...draftOf(of), ...ownPartOf(controls) });
+    // Another currency may not be able to hold the cash limit.
+    const errors = { ...ownPartOf(all), ...(all.cashMonthly && { cashMonthly: all.cashMonthly }) };
+    if (errors.activeTo === "controls.errors.endPassed" && controls.activeTo === first.activeTo) delete errors.activeTo;
+    return {
+      ...controlMessages(errors),
+      ...(errors.limits && { "controls.limits": t("vaultPayments:cards.limits.errors.atLeastOne") }),
+    };
+  }
+
+  return (
+    <Form
+      initialValues={{ controls: first }}
+      validate={validate}
+      draftName={false}
+      onSubmit={async ({ controls }, { keepEditing }) => {
+        keepEditing();
+        const { conflict } = await save(controls);
+        if (conflict) setTheirs(conflict);
+        else onClose();
+      }}
+    >
+      {children}
+      {theirs && (
+        <>
+          <Callout role="alert" iconName="warning">
+            <strong>{t("controls.conflict.title")}</strong>
+            <p className="tw:m-0">{t("controls.conflict.body")}</p>
+          </Callout>
+          {current}
+        </>
+      )}
+      <EditorButtons saveLabel={texts.save} onCancel={onClose} />
+    </Form>
+  );
+}
+
+export function CardLimitsEditor(props: SectionProps) {
+  const { t } = useTranslation(["vaultPayments", "vaultCards"]);
+  const draft = draftOf(props);
+  const { currency } = draft;
+  const usage = useQuery(cardLimitsQuery(props.brandId, props.card.cardId)).data;
+  const summary = (
+    <DefinitionList>
+      {LIMIT_FIELDS.map((name) => {
+        const amount = parseBankingAmount(draft[name], currency);
+        const left = readMoney(
+          usage?.limits.find(({ interval }) => interval === INTERVALS[name])?.remaining,
+          usage?.currency,
+        );
+        return (
+          <DefinitionItem key={name} label={t(`vaultCards:controls.limits.${name}`)}>
+            {amount ? formatBankingMoney({ amount, currency }) : t("cards.limits.none")}
+            {left && name !== "perPayment" && (
+              <div className="tw:text-sm tw:text-ink-soft">
+                {t("cards.limits.left", { amount: formatBankingMoney(left) })}
+              </div>
+            )}
+          </DefinitionItem>
+        );
+      })}
+    </DefinitionList>
+  );
+  const texts = { save: t("cards.limits.save"), saved: t("cards.toast.limitsSaved") };
+  return (
+    <CardSection
+      title={t("cards.limits.title")}
+      editLabel={props.editable && t("cards.limits.edit")}
+      anchor="vault-card-controls-limits"
+      editor={(close) => (
+        <ControlsForm of={props} owns={isOfLimits} texts={texts} current={summary} onClose={close}>
+          <CardLimitFields currencies={props.currencies} />
+        </ControlsForm>
+      )}
+    >
+      {summary}
+    </CardSection>
+  );
+}
+
+export function CardRulesEditor(props: SectionProps) {
+  const { t } = useTranslation("vaultCards", { keyPrefix: "controls" });
+  const summary = <CardControlsSummary draft={draftOf(props)} />;
+  const texts = { save: t("save"), saved: t("toast.saved") };
+  return (
+    <CardSection
+      title={t("rulesTitle")}
+      editLabel={props.editable && t("edit")}
+      anchor="vault-card-controls-rules"
+      editor={(close) => (
+        <ControlsForm of={props} owns={(name) => !isOfLimits(name)} texts={texts} current={summary} onClose={close}>
+          <CardControlsEditor />
+        </ControlsForm>
+      )}
+    >
+      {summary}
+    </CardSection>
+  );
+}
