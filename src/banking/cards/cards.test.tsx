@@ -75,3 +75,35 @@ it("disputes a part of a payment", async () => {
   await screen.findByText("Dispute sent");
   await screen.findByText("£7.50");
 });
+
+it("registers a cardholder from the card's dialog, but none under 18, and gives them a card", async () => {
+  const { world, user } = await openScreen("/brand/10/banking/cards");
+  await press("Create card");
+  await press("Create cardholder");
+  const dialog = await screen.findByRole("dialog", { name: "Create cardholder" });
+  const bornAgo = (years: number) => ({ "Date of birth": `${new Date().getFullYear() - years}-01-01` });
+  const person = {
+    "First name": "Ada",
+    "Last name": "Pike",
+    Email: "ada@example.com",
+    "Mobile number": "+447700900555",
+  };
+  await fill({ ...person, ...bornAgo(17) }, dialog);
+  for (const label of [/^Street address/, /^City/, /^Postcode/])
+    await user.type(screen.getAllByLabelText(label)[0]!, "1");
+  for (const box of await screen.findAllByLabelText(/^I accept/)) await user.click(box);
+  await press("Create cardholder", dialog);
+  await screen.findByText("A cardholder must be 18 or older.");
+  await fill(bornAgo(18), dialog);
+  await user.tab();
+  await press("Create cardholder", dialog);
+  await screen.findByText("Cardholder created");
+
+  await user.click(await screen.findByRole("combobox", { name: /^Cardholder/ }));
+  await user.click(await screen.findByRole("option", { name: /^Ada Pike/ }));
+  await fill({ "Card name": "Runner", "In total": "80" });
+  await press("Create card", await screen.findByRole("dialog", { name: "Create card" }));
+  await passSecurityCheck(world);
+  await screen.findByText("Card created.");
+  expect(cards(world).all().at(-1)).toMatchObject({ nick_name: "Runner", card_status: "ACTIVE" });
+});

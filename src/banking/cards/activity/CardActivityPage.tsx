@@ -50,8 +50,13 @@ function PaymentsTab({ brandId }: { brandId: string }) {
       isMobileSummary: true,
       isPrimaryTextColor: true,
     },
-    { key: "date", title: t("transactions.column.date"), render: (row) => format.moment(row.transactionDate) },
-    { key: "card", title: t("transactions.column.card"), render: cardOf },
+    {
+      key: "date",
+      width: "200px",
+      title: t("transactions.column.date"),
+      render: (row) => format.moment(row.transactionDate),
+    },
+    { key: "card", width: "240px", title: t("transactions.column.card"), render: cardOf },
     { key: "type", title: t("transactions.column.type"), render: (row) => t(cardTransactionDisplay(row).typeLabelKey) },
     { key: "status", title: t("transactions.filters.statusLabel"), render: (row) => <PaymentStatus payment={row} /> },
     {
