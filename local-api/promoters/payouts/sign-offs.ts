@@ -1,0 +1,39 @@
+import { HOUR } from "../../clock.ts";
+import { momentAt } from "../../events/event-rules.ts";
+import { table } from "../../table.ts";
+import type { EventRow, World } from "../../world.ts";
+import { toIso } from "../commission/ledger.ts";
+import type { Made } from "../commission/settings.ts";
+
+/** One move of a sign-off or a statement. Without a name, the platform made it. */
+export interface Step<State> extends Made {
+  to: State;
+  reason?: string;
+}
+
+export const toStepAnswer = ({ at, by, reason }: Step<string>) => ({
+  created_at: toIso(at),
+  reason,
+  actor: by ? { kind: "person", name: by } : { kind: "system" },
+});
+
+export function endOf(event: EventRow): number | undefined {
+  const date = event.endDate ?? event.startDate;
+  return date ? +momentAt(event, date) : undefined;
+}
+
+/** When and by whom something was done for a seeded event, some hours after its end. */
+export const madeAfter = (world: World, eventId: string, hours: number): Made => ({
+  at: Math.min(endOf(world.events.find(eventId)!)! + hours * HOUR, +world.startedAt),
+  by: "Mara Lindqvist",
+});
+
+/** By event. The steps are in the order of their making, and their number is the version. */
+export const signOffs = table<{ id: string; steps: Step<"open" | "signed_off">[] }>((world) =>
+  ["107", "110"].map((id) => ({ id, steps: [{ to: "signed_off", ...madeAfter(world, id, 14) }] })),
+);
+
+export const signOffStepsOf = (world: World, eventId: string) => signOffs(world).find(eventId)?.steps ?? [];
+
+export const isSignedOff = (world: World, eventId: string): boolean =>
+  signOffStepsOf(world, eventId).at(-1)?.to === "signed_off";

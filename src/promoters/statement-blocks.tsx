@@ -1,0 +1,122 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { formatCommissionMoney } from "./describe-commission";
+import type { PayoutActor, ReadyAmount, StatementHistoryEntry } from "./statement-records";
+
+/** A table cell with a quieter second line. */
+export const TwoLines = ({ children, below }: { children: ReactNode; below?: ReactNode }) => (
+  <span className="tw:flex tw:min-w-0 tw:flex-col tw:wrap-anywhere tw:whitespace-normal">
+    <span>{children}</span>
+    {below && <span className="tw:text-sm tw:font-normal tw:text-ink-soft">{below}</span>}
+  </span>
+);
+
+interface DrawerSectionProps {
+  title: string;
+  anchor?: string;
+  children: ReactNode;
+}
+
+export const DrawerSection = ({ title, anchor, children }: DrawerSectionProps) => (
+  <section aria-label={title} data-walkthrough={anchor} className="tw:flex tw:flex-col tw:gap-3">
+    <h3 className="tw:m-0 tw:text-base tw:font-semibold">{title}</h3>
+    {children}
+  </section>
+);
+
+const VARIANTS: Partial<Record<string, "pending" | "orin" | "success" | "danger">> = {
+  open: "pending",
+  approved: "orin",
+  in_payment: "orin",
+  paid: "success",
+  failed: "danger",
+};
+
+function useStatusLabel() {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.status" });
+  const known = [...Object.keys(VARIANTS), "cancelled", "written_off"];
+  return (status: string) => t(known.includes(status) ? status : "other");
+}
+
+/** A statement whose payment failed is approved still, and waits for another. */
+export function StatementStatusBadge({ status, payoutState }: { status: string; payoutState?: string }) {
+  const labelOf = useStatusLabel();
+  const shown = status === "approved" && payoutState === "failed" ? payoutState : status;
+  return <Badge text={labelOf(shown)} variant={VARIANTS[shown] ?? "silver"} />;
+}
+
+export function ReadyAmountsList({ amounts, emptyText }: { amounts: ReadyAmount[]; emptyText: string }) {
+  if (!amounts.length) return <span className="tw:font-normal tw:text-ink-soft">{emptyText}</span>;
+  return (
+    <span className="tw:flex tw:flex-col tw:tabular-nums">
+      {amounts.map(({ amountMinor, currency, exponent }) => (
+        <span key={currency}>{formatCommissionMoney(amountMinor, currency, exponent)}</span>
+      ))}
+    </span>
+  );
+}
+
+export function useActorName() {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.actors" });
+  return ({ kind, name }: PayoutActor) => (kind === "person" && name) || t(kind);
+}
+
+interface PayoutHistoryProps {
+  history: (Omit<StatementHistoryEntry, "toStatus"> & { title: string })[];
+  emptyText: string;
+  /** Stands for every actor: a promoter doesn't learn who in the team acted. */
+  fallbackActor?: string;
+}
+
+export function PayoutHistory({ history, emptyText, fallbackActor }: PayoutHistoryProps) {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.history" });
+  const format = useFormat();
+  const nameOf = useActorName();
+  if (!history.length) return <p className="tw:m-0 tw:text-ink-soft">{emptyText}</p>;
+  return (
+    <Timeline>
+      {history.map(({ title, createdAt, actor, reason }, place) => (
+        <TimelineItem
+          key={place}
+          spacing="compact"
+          title={title}
+          timestamp={format.moment(createdAt, { fallback: "" })}
+          meta={t("by", { actor: fallbackActor ?? nameOf(actor) })}
+        >
+          {reason && t("reason", { reason })}
+        </TimelineItem>
+      ))}
+    </Timeline>
+  );
+}
+
+export function StatementHistoryList(props: { history: StatementHistoryEntry[]; fallbackActor?: string }) {
+  const { t } = useTranslation("promoterCommission");
+  const labelOf = useStatusLabel();
+  const history = props.history.map((entry) => ({ ...entry, title: labelOf(entry.toStatus) }));
+  return <PayoutHistory {...props} history={history} emptyText={t("statements.history.empty")} />;
+}
+
+interface LinesShownFooterProps {
+  shown: number;
+  total: number;
+  hasMore: boolean;
+  isLoading: boolean;
+  onShowMore: () => void;
+}
+
+export function LinesShownFooter({ shown, total, hasMore, isLoading, onShowMore }: LinesShownFooterProps) {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.lines" });
+  const format = useFormat();
+  if (!total) return null;
+  return (
+    <div className="tw:flex tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:text-ink-soft">
+      {t("shown", { shown: format.number(shown), total: format.number(total) })}
+      <ShowMoreButton of={{ hasMore, isLoadingMore: isLoading, showMore: onShowMore }} label={t("showMore")} />
+    </div>
+  );
+}
