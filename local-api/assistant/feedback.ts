@@ -35,9 +35,4 @@ export function addFeedbackRoutes({ app, world }: Api): void {
     if (!message.trim()) throw new Refusal(422, "Validation failed", { fields: { message: "Required" } });
     return c.json({ data: { id: feedbackOf(world).create({ userId, message, page, source }).id } }, 201);
   });
-
-  app.post("/api/me/agent/voice/live", (c) => {
-    userOf(c, world);
-    return c.json({ ok: false, reason: "unavailable", message: "The local API has no voice service. The chat works." });
-  });
 }

@@ -5,6 +5,7 @@ import { showAdPreviews } from "./ad-previews.ts";
 import { clientTool, say, serverTool, type Repertoire, type Script } from "./assistant-scripts.ts";
 import { changingScripts, draftFromFlyer } from "./changing-scripts.ts";
 import { feedbackScript } from "./feedback.ts";
+import { onboardingScript } from "./onboarding.ts";
 import { readingScripts } from "./reading-scripts.ts";
 import { aboutEvent, eventsOf, linkTo } from "./subjects.ts";
 
@@ -100,7 +101,10 @@ const introduce: Script = function* (scene) {
 const SCRIPTS = [...changingScripts, ...pageScripts, ...readingScripts];
 
 /** The stages that have one script of their own. */
-const STAGES = new Map<string, Script>([["feedback_agent", feedbackScript]]);
+const STAGES = new Map<string, Script>([
+  ["feedback_agent", feedbackScript],
+  ["brand_onboarding", onboardingScript],
+]);
 
 export const scriptFor = ({ stage, prompt, attachments }: AgentTurnBody): Script =>
   STAGES.get(stage) ??

@@ -6,12 +6,10 @@ import type { Right } from "@/kernel/roles/rights";
 // everything below it too. An area's own route takes a page's place by itself.
 const COMING: Record<string, Record<string, Right>> = {
   "": {
-    "my-commission": "signedIn",
     "travel-earnings": "staff.reports",
     "travel-commission-statements": "staff.statements",
   },
   "/event/:id": {
-    "performance/my-commission": "event.ownCommission",
     site: "event.manage",
     accommodation: "event.manage",
     embeds: "event.embeds",
@@ -23,7 +21,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "travel-payouts": "brand.travelPayouts",
     websites: "brand.manage",
     "event-operations": "brand.manage",
-    onboarding: "brand.manage",
     embeds: "brand.embeds",
     social: "brand.social",
     "intelligence/concierge": "brand.concierge",

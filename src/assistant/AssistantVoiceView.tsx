@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
-import type { VoiceState } from "./voice/voice-call";
+import { activityOf, clock, type VoiceState } from "./voice/voice-call";
 
 export interface AssistantVoiceViewProps extends Omit<VoiceState, "failure"> {
   /** Why the call failed. */
@@ -15,14 +15,12 @@ export interface AssistantVoiceViewProps extends Omit<VoiceState, "failure"> {
   endedMessage: string;
 }
 
-const clock = (seconds: number): string => `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
-
 export function AssistantVoiceView(props: AssistantVoiceViewProps) {
-  const { status, mode, captions, muted, message, secondsLeft, endedMessage } = props;
+  const { status, captions, muted, message, secondsLeft, endedMessage } = props;
   const { t } = useTranslation("agent");
   const isLive = status === "live";
   const isOver = status === "ended" || status === "failed";
-  const activity = isLive ? (muted && mode === "listening" ? "muted" : mode) : "connecting";
+  const activity = activityOf(props);
   return (
     <div className="tw:flex tw:flex-col tw:items-center tw:gap-4 tw:py-4 tw:text-center">
       <AssistantMark size={56} isActive={!isOver && activity !== "muted"} />

@@ -1,6 +1,7 @@
 import { getFormat } from "@/kernel/format/useFormat";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
+import { field, moment, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 
 /** An outside agent that the user has allowed to act for them. */
 export interface ApprovedAgentSession {
@@ -14,7 +15,38 @@ export interface ApprovedAgentSession {
 
 const NAME_MAX_LENGTH = 80;
 
+const CLAIM_PATH = "/agent/identity/claim";
+const isTrue = field((value) => value === true);
+
+/** An outside agent's request to act for a user. */
+const AgentClaimAttempt = record({
+  registrationReference: text,
+  agentName: field((name) => (readText(name) ?? "").slice(0, NAME_MAX_LENGTH)),
+  maskedEmail: text,
+  status: oneOf("unavailable", "pending", "claimed", "expired"),
+  expiresAt: moment,
+  isForYou: isTrue,
+  alreadyClaimedByYou: isTrue,
+});
+export type AgentClaimAttempt = Infer<typeof AgentClaimAttempt>;
+
+const AgentClaimApproval = record({ registrationReference: text, agentName: text, status: text, revision: number });
+
+/** A 401 is the claim page's to explain. */
+const own = { skipUnauthorizedRedirect: true };
+
 export const agentIdentityService = {
+  async lookup(token: string): Promise<AgentClaimAttempt> {
+    const { data } = await apiClient.get(CLAIM_PATH, { ...own, params: { claim_attempt_token: token } });
+    return parse(AgentClaimAttempt, readResource(unwrapData(data)));
+  },
+
+  async approve(token: string, userCode: string) {
+    const attributes = { claim_attempt_token: token, user_code: userCode };
+    const { data } = await apiClient.post(CLAIM_PATH, { data: { attributes } }, own);
+    return parse(AgentClaimApproval, readResource(unwrapData(data)));
+  },
+
   async listApproved(): Promise<ApprovedAgentSession[]> {
     const { data } = await apiClient.get("/oauth/sessions");
     return readList(unwrapData(data))

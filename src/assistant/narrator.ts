@@ -6,6 +6,12 @@ type Question = Omit<UserQuestion, "header">;
 /** What happens in a run that the voice model has handed to the assistant. */
 export type VoiceNarrationItem =
   | { kind: "delta"; text: string }
+  /** Said after what has streamed so far. */
+  | { kind: "notice"; text: string }
+  /** Said at once. */
+  | { kind: "say"; text: string }
+  /** The question or approval no longer waits: it was dealt with on screen. */
+  | { kind: "settled"; toolId: string }
   | ({ kind: "question"; toolId: string; tabId: string } & Question)
   | { kind: "approval"; toolId: string; tabId: string; action: string; phrase: string }
   | { kind: "done" | "error"; tabId: string };
@@ -37,7 +43,7 @@ const approvalRequest = (action: string, phrase: string): string =>
 export class Narrator {
   #unspoken = "";
   #delegationId: string | undefined;
-  #waitsFor: Extract<VoiceNarrationItem, { toolId: string }> | undefined;
+  #waitsFor: Extract<VoiceNarrationItem, { kind: "question" | "approval" }> | undefined;
   #queued: string[] = [];
 
   constructor(
@@ -69,8 +75,20 @@ export class Narrator {
       for (const sentence of sentences) this.#say(sentence);
       return true;
     }
+    if (item.kind === "say") {
+      this.#say(item.text);
+      return false;
+    }
+    if (item.kind === "settled") {
+      if (this.#waitsFor?.toolId === item.toolId) this.#waitsFor = undefined;
+      return !this.#waitsFor;
+    }
     if (item.kind !== "error") this.#say(this.#unspoken);
     this.#unspoken = "";
+    if (item.kind === "notice") {
+      this.#say(item.text);
+      return true;
+    }
     if (item.kind === "question" || item.kind === "approval") {
       this.#waitsFor = item;
       if (item.kind === "question") this.#say(spokenQuestion(item));
@@ -86,6 +104,7 @@ export class Narrator {
   }
 
   #say(text: string): void {
-    if (text.trim()) this.instruct(`Say this to the operator: ${text.trim()}`, this.#delegationId);
+    const words = text.replaceAll(/\[([^\]]*)\]\([^)]*\)|\*\*/g, "$1").trim();
+    if (words) this.instruct(`Say this to the operator: ${words}`, this.#delegationId);
   }
 }

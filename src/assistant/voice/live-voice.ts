@@ -25,6 +25,8 @@ export type VoiceServerEvent =
 
 const PATH = "/me/agent/voice/live";
 const MOST_TURNS = 500;
+/** Browsers refuse a keep-alive request once such bodies come to 64 KB together. */
+const KEEP_ALIVE_BYTES = 60_000;
 
 const textOf = (value: unknown): string => (typeof value === "string" ? value : "");
 const numberOf = (value: unknown): number => (typeof value === "number" ? value : 0);
@@ -43,14 +45,15 @@ export async function startLiveVoiceSession(
   return { ok, sessionId, sdp: textOf(sdp), maxSeconds: numberOf(max_seconds), minutesLeft: numberOf(minutes_left) };
 }
 
-/** Also completes while the page closes. */
+/** Also completes while the page closes, unless it is very long. */
 export async function postVoiceTranscript(sessionId: number, turns: readonly VoiceTurn[]): Promise<void> {
   if (sessionId <= 0 || !turns.length) return;
+  const body = JSON.stringify({ session_id: sessionId, turns: turns.slice(-MOST_TURNS) });
   await sendToApi(buildApiAddress(`/api${PATH}/transcript`), {
     method: "POST",
     headers: dashboardHeaders({}, "application/json"),
-    body: JSON.stringify({ session_id: sessionId, turns: turns.slice(-MOST_TURNS) }),
-    keepalive: true,
+    body,
+    keepalive: new Blob([body]).size <= KEEP_ALIVE_BYTES,
   }).catch(() => {});
 }
 

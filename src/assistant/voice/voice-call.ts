@@ -26,6 +26,13 @@ export interface VoiceState {
 
 export const IDLE: VoiceState = { status: "idle", mode: "listening", captions: [], muted: false, secondsLeft: null };
 
+/** What the user is told that the call is doing. */
+export const activityOf = ({ status, mode, muted }: VoiceState) =>
+  status !== "live" ? "connecting" : muted && mode === "listening" ? "muted" : mode;
+
+export const clock = (seconds: number): string =>
+  `${Math.floor(seconds / 60)}:${String(seconds % 60).padStart(2, "0")}`;
+
 const CONNECT_MS = 20_000;
 const PAUSE_MS = 1500;
 

@@ -1,6 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { apiClient } from "@/kernel/api/api-client";
-import { parseVoiceServerEvent, startLiveVoiceSession } from "./live-voice";
+import * as transport from "@/kernel/api/send";
+import { parseVoiceServerEvent, postVoiceTranscript, startLiveVoiceSession } from "./live-voice";
 import { Narrator } from "../narrator";
 
 test.each([
@@ -56,4 +57,25 @@ test("only the exact phrase approves", () => {
   expect(agent.approveAction).not.toHaveBeenCalled();
   narrator.delegate("b", "Send the email.");
   expect(agent.approveAction).toHaveBeenCalledWith("1");
+});
+
+test("a notice follows what has streamed, and a card that was dealt with on screen is not asked again", () => {
+  const { told, narrator } = narration();
+  narrator.narrate({ kind: "delta", text: "See **[the gala](/event/1)**" });
+  narrator.narrate({ kind: "notice", text: "Figures are late" });
+  narrator.narrate({ kind: "approval", toolId: "1", tabId: "t", action: "Send it", phrase: "send the email" });
+  narrator.narrate({ kind: "settled", toolId: "1" });
+  narrator.delegate("a", "Thank you");
+  expect(told).toEqual(["See the gala", "Figures are late", expect.stringContaining("Send it")]);
+});
+
+test.each([
+  [10, true],
+  [200, false],
+])("the last 500 turns of %i letters are sent, kept alive: %s", async (letters, keepalive) => {
+  const send = vi.spyOn(transport, "sendToApi").mockResolvedValue(new Response());
+  const turns = Array.from({ length: 600 }, () => ({ role: "user" as const, text: "a".repeat(letters) }));
+  await postVoiceTranscript(7, turns);
+  const body = JSON.stringify({ session_id: 7, turns: turns.slice(100) });
+  expect(send.mock.lastCall?.[1]).toMatchObject({ body, keepalive });
 });

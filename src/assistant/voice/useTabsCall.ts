@@ -1,0 +1,79 @@
+import { t } from "i18next";
+import { useEffect, useRef } from "react";
+import type { AssistantTabs } from "../assistant-tabs";
+import type { AgentPanelTab } from "../log-entry";
+import type { VoiceNarrationItem } from "../narrator";
+import { pageContextOf } from "../page-context";
+import type { RunEvent } from "../protocol/run-records";
+import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
+
+/** It names the action, so that words meant for one action don't approve the next. */
+export const approvalPhrase = (toolName: string): string =>
+  t("agent:call.approvalPhrase", { action: toolName.replaceAll("_", " ") });
+
+function narrationOf(event: RunEvent, { id: tabId, runId, lastError }: AgentPanelTab): VoiceNarrationItem | undefined {
+  switch (event.type) {
+    case "text_delta":
+      return { kind: "delta", text: event.text };
+    case "warning":
+      return { kind: "notice", text: event.message };
+    case "awaiting_sca":
+      return { kind: "say", text: t("agent:call.bankCheck") };
+    case "awaiting_user_question":
+      return { ...event, kind: "question", tabId };
+    case "awaiting_user_input":
+      return { ...event, kind: "question", tabId, options: [], multiSelect: false, allowOtherTextInput: true };
+    case "awaiting_approval": {
+      const action = event.reason.replace(/\.$/, "") || event.toolName;
+      return { kind: "approval", toolId: event.toolId, tabId, action, phrase: approvalPhrase(event.toolName) };
+    }
+    case "tool_result":
+      return { kind: "settled", toolId: event.toolId };
+    // Only a run that never began ends without "done".
+    case "error":
+      return runId ? undefined : { kind: "error", tabId };
+    case "done":
+      return { kind: lastError ? "error" : "done", tabId };
+    default:
+      return undefined;
+  }
+}
+
+/** A live call whose requests become runs of the active tab. It stays with a run to its end, whichever tab shows. */
+export function useTabsCall(store: AssistantTabs, stage?: string) {
+  const followed = useRef("");
+  function follow(): string {
+    if (!store.tab(followed.current)?.runId) followed.current = store.getState().activeTabId;
+    return followed.current;
+  }
+
+  const { handleAgentEvent, ...call } = useAssistantVoiceSession({
+    stage,
+    context: pageContextOf(),
+    shouldGreetOnConnect: () => !store.tab(follow())?.runId,
+    isAgentBusy: () => !!store.tab(follow())?.runId,
+    askAgent: (words) => store.startAgentRun(words, { tabId: followed.current }).catch(() => {}),
+    approveAction: (toolId) => store.approve(followed.current, toolId, true),
+    answerQuestion(words) {
+      const tabId = follow();
+      const input = store.tab(tabId)?.log.findLast((entry) => entry.kind === "user_input");
+      return store.answerQuestionInWords(tabId, words) || (!!input && store.answerInput(tabId, input.toolId, words));
+    },
+  });
+
+  useEffect(
+    () =>
+      store.onRunEvent((event, tabId) => {
+        if (tabId !== followed.current) return;
+        const tab = store.tab(tabId);
+        if (!tab) followed.current = store.getState().activeTabId;
+        const item = tab ? narrationOf(event, tab) : ({ kind: "done", tabId } as const);
+        if (item) handleAgentEvent(item);
+      }),
+    [store, handleAgentEvent],
+  );
+
+  return { ...call, isOn: call.status === "connecting" || call.status === "live" };
+}
+
+export type TabsCall = ReturnType<typeof useTabsCall>;
