@@ -26,6 +26,7 @@ import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/setti
 import { promoterRoutes } from "./promoters/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { websiteRoutes } from "./websites/routes.ts";
+import { workspaceRoutes } from "./workspace/routes.ts";
 import { addSeatedEvents } from "./tickets/seating/seed.ts";
 import { World } from "./world.ts";
 
@@ -54,6 +55,7 @@ const areas: AddRoutes[][] = [
   promoterRoutes,
   ticketRoutes,
   websiteRoutes,
+  workspaceRoutes,
 ];
 
 export function createApi(world = new World(), ...more: AddRoutes[]): Hono {

@@ -84,7 +84,10 @@ test("a returning organiser reads what is new, asks Orin and dismisses the banne
   await page.getByRole("button", { name: "See what's new" }).click();
   await page.getByRole("heading", { name: "Publish on schedule" }).waitFor();
   await pressInDialog(page, "Ask Orin to show me around");
-  await page.getByText(/^I run Harbour Folk Club and haven't run an event since \w+ \d{4}/).waitFor();
+  await page
+    .getByRole("log")
+    .getByText(/^I run Harbour Folk Club and haven't run an event since \w+ \d{4}/)
+    .waitFor();
   await page.locator("[role=log][aria-busy=false]").waitFor();
   await page.keyboard.press("Escape");
   await page.getByRole("button", { name: "Dismiss welcome back" }).click();

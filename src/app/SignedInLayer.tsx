@@ -2,6 +2,7 @@
 import "@fontsource-variable/inter/wght.css";
 import { useQuery } from "@tanstack/react-query";
 import { lazy, Suspense, type ReactNode } from "react";
+import { hasAgentAccess } from "@/assistant/agent-access";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
 import { eventListQuery } from "@/kernel/events/event-list";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
@@ -13,6 +14,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { useMenus } from "./menus/useMenus";
 import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
 
+const AssistantEntry = lazy(async () => ({ default: (await import("@/assistant/AssistantEntry")).AssistantEntry }));
 const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
 
 /** The frame with this user's menus, and what runs for as long as they are signed in. */
@@ -29,6 +31,7 @@ export function SignedInLayer({ children }: { children: ReactNode }) {
       <RecentEventViewTracker />
       <WelcomeBackTrigger />
       <Suspense>{hasTasks && <TaskTracker />}</Suspense>
+      <Suspense>{hasAgentAccess(user) && <AssistantEntry key={user.id} userId={user.id} />}</Suspense>
     </Menus>
   );
 }

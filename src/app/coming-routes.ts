@@ -24,7 +24,6 @@ const COMING: Record<string, Record<string, Right>> = {
     embeds: "brand.embeds",
     social: "brand.social",
     "intelligence/concierge": "brand.concierge",
-    "intelligence/pipeline": "brand.intelligence",
     "intelligence/tasks": "brand.intelligence",
   },
 };

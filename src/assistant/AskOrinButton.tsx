@@ -1,14 +1,9 @@
-import { lazy, Suspense, useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { hasAgentAccess } from "./agent-access";
-import { closeAssistant, openAssistantWithPrompt, useAssistantPrompt } from "./open-assistant";
-
-const AssistantAnswerPanel = lazy(async () => ({
-  default: (await import("./AssistantAnswerPanel")).AssistantAnswerPanel,
-}));
+import { openAssistantWithPrompt } from "./open-assistant";
 
 interface AskOrinButtonProps {
   /** Called at the click, so the prompt tells what is on screen then. */
@@ -17,24 +12,19 @@ interface AskOrinButtonProps {
   walkthroughId?: string;
 }
 
-/** Hands the assistant a question about the page, and shows the answer. Needs the `agent` and `home` catalogues. */
+/** Hands the assistant a question about the page. Needs the `agent` catalogue. */
 export function AskOrinButton({ buildPrompt, className, walkthroughId }: AskOrinButtonProps) {
   const { t } = useTranslation("agent");
-  const prompt = useAssistantPrompt();
-  useEffect(() => closeAssistant, []);
   if (!hasAgentAccess(useFrameNavigation().viewer.user)) return null;
   return (
-    <>
-      <Button
-        variant="tertiary"
-        startIcon={<Icon name="intelligence" size={16} />}
-        className={className}
-        data-walkthrough={walkthroughId}
-        onClick={() => openAssistantWithPrompt(buildPrompt())}
-      >
-        {t("launcher.label")}
-      </Button>
-      <Suspense>{prompt && <AssistantAnswerPanel key={prompt} prompt={prompt} />}</Suspense>
-    </>
+    <Button
+      variant="tertiary"
+      startIcon={<Icon name="intelligence" size={16} />}
+      className={className}
+      data-walkthrough={walkthroughId}
+      onClick={() => openAssistantWithPrompt(buildPrompt())}
+    >
+      {t("launcher.label")}
+    </Button>
   );
 }

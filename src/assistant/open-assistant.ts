@@ -25,7 +25,5 @@ export function takePendingAgentPrompt(): string | null {
   return prompt;
 }
 
-export const closeAssistant = (): void => ask(null);
-
 /** For the panel: the prompt that waits to be taken. */
 export const useAssistantPrompt = (): string | null => useSyncExternalStore(subscribe, () => asked);

@@ -1,7 +1,5 @@
 import { useMutation } from "@tanstack/react-query";
-import { lazy, Suspense, useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { closeAssistant, useAssistantPrompt } from "@/assistant/open-assistant";
 import { bookOnboardingCall } from "@/kernel/frame/sidebar/meeting-booking";
 import { appConfig } from "@/kernel/config";
 import { useClientName } from "@/kernel/client-name";
@@ -19,17 +17,11 @@ import { ManageCards } from "./ManageCards";
 import { QuickActionsPanel } from "./quick-actions/QuickActionsPanel";
 import { useQuickActionBrands } from "./quick-actions/useQuickActionBrands";
 
-const AssistantAnswerPanel = lazy(async () => ({
-  default: (await import("@/assistant/AssistantAnswerPanel")).AssistantAnswerPanel,
-}));
-
 export function HomePage() {
   const { t } = useTranslation(["home", "events"]);
   const clientName = useClientName();
   const list = useEventList();
   const { brands, isLoading } = useQuickActionBrands(true, "quick-actions", false);
-  const prompt = useAssistantPrompt();
-  useEffect(() => closeAssistant, []);
   useWalkthrough(dashboardHomeWalkthrough, { enabled: !!list.data });
 
   return (
@@ -53,7 +45,6 @@ export function HomePage() {
       </div>
       <GetTheAppTip />
       <DashboardFeedbackBanner />
-      <Suspense>{prompt && <AssistantAnswerPanel key={prompt} prompt={prompt} />}</Suspense>
     </DashboardSectionShell>
   );
 }

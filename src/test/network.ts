@@ -1,6 +1,6 @@
 // The way between the pages and the local API in a screen test.
 import { vi } from "vitest";
-import { SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
+import { getCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { refuse, Refusal } from "../../local-api/answers.ts";
 import { createApi } from "../../local-api/server.ts";
 import type { World } from "../../local-api/world.ts";
@@ -32,6 +32,33 @@ export interface Network {
 
 const matches = (asked: Asked, line: string) => (typeof asked === "string" ? line.includes(asked) : asked.test(line));
 
+/** As much of `EventSource` as the pages use. It doesn't connect again by itself. */
+class EventStream extends EventTarget {
+  #reader?: ReadableStreamDefaultReader<Uint8Array>;
+  #isClosed = false;
+
+  constructor(address: string) {
+    super();
+    this.#read(address).catch(() => this.dispatchEvent(new Event("error")));
+  }
+
+  close(): void {
+    this.#isClosed = true;
+    void this.#reader?.cancel();
+  }
+
+  async #read(address: string): Promise<void> {
+    const { ok, body } = await fetch(address, { headers: { [SESSION_COOKIE]: getCookie(SESSION_COOKIE) ?? "" } });
+    if (!ok || !body) throw new Error("The stream was refused");
+    const reader = (this.#reader = body.getReader());
+    if (this.#isClosed) return reader.cancel();
+    this.dispatchEvent(new Event("open"));
+    for (let chunk = await reader.read(); !chunk.done; chunk = await reader.read())
+      for (const [, name, data] of new TextDecoder().decode(chunk.value).matchAll(/event: (.*)\ndata: (.*)/g))
+        this.dispatchEvent(new MessageEvent(name!, { data }));
+  }
+}
+
 export function connectLocalApi(world: World): Network {
   const api = createApi(world);
   const requests: { line: string; body: unknown }[] = [];
@@ -59,6 +86,7 @@ export function connectLocalApi(world: World): Network {
   }
 
   vi.stubGlobal("fetch", answer);
+  vi.stubGlobal("EventSource", EventStream);
   vi.stubGlobal("XMLHttpRequest", UploadRequest);
   return {
     failNext: (asked, failure) => void failures.push({ asked, times: 1, ...failure }),

@@ -1,3 +1,10 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
-export const workspaceRoutes: AppRoute[] = [];
+export const workspaceRoutes: AppRoute[] = [
+  {
+    path: "/brand/:id/intelligence/pipeline",
+    right: "brand.intelligence",
+    catalogues: ["pipeline"],
+    page: async () => (await import("./pipeline/PipelinePage")).PipelinePage,
+  },
+];

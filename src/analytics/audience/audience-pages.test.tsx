@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { showPiece } from "@/test/piece";
-import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { choose, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { ticketCountOf } from "../../../local-api/sales/figures.ts";
 import { salesOf, visitsOf } from "../../../local-api/sales/ledger.ts";
@@ -56,7 +56,7 @@ test("an event's places follow the source and the switch, and so does the assist
   await user.click(screen.getByText("Purchase location"));
   expect((await rowsOf("Top Cities"))[0]).toBe(inBristol("ip_order_locations"));
   await press("Ask Orin");
-  expect((await findDialog()).textContent).toMatch(/\(ID 108\).*Purchase location.*valid orders only/);
+  await screen.findByText(/\(ID 108\).*Purchase location.*valid orders only/);
 });
 
 test("a brand's geographics wait for the scope's pick, and never show another scope's figures", async () => {

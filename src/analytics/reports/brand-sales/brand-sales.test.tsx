@@ -68,8 +68,10 @@ test("limited stats sees counts and no money; door staff are told that it isn't 
 test("the assistant is asked about the brand's sales", async () => {
   await openScreen(PAGE);
   await press("Ask Orin");
-  await screen.findByText(/the sales of brand Lantern Hall/);
-  await screen.findByText(/Lantern Hall has sold/);
+  const log = await screen.findByRole("log");
+  await expect
+    .poll(() => log.textContent, { timeout: 10_000 })
+    .toMatch(/the sales of brand Lantern Hall.*Lantern Hall has sold/s);
 });
 
 test("a failed read says so instead of showing the figures of the period before", async () => {

@@ -1,0 +1,42 @@
+import { lazy, Suspense, useEffect, useState } from "react";
+import { loadTexts } from "@/i18n/config";
+import { readAgentPanelOpen, writeAgentPanelOpen } from "@/kernel/frame/agent-panel-state";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
+import { useAssistantPrompt } from "./open-assistant";
+import { Launcher } from "./panel/Launcher";
+
+const AgentPanel = lazy(async () => {
+  const [panel] = await Promise.all([import("./panel/AgentPanel"), loadTexts(["agent", "pipeline"])]);
+  return { default: panel.AgentPanel };
+});
+
+/** The launcher and, from its first opening on, the panel: runs go on while it is closed. Key it by the user. */
+export function AssistantEntry({ userId }: { userId: string }) {
+  const [state, setState] = useState<"unused" | "restored" | "open" | "closed">(() =>
+    readAgentPanelOpen(userId) ? "restored" : "unused",
+  );
+  const isOpen = state === "restored" || state === "open";
+  if (useAssistantPrompt() !== null && !isOpen) setState("open");
+
+  useEffect(() => {
+    if (state === "open" || state === "closed") writeAgentPanelOpen(state === "open", userId);
+  }, [state, userId]);
+
+  return (
+    <>
+      {!isOpen && <Launcher takesFocus={state === "closed"} onOpen={() => setState("open")} />}
+      {state !== "unused" && (
+        <ErrorBoundary>
+          <Suspense>
+            <AgentPanel
+              userId={userId}
+              isOpen={isOpen}
+              takesFocus={state === "open"}
+              onClose={() => setState("closed")}
+            />
+          </Suspense>
+        </ErrorBoundary>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,126 @@
+import { Maximize2, Minimize2 } from "lucide-react";
+import { useEffect, useState, type MouseEvent } from "react";
+import { useTranslation } from "react-i18next";
+import { useLocation } from "react-router";
+import { getDesktop } from "@/kernel/desktop";
+import { AGENT_PANEL_FULLSCREEN_KEY, agentTabsKey } from "@/kernel/frame/agent-panel-state";
+import { browserStorage } from "@/kit/browser/stored";
+import { DockedPanel, useCanDock } from "@/kit/dialogs/DockedPanel";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
+import { Icon } from "@/kit/icons/Icon";
+import { useAgentCapabilities } from "../agent-capabilities";
+import { takePendingAgentPrompt, useAssistantPrompt } from "../open-assistant";
+import { pageContextOf } from "../page-context";
+import { useAssistantTabs, useTabsState } from "../useAssistantTabs";
+import { AgentRouterBridge, hasMovedPage } from "./answer/AnswerLink";
+import { Composer } from "./composer/Composer";
+import { useDraft } from "./composer/useDraft";
+import { PastRuns } from "./history/PastRuns";
+import { RunLog } from "./log/RunLog";
+import { PanelButton } from "./PanelButton";
+import { PipelineStrip } from "./PipelineStrip";
+import { TabStrip } from "./TabStrip";
+
+interface AgentPanelProps {
+  userId: string;
+  isOpen: boolean;
+  /** The user has just opened it. */
+  takesFocus: boolean;
+  onClose: () => void;
+}
+
+/** Holds the conversations and the unsent message, whether it shows them or not. */
+export function AgentPanel({ userId, isOpen, takesFocus, onClose }: AgentPanelProps) {
+  const { t } = useTranslation("agent", { keyPrefix: "panel" });
+  const store = useAssistantTabs({ storageKey: agentTabsKey(userId) });
+  const tabId = useTabsState(store, (state) => state.activeTabId);
+  const context = pageContextOf(useLocation().pathname);
+  const { capabilities } = useAgentCapabilities({ userKey: userId, context, allowUnscoped: true, skip: !isOpen });
+  const draft = useDraft();
+  const canDock = useCanDock();
+  const [width, setWidth] = useState(420);
+  const [isFullscreen, setFullscreen] = useState(() => browserStorage.read(AGENT_PANEL_FULLSCREEN_KEY) === "true");
+  const [showsPastRuns, setShowsPastRuns] = useState(false);
+  const shell = getDesktop()?.agent;
+
+  const prompt = useAssistantPrompt();
+  if (prompt !== null && showsPastRuns) setShowsPastRuns(false);
+  useEffect(() => {
+    const taken = prompt && takePendingAgentPrompt();
+    if (taken) store.ask(taken);
+  }, [prompt, store]);
+
+  function chooseFullscreen(isChosen: boolean) {
+    setFullscreen(isChosen);
+    browserStorage.write(AGENT_PANEL_FULLSCREEN_KEY, String(isChosen));
+  }
+
+  function uncoverLinkedPage(click: MouseEvent) {
+    if (!hasMovedPage(click)) return;
+    if (!canDock) onClose();
+    else if (isFullscreen) chooseFullscreen(false);
+  }
+
+  function startChat() {
+    setShowsPastRuns(false);
+    store.addTab();
+  }
+
+  return (
+    <>
+      <AgentRouterBridge />
+      {isOpen && (
+        <DockedPanel
+          data-ksa-panel="panel"
+          title={
+            <span className="tw:flex tw:items-center tw:gap-2">
+              <AssistantMark />
+              {t("title")}
+            </span>
+          }
+          headerActions={
+            <>
+              <PanelButton label={t("newChat")} onClick={startChat}>
+                <Icon name="plus" size={16} />
+              </PanelButton>
+              {shell && (
+                <PanelButton
+                  label={t("pastRuns")}
+                  aria-pressed={showsPastRuns}
+                  onClick={() => setShowsPastRuns(!showsPastRuns)}
+                >
+                  <Icon name="clock-2" size={16} />
+                </PanelButton>
+              )}
+              {canDock && (
+                <PanelButton
+                  label={t(isFullscreen ? "dock" : "fullscreen")}
+                  onClick={() => chooseFullscreen(!isFullscreen)}
+                >
+                  {isFullscreen ? <Minimize2 size={15} /> : <Maximize2 size={15} />}
+                </PanelButton>
+              )}
+            </>
+          }
+          closeLabel={t("close")}
+          onClose={onClose}
+          onClick={uncoverLinkedPage}
+          width={width}
+          grip={{ label: t("resize"), onResize: setWidth }}
+          isFullscreen={isFullscreen}
+        >
+          {shell && showsPastRuns ? (
+            <PastRuns shell={shell} />
+          ) : (
+            <>
+              <TabStrip store={store} />
+              <PipelineStrip key={capabilities?.brandId} brandId={capabilities?.brandId} />
+              <RunLog key={tabId} store={store} tabId={tabId} />
+              <Composer {...{ store, tabId, draft, capabilities }} takesFocus={takesFocus && canDock} />
+            </>
+          )}
+        </DockedPanel>
+      )}
+    </>
+  );
+}

@@ -1,0 +1,58 @@
+import { useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import type { EntryOf } from "../../log-entry";
+import { formatFileSize } from "../file-size";
+import { ArtifactCard } from "./ArtifactCard";
+
+// A model wrote the report, and may have been steered by what it read: it runs nothing, has no origin, and can't
+// carry the figures in it anywhere, whether by a picture's address or by a link's.
+const POLICY = "default-src 'none'; style-src 'unsafe-inline'; img-src data:; font-src data:; form-action 'none'";
+const HEAD = `<!doctype html><meta http-equiv="Content-Security-Policy" content="${POLICY}"><style>body{font:14px/1.45 system-ui,sans-serif}</style>`;
+
+function prepareArtifactDocument(html: string): string {
+  const page = new DOMParser().parseFromString(html, "text/html");
+  for (const element of page.querySelectorAll(
+    "script, noscript, template, link, base, meta[http-equiv], iframe, set, animate",
+  ))
+    element.remove();
+  for (const link of page.querySelectorAll("a, area"))
+    for (const name of ["href", "xlink:href"]) link.removeAttribute(name);
+  return HEAD + page.documentElement.outerHTML;
+}
+
+export function HtmlArtifactCard({ entry: { artifact, summary } }: { entry: EntryOf<"html_artifact"> }) {
+  const { t } = useTranslation("agent", { keyPrefix: "htmlArtifact.inline" });
+  const { title, html, byteSize } = artifact;
+  const [isOpen, setOpen] = useState(false);
+  const srcDoc = useMemo(() => prepareArtifactDocument(html), [html]);
+  const frameOf = (size: string) => (
+    <iframe
+      title={title}
+      srcDoc={srcDoc}
+      sandbox=""
+      referrerPolicy="no-referrer"
+      loading="lazy"
+      className={`tw:block tw:w-full tw:rounded-control tw:border tw:border-line tw:bg-white ${size}`}
+    />
+  );
+  return (
+    <>
+      <ArtifactCard
+        {...{ summary, title }}
+        subtitle={`${formatFileSize(byteSize)} · ${t("htmlReport")}`}
+        label={t("expandAriaLabel")}
+        hint={t("expand")}
+        onExpand={() => setOpen(true)}
+      >
+        {frameOf("tw:h-56")}
+      </ArtifactCard>
+      <BaseModal isOpen={isOpen} destroyOnClose size="full" title={title} onClose={() => setOpen(false)}>
+        <div className="tw:flex tw:h-full tw:flex-col tw:gap-3">
+          {summary && <p>{summary}</p>}
+          {frameOf("tw:grow")}
+        </div>
+      </BaseModal>
+    </>
+  );
+}

@@ -1,0 +1,78 @@
+import { Fragment } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
+import type { EntryOf } from "../../log-entry";
+import { toolCallLabel } from "../log/log-labels";
+import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./approval-texts";
+import { CardActions, WaitingCard } from "./WaitingCard";
+
+type Approval = EntryOf<"approval">;
+
+const LOOKS = { pending: "pending", approved: "answered", denied: "cancelled", cancelled: "cancelled" } as const;
+const callOf = ({ toolName, input }: Approval) => JSON.stringify([toolName, input]);
+
+interface ApprovalCardProps {
+  entry: Approval;
+  priorWriteCalls?: Approval[];
+  onApprove: (isApproved: boolean) => void;
+}
+
+export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: ApprovalCardProps) {
+  const { t } = useTranslation("agent", { keyPrefix: "log.approval" });
+  const { toolName, input, reason, status } = entry;
+  return (
+    <WaitingCard
+      status={LOOKS[status]}
+      banner={t(`banner.${status}`)}
+      title={approvalActionTitle(toolName, input) ?? toolCallLabel(toolName, input)}
+    >
+      <ApprovalInputPreview input={input} reason={reason} />
+      {priorWriteCalls.some((prior) => callOf(prior) === callOf(entry)) && (
+        <Callout iconName="warning" className="tw:text-sm">
+          {t("repeated")}
+        </Callout>
+      )}
+      {status === "pending" && (
+        <CardActions>
+          <Button size="sm" onClick={() => onApprove(true)}>
+            {t("approve")}
+          </Button>
+          <Button size="sm" variant="tertiary" onClick={() => onApprove(false)}>
+            {t("refuse")}
+          </Button>
+        </CardActions>
+      )}
+    </WaitingCard>
+  );
+}
+
+function ApprovalInputPreview({ input, reason }: Pick<Approval, "input" | "reason">) {
+  const [text, warnings, rows] = [approvalReasonText(reason), approvalWarnings(reason), approvalInputRows(input)];
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-2.5 tw:text-sm">
+      {text && <p>{text}</p>}
+      {warnings.length > 0 && (
+        <ul className="tw:space-y-1 tw:rounded-control tw:bg-caution-soft tw:p-2 tw:text-caution">
+          {warnings.map(({ code, message }, index) => (
+            <li key={index}>
+              <code className="tw:font-mono tw:text-2xs">{code}</code> {message}
+            </li>
+          ))}
+        </ul>
+      )}
+      {rows.length ? (
+        <dl className="tw:grid tw:grid-cols-[fit-content(45%)_1fr] tw:gap-x-3 tw:gap-y-1 tw:font-mono tw:text-xs">
+          {rows.map(({ key, display }) => (
+            <Fragment key={key}>
+              <dt className="tw:text-ink-soft">{key}</dt>
+              <dd className="tw:whitespace-pre-wrap">{display}</dd>
+            </Fragment>
+          ))}
+        </dl>
+      ) : (
+        <pre className="tw:overflow-x-auto tw:font-mono tw:text-xs">{JSON.stringify(input, null, 2)}</pre>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,49 @@
+import { t } from "i18next";
+import { readList, readRecord } from "@/kernel/api/loose-values";
+import { isFilledText, isRecord } from "../../protocol/outside-value";
+import type { PlainRecord } from "../../protocol/run-records";
+
+export function approvalActionTitle(toolName: string, input: unknown): string | undefined {
+  if (!isRecord(input)) return undefined;
+  const { event_id: id, enabled, selector, _hit_label: label } = input;
+  switch (toolName) {
+    case "publish_event":
+      return t("agent:actions.publishEvent", { id });
+    case "update_event_dashboard_refunds":
+      return t(enabled === true ? "agent:actions.enableRefunds" : "agent:actions.disableRefunds", { id });
+    case "page_submit":
+      return t(typeof selector === "string" ? "agent:actions.submitForm" : "agent:actions.submitFormFallback", {
+        selector,
+      });
+    case "computer":
+      return typeof label === "string" ? t("agent:actions.clickButton", { label }) : undefined;
+    default:
+      return undefined;
+  }
+}
+
+/** A reason is a sentence, or a JSON record with one. */
+function recordOf(reason: string): PlainRecord | undefined {
+  try {
+    return reason.startsWith("{") ? JSON.parse(reason) : undefined;
+  } catch {
+    return undefined;
+  }
+}
+
+export function approvalReasonText(reason = ""): string | undefined {
+  const record = recordOf(reason);
+  return (record ? [record.message, record.reason, record.summary] : [reason]).find(isFilledText);
+}
+
+export const approvalWarnings = (reason = ""): { code: string; message: string }[] =>
+  readList(recordOf(reason)?.warnings)
+    .map(readRecord)
+    .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
+
+/** Every field, whole: the user approves what they see. */
+export const approvalInputRows = (input: unknown): { key: string; display: string }[] =>
+  Object.entries(readRecord(input)).map(([key, value]) => ({
+    key,
+    display: typeof value === "string" ? value : JSON.stringify(value),
+  }));

@@ -1,0 +1,90 @@
+import { memo, useEffect, useRef } from "react";
+import { useTranslation } from "react-i18next";
+import { AssistantMark, TypingMark } from "@/kit/icons/AssistantMark";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
+import type { AssistantTabs } from "../../assistant-tabs";
+import type { AgentPanelTab } from "../../log-entry";
+import { useTabsState } from "../../useAssistantTabs";
+import { AgentLogEntryView } from "./AgentLogEntryView";
+import { runStatusLine } from "./log-labels";
+import { priorWriteCallsOf, retriableErrorOf, withClusters } from "./log-rows";
+import { ToolCluster } from "./ToolEntry";
+
+export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantTabs; tabId: string }) {
+  const { t } = useTranslation("agent", { keyPrefix: "log" });
+  const tab = useTabsState(store, () => store.tab(tabId));
+  const { log = [], runId, thinkingId } = tab ?? {};
+  const openCardId = log.findLast((entry) => "status" in entry && entry.status === "pending")?.id;
+  const retriable = !runId && retriableErrorOf(log);
+  const scroller = useRef<HTMLDivElement>(null);
+
+  useEffect(() => {
+    if (scroller.current && runId) scroller.current.scrollTop = 0;
+  }, [runId, openCardId]);
+
+  return (
+    // A reversed column is scrolled from its end, so it follows what is added until the reader scrolls away.
+    <div
+      ref={scroller}
+      className="tw:flex tw:min-h-0 tw:grow tw:flex-col-reverse tw:overflow-y-auto tw:overscroll-contain tw:p-4"
+    >
+      <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-205 tw:shrink-0 tw:grow tw:flex-col tw:gap-3">
+        <div
+          role="log"
+          aria-label={t("label")}
+          aria-busy={!!runId && !openCardId}
+          className="tw:flex tw:flex-col tw:gap-3"
+        >
+          <ErrorBoundary>
+            {withClusters(log).map((row) =>
+              Array.isArray(row) ? (
+                <ToolCluster key={row[0]?.id} entries={row} />
+              ) : (
+                <AgentLogEntryView
+                  key={row.id}
+                  entry={row}
+                  store={store}
+                  tabId={tabId}
+                  isStreaming={row.id === thinkingId}
+                  offersRetry={row === retriable}
+                  priorWriteCalls={row.id === openCardId ? priorWriteCallsOf(log) : undefined}
+                />
+              ),
+            )}
+          </ErrorBoundary>
+        </div>
+        {!log.length && !runId && (
+          <EmptyState
+            iconName="intelligence"
+            title={t("empty.title")}
+            description={t("empty.description")}
+            className="tw:my-auto"
+          />
+        )}
+        {tab?.runId && !thinkingId && !openCardId && <Activity tab={tab} />}
+      </div>
+    </div>
+  );
+});
+
+/** What a run is doing while it neither writes nor waits for the user. */
+function Activity({ tab: { log, asyncDispatch, starting, reasoningId } }: { tab: AgentPanelTab }) {
+  const { t } = useTranslation("agent");
+  function describe() {
+    if (!asyncDispatch) return starting || reasoningId ? t("thinking.label") : runStatusLine(log);
+    const { mode, count } = asyncDispatch;
+    if (mode === "sub_agents")
+      return t(count > 0 ? "asyncDispatch.consultingCount" : "asyncDispatch.consultingSpecialists", { count });
+    return t(count > 0 ? "asyncDispatch.runningCount" : "asyncDispatch.runningTools", { count });
+  }
+  return (
+    <output className="tw:flex tw:items-center tw:gap-2.5 tw:text-sm tw:text-ink-soft">
+      <AssistantMark isActive />
+      <span className="tw:truncate">{describe()}</span>
+      <span aria-hidden className="tw:flex tw:shrink-0">
+        <TypingMark label="" />
+      </span>
+    </output>
+  );
+}

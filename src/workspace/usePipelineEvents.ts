@@ -1,0 +1,36 @@
+import { useEffect, useState } from "react";
+import { appConfig } from "@/kernel/config";
+import { parsePipelineEvent, type PipelineEvent } from "./pipeline-event";
+
+const KEPT_EVENTS = 100;
+
+/** Follows a brand's pipeline, newest step first. */
+export function usePipelineEvents(brandId?: string | number | null) {
+  const [events, setEvents] = useState<PipelineEvent[]>([]);
+  const [connected, setConnected] = useState(false);
+  const [reconnects, setReconnects] = useState(0);
+  const [followedId, setFollowedId] = useState(brandId);
+  if (followedId !== brandId) {
+    setFollowedId(brandId);
+    setEvents([]);
+  }
+
+  useEffect(() => {
+    if (!brandId) return undefined;
+    const address = `${appConfig.API_BASE.replace(/\/+$/, "")}/api/brand/${brandId}/intelligence/pipeline/events`;
+    const stream = new EventSource(address, { withCredentials: true });
+    stream.addEventListener("open", () => setConnected(true));
+    stream.addEventListener("error", () => setConnected(false));
+    stream.addEventListener("reconnect", () => setReconnects((count) => count + 1));
+    stream.addEventListener("pipeline", ({ data }) => {
+      const event = parsePipelineEvent(data);
+      if (event) setEvents((before) => [event, ...before].slice(0, KEPT_EVENTS));
+    });
+    return () => {
+      stream.close();
+      setConnected(false);
+    };
+  }, [brandId, reconnects]);
+
+  return { events, connected, clearEvents: () => setEvents([]) };
+}
