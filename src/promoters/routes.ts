@@ -22,8 +22,47 @@ export const promoterRoutes: AppRoute[] = [
   // Commission
 
   // Payouts
+  ...teamPage(
+    "commission/payouts/:view?/:recordId?",
+    async () => (await import("./payouts/PayoutsPanel")).PayoutsPanel,
+    {
+      only: "brand",
+    },
+  ),
+  ...teamPage("commission/sign-off", async () => (await import("./payouts/EventSignOffPage")).EventSignOffPage, {
+    only: "event",
+  }),
 
   // Payees
+  ...teamPage(
+    "commission/payouts/bank-details",
+    async () => (await import("./payee/BankDetailsPage")).BankDetailsPage,
+    {
+      only: "brand",
+      catalogues: ["banking", "vaultSca"],
+    },
+  ),
+  {
+    path: "/my-commission",
+    right: "signedIn",
+    catalogues: ["promoterCommission"],
+    page: async () => (await import("./payee/MyCommissionPage")).MyCommissionPage,
+    sample: { as: "promoter" },
+  },
+  {
+    path: "/my-commission/payout-details",
+    right: "signedIn",
+    catalogues: ["promoterCommission", "banking"],
+    page: async () => (await import("./payee/PayoutDetailsPage")).MyCommissionPayoutDetailsPage,
+    sample: { as: "promoter" },
+  },
+  {
+    path: "/my-commission/payouts/:statementId?",
+    right: "signedIn",
+    catalogues: ["promoterCommission"],
+    page: async () => (await import("./payee/MyPayoutsPage")).MyCommissionPayoutsPage,
+    sample: { as: "promoter" },
+  },
 
   // Applications and insights
 ];

@@ -5,9 +5,10 @@ import { Refusal } from "../../answers.ts";
 import { sum } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
-import { entriesOf, exponentOf, toIso, toTotalsAnswer, type Entry } from "../commission/ledger.ts";
+import { entriesOf, exponentOf, percentOf, toIso, toTotalsAnswer, type Entry } from "../commission/ledger.ts";
 import { promoterOf, tenantFor } from "../commission/people.ts";
 import type { Tenant } from "../commission/settings.ts";
+import { payees } from "../payee/payees.ts";
 import { madeAfter, toStepAnswer, type Step } from "./sign-offs.ts";
 
 type Status = "open" | "approved" | "paid" | "cancelled";
@@ -20,7 +21,14 @@ export interface StatementRow {
   entries: Entry[];
   /** In the order of their making. Their number is the version. */
   steps: Step<Status>[];
+  /** Fixed at the approval. */
+  taxRate?: string;
   payment?: { state: "paid" | "failed"; at: number };
+}
+
+function taxRateOf(world: World, customerId: string): string | undefined {
+  const billing = payees(world).find(customerId)?.billing;
+  return (billing?.tax_registered && billing.tax_rate) || undefined;
 }
 
 export const statements = table<StatementRow>((world) => {
@@ -30,7 +38,9 @@ export const statements = table<StatementRow>((world) => {
     const steps = moves.map((to, day) => ({ to, ...madeAfter(world, eventId, 15 + 24 * day) }));
     const payment = state && { state, at: madeAfter(world, eventId, 63).at };
     const brandId = world.events.find(eventId)!.ownerId;
-    return entries[0] ? [{ id, brandId, customerId, currency: entries[0].currency, entries, steps, payment }] : [];
+    const taxRate = moves.includes("approved") ? taxRateOf(world, customerId) : undefined;
+    const row = { id, brandId, customerId, entries, steps, payment, taxRate };
+    return entries[0] ? [{ ...row, currency: entries[0].currency }] : [];
   }
   return [
     ...seed("7001", "107", "3", ["open", "approved", "paid"], "paid"),
@@ -44,6 +54,10 @@ export const statements = table<StatementRow>((world) => {
 
 export const statusOf = ({ steps }: StatementRow): Status => steps.at(-1)!.to;
 export const amountOf = (entries: Entry[]): number => sum(entries, ({ amount }) => amount);
+const taxOn = ({ entries }: StatementRow, rate: string | undefined) =>
+  rate ? { rate, amount_minor: percentOf(amountOf(entries), rate) } : undefined;
+export const totalOf = (row: StatementRow): number =>
+  amountOf(row.entries) + (taxOn(row, row.taxRate)?.amount_minor ?? 0);
 export const statementNotFound = () => new Refusal(404, "There is no such statement", { code: "statement_not_found" });
 
 export const liveStatementsOf = (world: World, brandId: string): StatementRow[] =>
@@ -78,7 +92,7 @@ export function toStatementRow(world: World, row: StatementRow) {
     exponent: exponentOf(currency),
     person: promoterOf(world, row.customerId),
     commission_minor: amountOf(entries),
-    total_minor: approval ? amountOf(entries) : null,
+    total_minor: approval ? totalOf(row) : null,
     approved_at: toIso(approval?.at),
     paid_at: toIso(stepTo(row, "paid")?.at),
     invoice_number: approval ? `SB-${id}` : null,
@@ -108,6 +122,8 @@ export function toStatementAnswer(world: World, row: StatementRow, { isMine = fa
     ...listed,
     kind: "commission",
     version: steps.length,
+    tax: taxOn(row, row.taxRate),
+    tax_preview: listed.status === "open" ? taxOn(row, taxRateOf(world, row.customerId)) : undefined,
     period: { from: toIso(times[0]), to: toIso(times.at(-1)) },
     line_count: entries.length,
     event_count: new Set(entries.map(({ eventId }) => eventId)).size,

@@ -84,6 +84,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("messaging/sms", messaging.messagingPageWalkthrough),
   ofEvent("management/messages", operations.workspaceMessagesWalkthrough),
   ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),
+  ofEvent("team/commission/sign-off", promoters.eventSignOffWalkthrough),
   ofEvent("performance/my-commission", promoters.myCommissionWalkthrough),
   ofEvent("insights/*", withSalesAnalytics(analytics.eventInsightsWalkthrough)),
   ofEvent("traffic/*", withSalesAnalytics(analytics.eventTrafficCampaignsWalkthrough)),

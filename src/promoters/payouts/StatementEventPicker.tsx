@@ -1,0 +1,80 @@
+import { keepPreviousData, useInfiniteQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
+import { useForm } from "@/kit/form/useForm";
+import { SearchInput } from "@/kit/inputs/SearchInput";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import type { CommissionTenant } from "../commission-paths";
+import { ReadyAmountsList } from "../statement-blocks";
+import { eventNameOf } from "../statement-records";
+import { signOffsQuery } from "./sign-offs";
+import { MOST_EVENTS } from "./statement-requests";
+
+/** Chooses the form's `eventIds` among the events that are signed off. */
+export function StatementEventPicker({ brand }: { brand: CommissionTenant }) {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "createStatements" });
+  const { values, set, isSubmitting } = useForm<{ eventIds: string[] }>();
+  const chosen = values.eventIds;
+  const [typed, setTyped] = useState("");
+  const search = useDebouncedValue(typed.trim(), typed.trim() ? 300 : 0);
+  const source = signOffsQuery(brand);
+  const options = useInfiniteQuery({
+    queryKey: [...source.key, "options", search],
+    initialPageParam: 1,
+    queryFn: ({ pageParam: page, signal }) =>
+      source.fetchPage({ page, pageSize: 25, search, filters: { state: "signed_off" } }, signal),
+    getNextPageParam: (last, all) => (last.hasMore ? all.length + 1 : undefined),
+    placeholderData: keepPreviousData,
+    select: ({ pages }) => pages.flatMap(({ rows }) => rows),
+  });
+  const toggle = (eventId: string) =>
+    set("eventIds", chosen.includes(eventId) ? chosen.filter((id) => id !== eventId) : [...chosen, eventId]);
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2">
+      <SearchInput
+        value={typed}
+        onChange={setTyped}
+        placeholder={t("eventsSearch")}
+        onKeyDown={(event) => event.key === "Enter" && event.preventDefault()}
+      />
+      <p aria-live="polite" className="tw:m-0 tw:text-sm tw:text-ink-soft">
+        {t("eventsChosen", { count: chosen.length })}
+        {chosen.length > MOST_EVENTS && <span className="tw:ml-2 tw:text-danger">{t("eventsLimit")}</span>}
+      </p>
+      <LoadState
+        of={options}
+        failedTitle={t("eventsLoadFailed")}
+        empty={<p className="tw:m-0 tw:text-ink-soft">{t(search ? "eventsNoMatches" : "eventsEmpty")}</p>}
+      >
+        {(events) => (
+          <ul className="tw:m-0 tw:max-h-64 tw:list-none tw:divide-y tw:divide-line tw:overflow-y-auto tw:rounded-card tw:border tw:border-line tw:p-0">
+            {events.map((event) => (
+              <li key={event.eventId} className="tw:flex tw:justify-between tw:gap-3 tw:px-3 tw:py-2.5 tw:text-right">
+                <TwCheckbox
+                  label={eventNameOf(event)}
+                  labelClassName="tw:text-left"
+                  checked={chosen.includes(event.eventId)}
+                  disabled={isSubmitting}
+                  onChange={() => toggle(event.eventId)}
+                />
+                <ReadyAmountsList amounts={event.ready} emptyText="—" />
+              </li>
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      <ShowMoreButton
+        label={t("eventsShowMore")}
+        of={{
+          hasMore: options.hasNextPage,
+          isLoadingMore: options.isFetchingNextPage,
+          showMore: () => void options.fetchNextPage(),
+        }}
+      />
+    </div>
+  );
+}

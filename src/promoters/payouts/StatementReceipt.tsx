@@ -1,0 +1,112 @@
+import { useEffect } from "react";
+import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Callout } from "@/kit/status/Callout";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { COMMISSION, type CommissionTenant } from "../commission-paths";
+import { formatCommissionMoney } from "../describe-commission";
+import { DrawerSection } from "../statement-blocks";
+import { statementRequestQuery, type StatementRequest } from "./statement-requests";
+
+const SKIP_REASONS = ["nothing_ready", "nothing_owed"];
+const LIST = "tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0 tw:empty:hidden";
+const ROW = "tw:flex tw:items-center tw:gap-3 tw:py-2";
+
+interface StatementReceiptProps {
+  brand: CommissionTenant;
+  /** The answer to the order; it is followed from there. */
+  first: StatementRequest;
+  onClose: () => void;
+  onOpen: (statementId: string) => void;
+}
+
+export function StatementReceipt({ brand, first, onClose, onOpen }: StatementReceiptProps) {
+  const { t } = useTranslation("promoterCommission");
+  const polled = usePolledQuery(
+    { ...statementRequestQuery(brand, first.id), initialData: first, enabled: first.state === "running" },
+    { isBusy: ({ state }) => state === "running", every: 750, limit: 600_000 },
+  );
+  const { state, payees, done, statements, skipped } = polled.data ?? first;
+  const isRunning = state === "running";
+  // The lists are read again when the work ends, or the dialog closes before that.
+  useEffect(() => (isRunning ? () => void refresh({ path: COMMISSION }) : undefined), [isRunning]);
+
+  const progress = payees ? t("createStatements.making", { done, payees }) : t("createStatements.makingNoTotal");
+  const count = statements.length;
+  return (
+    <BaseModal
+      isOpen
+      title={t("createStatements.title")}
+      size="lg"
+      onClose={onClose}
+      actions={
+        <Button variant={isRunning ? "tertiary" : "primary"} onClick={onClose}>
+          {t(isRunning ? "common:close" : "createStatements.done")}
+        </Button>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-3">
+        <p aria-live="polite" className="tw:m-0 tw:font-semibold">
+          {isRunning ? progress : count ? t("createStatements.made", { count }) : t("createStatements.madeNone")}
+        </p>
+        {isRunning ? (
+          <>
+            <ProgressBar value={payees ? (100 * done) / payees : 0} ariaLabel={progress} />
+            <p className="tw:m-0 tw:text-ink-soft">{t("createStatements.closeNote")}</p>
+            {(polled.isError || polled.hasTimedOut) && (
+              <Callout role="alert" iconName="warning">
+                {t("createStatements.progressFailed")}
+              </Callout>
+            )}
+          </>
+        ) : (
+          <>
+            {state === "stopped" && <Callout iconName="warning">{t("createStatements.stopped")}</Callout>}
+            <ul className={LIST}>
+              {statements.map(({ id, person, commissionMinor, currency, exponent }) => (
+                <li key={id} className={ROW}>
+                  <span id={`made-statement-${id}`} className="tw:min-w-0 tw:grow">
+                    {person?.name || t("bankDetails.unnamed")}
+                  </span>
+                  <span className="tw:tabular-nums">
+                    {commissionMinor === null ? currency : formatCommissionMoney(commissionMinor, currency, exponent)}
+                  </span>
+                  <Button
+                    variant="tertiary"
+                    size="xs"
+                    aria-describedby={`made-statement-${id}`}
+                    onClick={() => {
+                      onClose();
+                      onOpen(id);
+                    }}
+                  >
+                    {t("createStatements.open")}
+                  </Button>
+                </li>
+              ))}
+            </ul>
+            {skipped.length > 0 && (
+              <DrawerSection title={t("createStatements.skippedTitle")}>
+                <ul className={LIST}>
+                  {skipped.map(({ customerId, name, currency, reason }) => (
+                    <li key={customerId + currency} className={ROW}>
+                      <span className="tw:min-w-0 tw:grow">
+                        {name || t("bankDetails.unnamed")} {currency && `(${currency})`}
+                      </span>
+                      <span className="tw:text-right tw:text-ink-soft">
+                        {t(`createStatements.skipped.${SKIP_REASONS.includes(reason) ? reason : "other"}`)}
+                      </span>
+                    </li>
+                  ))}
+                </ul>
+              </DrawerSection>
+            )}
+          </>
+        )}
+      </div>
+    </BaseModal>
+  );
+}
