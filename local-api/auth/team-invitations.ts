@@ -7,6 +7,7 @@ import type { UserRow, World } from "../world.ts";
 import { createAccount, findAccount, maskAddress, sameAddress } from "./accounts.ts";
 import type { NewAccount } from "./accounts.ts";
 import { sendMessage } from "../outside/messages.ts";
+import { welcomePromoter } from "../promoters/commission/people.ts";
 import { newToken } from "./one-time.ts";
 
 const ALREADY_REGISTERED = "Customer with provided email already registered!";
@@ -102,6 +103,7 @@ export function addTeamInvitationRoutes({ app, world }: Api): void {
     // Somebody of the brand who tries out an event's link doesn't become its promoter.
     if (invitation.email || !roleOn(world, user.id, invitation.resourceType, resource.id))
       joinTeam(world, user.id, invitation.resourceType, resource.id, invitation.role);
+    if (invitation.role === "promoter") welcomePromoter(world, user, invitation);
     if (invitation.email) invitation.status = "accepted";
     return c.json({
       data: { email: user.email, ...(invitation.resourceType === "event" && { event_id: resource.id }) },

@@ -1,11 +1,15 @@
-import { Suspense } from "react";
+import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { TagsField } from "@/kit/form/fields";
 import { isValidEmail } from "@/kit/values/email-address";
-import { CommissionChoiceField, type CommissionTenant } from "@/promoters/CommissionChoiceField";
+import type { CommissionTenant } from "@/promoters/commission-paths";
 import { RoleField } from "./team/RolePicker";
 import type { TeamInvitationValues, TeamRole } from "./team-invitations";
+
+const CommissionChoiceField = lazy(async () => ({
+  default: (await import("@/promoters/CommissionChoiceField")).CommissionChoiceField,
+}));
 
 interface TeamInvitationFormDialogProps {
   isOpen?: boolean;

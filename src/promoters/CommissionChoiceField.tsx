@@ -1,33 +1,97 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { id, record, text } from "@/kernel/api/record";
-import { listQuery } from "@/kernel/cache/queries";
-import { SelectField } from "@/kit/form/fields";
+import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
+import { parsePromoterCommissionError } from "./commission-failures";
+import type { CommissionTenant } from "./commission-paths";
+import { commissionDefaultQuery, libraryQuery, structuresQuery } from "./commission-queries";
+import type { CommissionStructure } from "./commission-records";
+import { describeCommissionTerms, structureName } from "./describe-commission";
 
-/** Whose library of commission structures is meant. */
-export interface CommissionTenant {
-  scope: "brand" | "event";
-  id: string;
+const OPTIONS_PER_PAGE = 50;
+
+export const structureOption = (structure: CommissionStructure): SearchOption => ({
+  value: `structure:${structure.id}`,
+  label: `${structureName(structure)} (${describeCommissionTerms(structure.terms)})`,
+});
+
+/** The library's active structures, between the fixed choices before and after them. */
+export function structureOptions(
+  tenant: CommissionTenant,
+  leading: SearchOption[] = [],
+  trailing: SearchOption[] = [],
+): OptionSource<SearchOption> {
+  const { key, fetchPage } = structuresQuery(tenant);
+  return {
+    key: [...key, leading, trailing],
+    async search(search, { page }) {
+      const request = { page, pageSize: OPTIONS_PER_PAGE, search, filters: { status: "active" } };
+      const { rows, hasMore } = await fetchPage(request, new AbortController().signal);
+      const structures = rows.filter(({ status }) => status === "active").map(structureOption);
+      if (search) return { options: structures, hasMore };
+      return { options: [...(page === 1 ? leading : []), ...structures, ...(hasMore ? [] : trailing)], hasMore };
+    },
+  };
 }
 
-const StructureName = record({ id, name: text });
+interface StructureChoiceFieldProps {
+  name: string;
+  tenant: CommissionTenant;
+  /** Whose texts it takes. */
+  texts: "change" | "defaultDialog" | "approval";
+  leading: SearchOption[];
+  /** The current structure, which may be archived by now. */
+  known?: CommissionStructure | null;
+  hint?: string;
+}
 
-/** What a promoter is given. The form holds "default", "none", or "structure:" and an id. */
-export function CommissionChoiceField({ name, tenant }: { name: string; tenant: CommissionTenant }) {
-  const { t } = useTranslation("promoterCommission", { keyPrefix: "approval" });
-  const path = `${tenant.scope}s/${tenant.id}/commission-structures`;
-  const structures = useQuery(listQuery({ path, params: { status: "active", per_page: 100 }, of: StructureName }));
+/** The form holds a leading choice's value, "structure:" and an id, or "none". */
+export function StructureChoiceField({ name, tenant, texts, leading, known, hint }: StructureChoiceFieldProps) {
+  const { t } = useTranslation("promoterCommission");
+  const library = useQuery(libraryQuery(tenant));
+  if (library.isError && parsePromoterCommissionError(library.error).code === "not_available") return null;
+  const trailing = [{ value: "none", label: t(`${texts}.none`) }];
+  const emptyHint = library.data?.counts.active === 0 && t("change.noStructures");
   return (
-    <SelectField
+    <SearchField
       name={name}
-      label={t("label")}
-      hint={t(structures.isError ? "loadFailed" : "hint")}
-      isLoading={structures.isLoading}
-      options={[
-        { value: "default", label: t("default") },
-        { value: "none", label: t("none") },
-        ...(structures.data ?? []).map((structure) => ({ value: `structure:${structure.id}`, label: structure.name })),
-      ]}
+      label={t(`${texts}.label`)}
+      hint={library.isError ? t("approval.loadFailed") : (hint ?? emptyHint)}
+      source={structureOptions(tenant, leading, trailing)}
+      known={[...leading, ...trailing, ...(known ? [structureOption(known)] : [])]}
+      isClearable={false}
+      wrapLabels
     />
+  );
+}
+
+/** The commission that a new promoter starts with. Its first value is "default". */
+export function CommissionChoiceField(props: { name: string; tenant: CommissionTenant; defaultLabel?: string }) {
+  const { defaultLabel, ...field } = props;
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "approval" });
+  const effective = useQuery(commissionDefaultQuery(field.tenant)).data?.effective;
+  const label = effective
+    ? t("defaultWith", { terms: describeCommissionTerms(effective.structure?.terms) })
+    : t("default");
+  const leading = [{ value: "default", label: defaultLabel ?? label }];
+  return <StructureChoiceField {...field} texts="approval" leading={leading} hint={t("hint")} />;
+}
+
+interface ApprovalPickerProps {
+  name: string;
+  /** Of the applications. */
+  scope: CommissionTenant["scope"];
+  eventIds: readonly string[];
+  brandId: string | null;
+}
+
+/** Applications to one event get that event's library, all others the brand's. */
+export function ApprovalCommissionPicker({ name, scope, eventIds, brandId }: ApprovalPickerProps) {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "approval" });
+  const events = scope === "event" ? [...new Set(eventIds)] : [];
+  const [at, id] = events.length === 1 ? (["event", events[0]] as const) : (["brand", brandId] as const);
+  if (!id) return null;
+  const defaultLabel = events.length > 1 ? t("eachEventDefault") : undefined;
+  return (
+    <CommissionChoiceField key={`${at}/${id}`} name={name} tenant={{ scope: at, id }} defaultLabel={defaultLabel} />
   );
 }

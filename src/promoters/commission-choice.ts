@@ -1,6 +1,33 @@
-/** The value of a `CommissionChoiceField` as a request sends it. Who follows the default needs no mention. */
-export function commissionOfChoice(choice = "default") {
-  const [mode, structureId] = choice.split(":");
-  if (mode === "structure") return { mode, structure_id: Number(structureId) };
-  return mode === "none" ? { mode } : undefined;
+/** The most people whose commission one request changes. */
+export const CHANGE_LIMIT = 100;
+
+/** A setting as the pickers hold it: its mode, or "structure:" and an id. */
+export const choiceOf = ({ mode, structure }: { mode: string; structure: { id: string } | null }): string =>
+  mode === "structure" ? `structure:${structure?.id ?? ""}` : mode;
+
+/** A picker's value as a request sends it. */
+export function choiceBody(choice: string): { mode: string; structure_id?: number } {
+  const [mode = "", structureId] = choice.split(":");
+  return mode === "structure" ? { mode, structure_id: Number(structureId) } : { mode };
+}
+
+/** For an invitation or an approval, where who follows the default needs no mention. */
+export const commissionOfChoice = (choice = "default") => (choice === "default" ? undefined : choiceBody(choice));
+
+export interface ChangedPerson {
+  customerId: string;
+  name: string;
+  ownVersion: number;
+}
+
+/** Nobody is left out silently: callers refuse more than `CHANGE_LIMIT` people first, and so does the server. */
+export function buildCommissionChangeRequest(people: ChangedPerson[], choice: string, source?: "team_page") {
+  const versions = new Map<string, number>();
+  for (const { customerId, ownVersion } of people) if (!versions.has(customerId)) versions.set(customerId, ownVersion);
+  return {
+    customer_ids: [...versions.keys()].map(Number),
+    ...choiceBody(choice),
+    expected_versions: Object.fromEntries(versions),
+    ...(source && { source }),
+  };
 }

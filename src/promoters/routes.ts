@@ -5,11 +5,7 @@ interface TeamPage extends Pick<AppRoute, "sample" | "catalogues"> {
 }
 
 /** A page below the team page of a brand and of an event. */
-export const teamPage = (
-  path: string,
-  page: AppRoute["page"],
-  { only, sample, catalogues = [] }: TeamPage = {},
-): AppRoute[] =>
+const teamPage = (path: string, page: AppRoute["page"], { only, sample, catalogues = [] }: TeamPage = {}): AppRoute[] =>
   (only ? [only] : (["brand", "event"] as const)).map((scope) => ({
     path: `/${scope}/:id/team/${path}`,
     right: `${scope}.manage`,
@@ -20,6 +16,7 @@ export const teamPage = (
 
 export const promoterRoutes: AppRoute[] = [
   // Commission
+  ...teamPage("commission/*", async () => (await import("./commission/CommissionPanel")).CommissionPanel),
 
   // Payouts
   ...teamPage(
@@ -65,4 +62,13 @@ export const promoterRoutes: AppRoute[] = [
   },
 
   // Applications and insights
+  ...teamPage("applications", async () => (await import("./applications/ApplicationsPage")).ApplicationsPage, {
+    sample: { unlinked: true },
+  }),
+  {
+    path: "/brand/:id/promoters",
+    right: "brand.promoters",
+    catalogues: ["brandPromoters", "promoterCommission", "events", "agent", "home"],
+    page: async () => (await import("./insights/BrandPromotersPage")).BrandPromotersPage,
+  },
 ];

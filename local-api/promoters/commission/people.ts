@@ -1,14 +1,24 @@
 import type { Context } from "hono";
 import { Refusal } from "../../answers.ts";
 import { userOf } from "../../api.ts";
+import type { TeamInvitationRow } from "../../auth/team-invitations.ts";
 import { brandFor, eventFor } from "../../rights.ts";
 import { customers, madeUpCustomer, nameOf, PROMOTER_IDS } from "../../sales/customers.ts";
 import type { Person } from "../../sales/records.ts";
 import { USERS } from "../../seed.ts";
 import { permissions, teamOf } from "../../teams.ts";
-import type { World } from "../../world.ts";
+import type { UserRow, World } from "../../world.ts";
 import { settleCommission } from "./ledger.ts";
-import { brandIdOf, commissionSettings, eventsOf, settingId, type Choice, type Made, type Tenant } from "./settings.ts";
+import {
+  brandIdOf,
+  commissionSettings,
+  eventsOf,
+  libraryOf,
+  settingId,
+  type Choice,
+  type Made,
+  type Tenant,
+} from "./settings.ts";
 
 export const COMMISSION = "/api/promoter-commission";
 export const OF_TENANT = `${COMMISSION}/:scope{brand|event}/:id`;
@@ -54,6 +64,18 @@ export function setCommission(
     const changes = [change, ...(commissionSettings(world).find(id)?.changes ?? [])];
     commissionSettings(world).add({ id, tenant, customerId, changes });
   }
+}
+
+/** Gives who has accepted an invitation a link that sells, and the commission that came with it. */
+export function welcomePromoter(world: World, user: UserRow, invitation: TeamInvitationRow): void {
+  const { id, firstName, lastName, email } = user;
+  if (!customers(world).find(id)) customers(world).add({ id, userId: id, firstName, lastName, email });
+  const { resourceType: scope, resourceId, commission, invitedBy: by = "" } = invitation;
+  if (!commission || scope === "tour") return;
+  const tenant = { scope, id: resourceId };
+  const structure = libraryOf(world, tenant).find((row) => row.id === String(commission.structure_id));
+  if (commission.mode === "none" || structure)
+    setCommission(world, tenant, { mode: commission.mode, structureId: structure?.id, at: +world.now(), by }, [id]);
 }
 
 /** Gives somebody an account, with the demo password, and a place as promoter in these brands' teams. */

@@ -11,6 +11,8 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import type { CommissionTenant } from "@/promoters/commission-paths";
+import { PromoterChangeDialog } from "@/promoters/CommissionChangeDialog";
 import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
@@ -24,11 +26,20 @@ export interface MemberRules {
   canAssignProducer: boolean;
 }
 
-export function MembersTable({ team, members, rules }: { team: Team; members: Member[]; rules: MemberRules }) {
+interface MembersTableProps {
+  team: Team;
+  members: Member[];
+  rules: MemberRules;
+  /** Given where promoters earn commission. */
+  commissionTenant?: CommissionTenant;
+}
+
+export function MembersTable({ team, members, rules, commissionTenant }: MembersTableProps) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
   const { t: common } = useTranslation();
   const { filters, setFilters, filterBar } = useListAddress({ filters: { role: "" } }).controls;
   const [edited, setEdited] = useState<Member>();
+  const [promoter, setPromoter] = useState<Member>();
 
   // The viewer may change their own role, so the event or brand is read again too.
   const refreshes: RefreshTarget = { path: membersPath(team.scope, team.id), [`${team.scope}Id`]: team.id };
@@ -130,6 +141,12 @@ export function MembersTable({ team, members, rules }: { team: Team; members: Me
         rowMenu={(member) =>
           isEditable(member)
             ? [
+                commissionTenant &&
+                  member.role === "promoter" && {
+                    label: common("promoterCommission:drawer.change"),
+                    startIcon: "cash-money",
+                    onClick: () => setPromoter(member),
+                  },
                 { label: t("edit"), startIcon: "edit", onClick: () => setEdited(member) },
                 { label: t("remove"), startIcon: "basket", variant: "danger", onClick: () => remove.start(member) },
               ]
@@ -151,6 +168,14 @@ export function MembersTable({ team, members, rules }: { team: Team; members: Me
             roles={teamRoleOptions(common, { ...rules, canAssignOwner: rules.actsAsOwner, currentRole: edited.role })}
           />
         </FormDialog>
+      )}
+      {promoter && commissionTenant && (
+        <PromoterChangeDialog
+          tenant={commissionTenant}
+          customerId={promoter.id}
+          source="team_page"
+          onClose={() => setPromoter(undefined)}
+        />
       )}
       {remove.dialog}
     </div>

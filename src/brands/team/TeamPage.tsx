@@ -98,6 +98,7 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
   const isOwnerTaken = scope === "brand" && owners.length > 0;
   const canAssignProducer = !!hasWorkspace || isRolloutFlagOn("eventManagement");
 
+  const commissionTenant = hasCommission && scope !== "tour" ? { scope, id } : undefined;
   const Frame = scope === "tour" ? TourFrame : TabbedFrame;
   return (
     <Frame
@@ -110,7 +111,14 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
     >
       <Card title={say("members")}>
         <LoadState of={people}>
-          {() => <MembersTable team={team} members={members} rules={{ actsAsOwner, canAssignProducer }} />}
+          {() => (
+            <MembersTable
+              team={team}
+              members={members}
+              rules={{ actsAsOwner, canAssignProducer }}
+              commissionTenant={commissionTenant}
+            />
+          )}
         </LoadState>
       </Card>
       <Card title={say("invitations")}>
@@ -126,7 +134,7 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
         title={say("inviteTitle")}
         roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
         rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
-        commissionTenant={hasCommission && scope !== "tour" ? { scope, id } : undefined}
+        commissionTenant={commissionTenant}
         onSubmit={send}
         onClose={close}
       />

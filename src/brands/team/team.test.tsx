@@ -77,7 +77,7 @@ test("a promoter is invited with a commission structure", async () => {
   await press("Add Team Member");
   await user.type(within(await findDialog()).getByRole("textbox"), "kit@street.example ");
   await user.click(screen.getByRole("radio", { name: /^Varivuvi/ }));
-  await choose("Commission", "Street team");
+  await choose("Commission", "Street team (10% of each ticket)");
   await press("Send Invitation");
   await screen.findByText("Invitation sent");
   const attributes = { eventId: 101, role: "promoter", commission: { mode: "structure", structure_id: 1 } };

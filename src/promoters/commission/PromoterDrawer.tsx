@@ -1,0 +1,136 @@
+import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { SectionHeader } from "@/kit/layout/SectionHeader";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { CommissionBalances, CommissionHistoryList, CommissionNotEarnedList } from "../commission-blocks";
+import { CommissionTermsSummary, CommissionTotalsBlock } from "../commission-blocks";
+import { commissionPath } from "../commission-paths";
+import { promoterCommissionQuery } from "../commission-queries";
+import type { CommissionEvent, PromoterCommissionPerson } from "../commission-records";
+import { structureName } from "../describe-commission";
+import { EarningsLinesTable } from "../EarningsLinesTable";
+import { TwoLines } from "../statement-blocks";
+import { useTeamTenant } from "../useTeamTenant";
+import { isChangeable } from "./PromotersCard";
+import { useCommissionViews } from "./useCommissionViews";
+
+const EVENTS_PER_PAGE = 10;
+
+const Section = ({ title, children }: { title: string; children: ReactNode }) => (
+  <section className="tw:flex tw:flex-col tw:gap-2">
+    <SectionHeader level={3} title={title} />
+    {children}
+  </section>
+);
+
+function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
+  const { t } = useTranslation("promoterCommission");
+  const tenant = useTeamTenant();
+  const format = useFormat();
+  const { person, commission, totals, notEarned, events, history } = promoter;
+  const { structure, source } = commission;
+
+  const linesAt = (id: string) => (
+    <EarningsLinesTable
+      path={commissionPath({ scope: "event", id }, "promoters", person.customerId, "entries")}
+      emptyTitle={t("drawer.nothingEarned")}
+    />
+  );
+  const columns: DataTableColumn<CommissionEvent>[] = [
+    {
+      key: "eventName",
+      title: t("drawer.event"),
+      width: "minmax(200px, 3fr)",
+      render: ({ eventName, eventStart, ownEvent }) => (
+        <TwoLines
+          below={[format.venueDay(eventStart), ownEvent && ownEvent.mode !== "default" && t("sources.person_event")]
+            .filter(Boolean)
+            .join(" · ")}
+        >
+          {eventName}
+        </TwoLines>
+      ),
+    },
+    {
+      key: "balance",
+      title: t("totals.balance"),
+      align: "right",
+      isMobileSummary: true,
+      render: (event) => <CommissionBalances totals={event.totals} />,
+    },
+  ];
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-6">
+      <p className="tw:m-0 tw:text-ink-soft">{person.email}</p>
+      {!isChangeable(promoter) && (
+        <Callout iconName="info">{t(person.onTeam ? "skipped.collectiveMember" : "skipped.notOnTeam", person)}</Callout>
+      )}
+      <Section title={t("change.label")}>
+        <div>
+          <p className="tw:m-0 tw:font-medium">
+            {[structure && structureName(structure), t(`sources.${source}`, "")].filter(Boolean).join(" · ")}
+          </p>
+          <CommissionTermsSummary terms={structure?.terms} currencies={structure?.currencies} />
+        </div>
+      </Section>
+      <CommissionTotalsBlock totals={totals} emptyText={t("drawer.nothingEarned")} />
+      <CommissionNotEarnedList notEarned={notEarned} />
+      {totals.length > 0 && (
+        <Section title={t("drawer.earnings")}>
+          {tenant.scope === "event" ? (
+            linesAt(tenant.id)
+          ) : (
+            <DataTable
+              aria-label={t("drawer.earnings")}
+              variant="embedded"
+              mobileBreakpoint={480}
+              columns={columns}
+              data={events}
+              getRowId={({ eventId }) => eventId}
+              getExpandedContent={({ eventId }) => linesAt(eventId)}
+              isPaginationEnabled={events.length > EVENTS_PER_PAGE}
+              initialPageSize={EVENTS_PER_PAGE}
+            />
+          )}
+        </Section>
+      )}
+      <Section title={t("defaultDialog.history")}>
+        <CommissionHistoryList history={history} emptyText={t("drawer.noHistory")} showScope />
+      </Section>
+    </div>
+  );
+}
+
+export function PromoterDrawer({ customerId, canManage }: { customerId: string; canManage: boolean }) {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "drawer" });
+  const views = useCommissionViews();
+  const promoter = useQuery({ ...promoterCommissionQuery(useTeamTenant(), customerId), staleTime: 0 });
+  const { data } = promoter;
+  return (
+    <Drawer
+      open
+      title={data?.person.name || t("title")}
+      panelClassName="tw:w-[760px]"
+      onClose={views.close}
+      footer={
+        data &&
+        canManage &&
+        isChangeable(data) && (
+          <Button onClick={() => views.open("promoters", customerId, "change")}>{t("change")}</Button>
+        )
+      }
+    >
+      <LoadState of={promoter} failedTitle={t("loadFailed")}>
+        {(loaded) => <PromoterDetails promoter={loaded} />}
+      </LoadState>
+    </Drawer>
+  );
+}
