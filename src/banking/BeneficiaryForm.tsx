@@ -6,6 +6,7 @@ import { Form } from "@/kernel/form/Form";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useForm } from "@/kit/form/useForm";
+import { Callout } from "@/kit/status/Callout";
 import type { Beneficiary } from "./beneficiary";
 import type { BeneficiarySchemaEntry } from "./beneficiary-schema";
 import { buildBeneficiaryPayload, providerFieldErrors, toBeneficiaryFormValues } from "./beneficiary-values";
@@ -117,6 +118,10 @@ interface DialogProps {
   title: string;
   submitLabel: string;
   formId?: string;
+  /** Why the button waits, until the schema is there. */
+  waitingHint?: string;
+  /** Stands below the fields. */
+  footnote?: string;
   /** Also called after a save. */
   onClose: () => void;
 }
@@ -125,7 +130,7 @@ interface DialogProps {
 export function BeneficiaryFormDialog<Saved>(props: Options<Saved> & DialogProps) {
   const { t } = useTranslation("banking");
   const { form, fields, isReady, bodyOf } = useBeneficiaryForm(props);
-  const waiting = isReady ? undefined : t("editBeneficiary.tooltipLoadingSchema");
+  const waiting = isReady ? undefined : (props.waitingHint ?? t("editBeneficiary.tooltipLoadingSchema"));
   return (
     <FormDialog
       {...form}
@@ -139,6 +144,7 @@ export function BeneficiaryFormDialog<Saved>(props: Options<Saved> & DialogProps
     >
       {props.children}
       {fields}
+      {props.footnote && <Callout>{props.footnote}</Callout>}
     </FormDialog>
   );
 }

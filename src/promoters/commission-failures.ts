@@ -16,6 +16,9 @@ const PAYOUT_CODES = [
   "statement_has_other_events",
   "sign_off_warning",
   "reason_required",
+  "cooling_down",
+  "own_details",
+  "owner_only",
 ];
 
 const CODES_BY_STATUS: Partial<Record<number, string>> = { 400: "invalid", 403: "forbidden", 422: "invalid" };

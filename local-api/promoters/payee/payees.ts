@@ -1,5 +1,5 @@
 // Who a promoter is on an invoice, the accounts they are paid into, and what each brand has decided about those.
-import type { BeneficiaryRow } from "../../banking/beneficiaries.ts";
+import { beneficiaries, type BeneficiaryRow } from "../../banking/beneficiaries.ts";
 import { DAY } from "../../clock.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
@@ -83,3 +83,10 @@ export function reviewOf(world: World, brandId: string, customerId: string, curr
   const changedFrom = last && displayOf(last.details);
   return reviews(world).create({ ...key, details: account.details, requestedAt: account.savedAt, changedFrom });
 }
+
+/** The account among the brands' bank recipients, where approved details go. */
+export const recipientsOf = (world: World, customerId: string, currency: string): BeneficiaryRow[] =>
+  beneficiaries(world).all(
+    ({ promoter_recipient: promoter, beneficiary }) =>
+      promoter?.promoter_id === customerId && beneficiary.bank_details.account_currency === currency,
+  );

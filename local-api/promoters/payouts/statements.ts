@@ -86,7 +86,7 @@ export function toStatementRow(world: World, row: StatementRow) {
   return {
     id: Number(id),
     brand_id: brandId,
-    brand_name: world.brands.find(brandId)?.name,
+    brand_name: world.brands.find(brandId)?.displayName,
     status: statusOf(row),
     currency,
     exponent: exponentOf(currency),

@@ -14,6 +14,7 @@ import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { performancePath } from "../performance-service";
 import { SalesReportEmailsButton } from "../SalesReportEmailsButton";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
+import { MyCommissionCard } from "./cards/MyCommissionCard";
 import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } from "./cards/people-cards";
 import * as sales from "./cards/sales-cards";
 import { AlternativeViewSalesCard, SalesByPromoterTab } from "./cards/source-cards";
@@ -24,8 +25,7 @@ import { performanceTabs, TAB_TITLES, type TabPath } from "./performance-tabs";
 import { PerformanceSummary } from "./PerformanceSummary";
 import { PerformanceReportContainer } from "./print/PerformanceReportContainer";
 
-/** A promoter's commission is a page of its own. */
-const CARDS: Partial<Record<TabPath, ComponentType<CardProps>>> = {
+const CARDS: Record<TabPath, ComponentType<CardProps>> = {
   "ticket-sales": TicketSalesTab,
   "sales-by-ticket-type": sales.TicketTypeSalesCard,
   "add-ons": sales.AddOnsCard,
@@ -41,6 +41,7 @@ const CARDS: Partial<Record<TabPath, ComponentType<CardProps>>> = {
   "sales-by-password": sales.SalesByPasswordCard,
   rsvp: RsvpCard,
   "alternative-views": AlternativeViewSalesCard,
+  "my-commission": MyCommissionCard,
 };
 
 export function PerformancePage() {

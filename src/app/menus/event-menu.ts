@@ -65,7 +65,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
       entry("demographics", "Demographics", "demographics"),
       entry("geographics", "Geographics", "geographics"),
       entry("notes", "Recap", "recap", { right: "event.salesAnalytics" }),
-      entry("cash-money", "My Commission", "performance/my-commission"),
+      entry("cash-money", "My Commission", "performance/my-commission", { right: "event.ownCommission" }),
     ]),
     group("edit", "Edit", [
       entry("details", "Details", "details"),

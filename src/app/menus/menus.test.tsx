@@ -56,15 +56,13 @@ test("every menu entry has a route and a text", () => {
 });
 
 test("a real route takes the place of its coming page, and of no other", () => {
-  const real = ["/event/:eventId/performance/:tab?", "/brand/:id/social/*"].map((path) => ({
+  const real = ["/event/:eventId/:tab?", "/brand/:id/social/*"].map((path) => ({
     path,
     right: "signedIn" as const,
     page: async () => () => null,
   }));
-  const coming = comingRoutes(real).map(({ path }) => path);
-  expect(coming.filter((path) => /event.*performance|social/.test(path))).toEqual([
-    "/event/:id/performance/my-commission/*",
-  ]);
+  const comingBeside = (built: typeof real) => comingRoutes(built).map(({ path }) => path);
+  expect(comingBeside(real)).toEqual(comingBeside([]).filter((path) => path !== "/brand/:id/social/*"));
 });
 
 test("every page of an event, brand or tour names a right on it", () => {
@@ -77,13 +75,23 @@ test("every page of an event, brand or tour names a right on it", () => {
 
 test.each([
   ["support", ["Orders", "Check-in"]],
-  ["promoter", ["Performance", "My Commission", "Check-in", "Marketing Assets"]],
+  ["promoter", ["Performance", "Check-in", "Marketing Assets"]],
   ["limited_support", ["Orders", "Check-in"]],
   ["staff", ["Check-in"]],
   ["curator", ["Invitations", "Guest Tickets", "Marketing Assets"]],
   ["producer", ["Performance", "Marketing Assets", "Workspace", "Hotels", "Flights", "Bookings"]],
   ["agent", ["Marketing Assets"]],
 ])("the pages of an event for the role %s", (role, pages) => expect(titles(eventPages(role))).toEqual(pages));
+
+test("only a promoter is offered their commission, and only where the brand pays any", () => {
+  function isOffered(role: string) {
+    const event = eventWith(role);
+    event.owner = { ...event.owner, flagEnablePromoterCommission: true };
+    const groups = getEventMenuItems({ viewer: { user: testUser(), event }, itemId: "7", path: "/event/7" });
+    return titles(offered(groups)).includes("My Commission");
+  }
+  expect(["promoter", "owner"].map(isOffered)).toEqual([true, false]);
+});
 
 test("no role is offered an editing page that it would be refused", () => {
   for (const user of [testUser(), staff])

@@ -77,7 +77,7 @@ const RIGHTS = {
     !!event && hasSalesAnalyticsRole(user, event.self?.role) && canSeeSalesAnalytics({ event, user }),
   "event.comparison": staffThen("eventComparison", eventRole("owner", "admin", "stats", "limited_stats")),
   "event.onSaleReplay": staffThen("onSaleReplay", eventRole("owner", "admin", "stats", "limited_stats")),
-  "event.ownCommission": eventRole("promoter"),
+  "event.ownCommission": all(eventRole("promoter"), ({ event }) => !!event?.owner?.flagEnablePromoterCommission),
   "event.orders": managerOr("support", "limited_support"),
   "event.refund": managerOr("support"),
   "event.guests": managerOr("curator"),

@@ -1,0 +1,95 @@
+import { useTranslation } from "react-i18next";
+import { Link, useNavigate } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { Badge } from "@/kit/badges/Badge";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { CommissionBalances } from "../commission-blocks";
+import { myCommissionPath } from "../commission-paths";
+import { CommissionEvent } from "../commission-records";
+import { TwoLines } from "../statement-blocks";
+import { eventNameOf, payoutsListQuery } from "../statement-records";
+import { inPayoutWords } from "./load-failure";
+
+const myEventsQuery = payoutsListQuery(myCommissionPath("events"), CommissionEvent);
+
+const addressOf = ({ eventId }: CommissionEvent) => `/event/${encodeURIComponent(eventId)}/performance/my-commission`;
+
+export function MyCommissionPage() {
+  const { t } = useTranslation("promoterCommission", { keyPrefix: "myCommission" });
+  const format = useFormat();
+  const navigate = useNavigate();
+  const events = usePagedList(myEventsQuery);
+
+  const columns: DataTableColumn<CommissionEvent>[] = [
+    {
+      key: "eventName",
+      title: t("event"),
+      width: "minmax(220px, 2.5fr)",
+      render: (event) => (
+        <TwoLines below={event.eventStart && format.venueDay(event.eventStart)}>
+          <Link to={addressOf(event)} className="tw:font-medium tw:text-ink" onClick={(e) => e.stopPropagation()}>
+            {eventNameOf(event)}
+          </Link>
+        </TwoLines>
+      ),
+    },
+    { key: "brandName", title: t("organiser"), width: "minmax(150px, 1.5fr)", render: (row) => row.brandName || "—" },
+    { key: "lastEntryAt", title: t("lastActivity"), render: ({ lastEntryAt }) => format.day(lastEntryAt) },
+    {
+      key: "readyToPay",
+      title: t("status"),
+      width: "minmax(140px, 1fr)",
+      render: ({ readyToPay }) => (readyToPay ? <Badge variant="success" text={t("readyToPay")} /> : "—"),
+    },
+    {
+      key: "tickets",
+      title: t("tickets"),
+      align: "right",
+      render: ({ totals }) => format.number(totals.reduce((sum, { tickets }) => sum + tickets, 0)),
+    },
+    {
+      key: "totals",
+      title: t("commission"),
+      align: "right",
+      width: "minmax(150px, 1.2fr)",
+      isMobileSummary: true,
+      render: ({ totals }) => <CommissionBalances totals={totals} />,
+    },
+  ];
+
+  return (
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("intro")}
+      secondaryActions={[
+        { label: t("payouts"), to: "/my-commission/payouts" },
+        { label: t("payoutDetails"), to: "/my-commission/payout-details" },
+      ]}
+    >
+      <div data-walkthrough={myCommissionWalkthrough.anchors.myTotals}>
+        <LoadState
+          of={inPayoutWords(events)}
+          failedTitle={t("loadFailed")}
+          isEmpty={() => events.isEmpty}
+          empty={<EmptyState iconName="cash-money" title={t("emptyTitle")} description={t("emptyBody")} />}
+        >
+          {() => (
+            <DataTable
+              {...events.table}
+              aria-label={t("title")}
+              getRowId={({ eventId }) => eventId}
+              columns={columns}
+              onRowClick={(event) => void navigate(addressOf(event))}
+            />
+          )}
+        </LoadState>
+      </div>
+    </DashboardSectionShell>
+  );
+}
