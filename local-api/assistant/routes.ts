@@ -7,8 +7,10 @@ import { addConversationRoutes } from "./conversations.ts";
 import { addFeedbackRoutes } from "./feedback.ts";
 import { addOnboardingRoutes } from "./onboarding.ts";
 import { addVoiceService } from "./voice-service.ts";
+import { conciergeRoutes } from "./concierge/routes.ts";
 
 export const assistantRoutes: AddRoutes[] = [
+  ...conciergeRoutes,
   addAssistantRoutes,
   addConversationRoutes,
   addCapabilityRoutes,

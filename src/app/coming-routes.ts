@@ -17,13 +17,11 @@ const COMING: Record<string, Record<string, Right>> = {
     travel: "event.travel",
   },
   "/brand/:id": {
-    promoters: "brand.promoters",
     "travel-payouts": "brand.travelPayouts",
     websites: "brand.manage",
     "event-operations": "brand.manage",
     embeds: "brand.embeds",
     social: "brand.social",
-    "intelligence/concierge": "brand.concierge",
     "intelligence/tasks": "brand.intelligence",
   },
 };

@@ -1,6 +1,8 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { conciergeRoutes } from "./concierge/routes";
 
 export const assistantRoutes: AppRoute[] = [
+  ...conciergeRoutes,
   {
     path: "/brand/:id/onboarding",
     right: "brand.manage",

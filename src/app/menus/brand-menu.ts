@@ -31,7 +31,7 @@ function buildBrandIntelligenceItems(inputs: Inputs): NavItem[] {
   const entry = entriesBelow(base, inputs);
   const activeIn = (area: string) => ({ active: inputs.path.startsWith(`${base}/${area}`) });
   return [
-    entry("messaging", "Concierge", "concierge/widgets", activeIn("concierge")),
+    entry("messaging", "Concierge", "concierge/widgets", { ...activeIn("concierge"), right: "brand.concierge" }),
     entry("performance", "Pipeline", "pipeline", activeIn("pipeline")),
     entry("performance", "My tasks", "tasks/my", activeIn("tasks")),
   ];

@@ -56,6 +56,10 @@ export function getMainMenuItems({
     entry("team", "Collectives", "collectives"),
     entry("basket", "Marketplace", "marketplace"),
     entry("users", "Users", "users"),
+    entry("messaging", "Concierge", "intelligence/concierge/widgets", {
+      right: "staff",
+      active: isAtOrBelow(path, "/intelligence/concierge"),
+    }),
     entry("finance", "Capital portal", "capital-portal", { visible: canAccessCapitalPortal(viewer.user) }),
   ];
 }

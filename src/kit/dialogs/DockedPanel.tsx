@@ -73,6 +73,7 @@ export function DockedPanel({
   }
 
   return createPortal(
+    // oxlint-disable-next-line jsx-a11y/no-noninteractive-element-interactions -- hears Escape from the controls in it
     <aside
       ref={panel}
       tabIndex={-1}
@@ -102,7 +103,9 @@ export function DockedPanel({
       {children}
       {grip && isDocked && (
         <div
+          // oxlint-disable-next-line jsx-a11y/prefer-tag-over-role -- a separator that moves is a control, which `hr` isn't
           role="separator"
+          // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- the same
           tabIndex={0}
           aria-label={grip.label}
           aria-orientation="vertical"

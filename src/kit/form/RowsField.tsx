@@ -9,7 +9,7 @@ interface RowsFieldProps<Row> extends FieldProps<Row[]> {
   newRow: Row;
   addLabel: string;
   /** Names a row's remove button, where the row has a better name than its number. */
-  removeLabel?: (row: Row) => string;
+  removeLabel?: (row: Row, index: number) => string;
   min?: number;
   max?: number;
   /** The fields of one row. `at` is the row's own name, "rows.2", and its fields are `${at}.price`. */
@@ -46,7 +46,7 @@ export function RowsField<Row>({
                 <Button
                   variant="transparent"
                   size="icon"
-                  aria-label={removeLabel?.(row) ?? t("form.removeRow", { number: index + 1 })}
+                  aria-label={removeLabel?.(row, index) ?? t("form.removeRow", { number: index + 1 })}
                   disabled={rows.length <= min}
                   className="tw:shrink-0 tw:[:has(label)+&]:mt-6"
                   startIcon={<Trash2 size={16} />}
@@ -62,7 +62,7 @@ export function RowsField<Row>({
               variant="tertiary"
               fitContent
               disabled={rows.length >= max}
-              startIcon={<Plus size={16} />}
+              startIcon={addLabel.startsWith("+") ? undefined : <Plus size={16} />}
               onClick={() => set([...rows, newRow])}
             >
               {addLabel}

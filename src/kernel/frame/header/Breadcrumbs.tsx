@@ -12,7 +12,7 @@ export function Breadcrumbs({ crumbs, children }: { crumbs: Crumb[]; children?: 
     <nav aria-label={t("breadcrumbs")} className="tw:flex tw:min-w-0 tw:items-center tw:gap-1.5">
       {crumbs.map(({ label, path, isLast }) => (
         <span
-          key={path}
+          key={`${label} ${path}`}
           className={cn("tw:flex tw:items-center tw:gap-1.5", isLast ? "tw:min-w-0" : "tw:max-lg:hidden")}
         >
           <Link

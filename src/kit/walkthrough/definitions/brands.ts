@@ -50,6 +50,12 @@ export const venueClaimWalkthrough = walkthrough("venue-claim-v1", {
   suggested: below("venue-claim-suggested"),
 });
 
+export const conciergeCrawlReviewWalkthrough = walkthrough("concierge-crawl-review-v1", {
+  intro: below("crawl-review-intro"),
+  counts: below("crawl-review-counts"),
+  decision: above("crawl-review-decision"),
+});
+
 export const conciergeExternalSourcesWalkthrough = walkthrough("concierge-external-sources-v1", {
   intro: below("external-sources-intro", {
     body: "Point the concierge at events you also sell elsewhere — a partner venue's listings, or events you haven't moved to Kestrune yet. It mentions them as clearly-labelled third-party listings with a link out, and never offers to sell them in the chat.",

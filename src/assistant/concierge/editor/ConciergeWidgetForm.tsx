@@ -1,0 +1,151 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { onReveal } from "@/kit/browser/reveal";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { useForm } from "@/kit/form/useForm";
+import { SwitchField } from "@/kit/inputs/SwitchField";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { ConciergeWidget, widgetsApiPath } from "../../concierge-widgets";
+import { useConciergePlace } from "../useConciergePlace";
+import { ConciergeAppearanceTab } from "./ConciergeAppearanceTab";
+import { ConciergeBasicsTab } from "./ConciergeBasicsTab";
+import { ConciergeInstallTab } from "./ConciergeInstallTab";
+import { ConciergePreviewPanel } from "./ConciergePreviewPanel";
+import { ConciergeVoiceTab } from "./ConciergeVoiceTab";
+import { conciergeFormToPayload, conciergeWidgetToForm, newWidgetForm, validateConciergeWidget } from "./widget-form";
+import type { ConciergeWidgetFormValues } from "./widget-form";
+
+export const EDITOR_TABS = ["basics", "voice", "appearance", "install"] as const;
+export type EditorTab = (typeof EDITOR_TABS)[number];
+
+interface Props {
+  /** Without it the form creates one. */
+  widget?: ConciergeWidget;
+  activeTab: EditorTab;
+  onTabChange: (tab: EditorTab) => void;
+}
+
+export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
+  const { t } = useTranslation("concierge");
+  const { scope, addressOf } = useConciergePlace();
+  const navigate = useNavigate();
+  const [isPreviewOpen, setPreviewOpen] = useState(false);
+  const path = widgetsApiPath(scope);
+
+  const save = useWrite({
+    async write(values: ConciergeWidgetFormValues, attempt) {
+      const body = conciergeFormToPayload(values);
+      const answer = widget
+        ? apiClient.put(`${path}/${widget.id}`, body, attempt)
+        : apiClient.post(path, body, attempt);
+      return readAnswer(ConciergeWidget, await answer);
+    },
+    refreshes: { path },
+    success: widget ? t("toast.changesSaved") : t("toast.widgetCreated"),
+    failure: t("errors.saveFailed"),
+    onSuccess: ({ id }) => widget ?? navigate(addressOf(`widgets/${id}/edit`)),
+  });
+
+  const tabs: { value: EditorTab; label: string; content: ReactNode }[] = [
+    { value: "basics", label: t("tabBasics"), content: <ConciergeBasicsTab isSaved={!!widget} /> },
+    { value: "voice", label: t("tabVoice"), content: <ConciergeVoiceTab widget={widget} /> },
+    { value: "appearance", label: t("tabAppearance"), content: <ConciergeAppearanceTab /> },
+    { value: "install", label: t("tabInstall"), content: <ConciergeInstallTab widget={widget} /> },
+  ];
+
+  return (
+    <>
+      <Form
+        initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
+        validate={(values) => validateConciergeWidget(values, t)}
+        onSubmit={save}
+      >
+        {({ values, isDirty, isSubmitting }) => (
+          <DashboardSectionShell
+            width="focused"
+            back={{ to: addressOf("widgets"), label: t("backToWidgetList") }}
+            title={widget ? values.name.trim() || t("conciergeWidget") : t("newConciergeWidget")}
+            actions={
+              <>
+                <EnabledSwitch widget={widget} />
+                <div className="tw:relative">
+                  <Button variant="tertiary" disabled={!widget} onClick={() => setPreviewOpen(true)}>
+                    {t("openPreview")}
+                  </Button>
+                  {!widget && (
+                    <small className="tw:absolute tw:top-full tw:left-1/2 tw:-translate-x-1/2 tw:text-2xs tw:whitespace-nowrap tw:text-ink-soft">
+                      {t("saveFirstToPreview")}
+                    </small>
+                  )}
+                </div>
+                <SubmitButton>{widget ? t("common:saveChanges") : t("createWidget")}</SubmitButton>
+              </>
+            }
+          >
+            <FormFailure />
+            <TabsGroup
+              aria-label={t("conciergeWidget")}
+              tabs={tabs}
+              selectedValue={activeTab}
+              onChange={(tab) => onTabChange(tab)}
+            />
+            {/* Every tab is drawn, so that a refused field can bring its own to the front. */}
+            {tabs.map(({ value, label, content }) => (
+              <div
+                key={value}
+                ref={onReveal(() => value !== activeTab && onTabChange(value))}
+                role="tabpanel"
+                aria-label={label}
+                hidden={value !== activeTab}
+                className="tw:flex tw:flex-col tw:gap-4"
+              >
+                {content}
+              </div>
+            ))}
+            <RouteLeavingGuard
+              routerWillLeave={({ pathname }) =>
+                !isDirty || isSubmitting || (!!widget && pathname.includes(`/concierge/widgets/${widget.id}/edit`))
+              }
+            />
+          </DashboardSectionShell>
+        )}
+      </Form>
+      {widget && isPreviewOpen && (
+        <ConciergePreviewPanel widgetPath={`${path}/${widget.id}`} onClose={() => setPreviewOpen(false)} />
+      )}
+    </>
+  );
+}
+
+/** Switches a saved widget at once, and leaves the form's other edits unsaved. */
+function EnabledSwitch({ widget }: { widget?: ConciergeWidget }) {
+  const { t } = useTranslation("concierge");
+  const path = widgetsApiPath(useConciergePlace().scope);
+  const form = useForm<ConciergeWidgetFormValues>();
+  const toggle = useWrite({
+    write: (enabled: boolean, attempt) => apiClient.put(`${path}/${widget?.id}`, { enabled }, attempt),
+    refreshes: { path },
+    success: (_, enabled) => (enabled ? t("toast.widgetEnabled") : t("toast.widgetDisabled")),
+    failure: t("errors.updateStatusFailed"),
+    // A form without edits follows the saved widget by itself.
+    onSuccess: (_, enabled) => form.isDirty && form.set("enabled", enabled),
+  });
+  const isOn = toggle.pendingInput ?? form.values.enabled;
+  return (
+    <SwitchField
+      label={isOn ? t("widgetEnabled") : t("widgetDisabled")}
+      checked={isOn}
+      disabled={toggle.isPending}
+      data-confirms={widget && true}
+      onChange={(_, enabled) => (widget ? toggle.start(enabled) : form.set("enabled", enabled))}
+      className="tw:mr-2"
+    />
+  );
+}

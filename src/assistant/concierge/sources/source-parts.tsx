@@ -1,0 +1,76 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { toWebAddress } from "@/kit/values/web-address";
+import { hostOf, isGoogleDoc } from "../addresses";
+import type { ExternalSourceRecord } from "./external-sources";
+
+type OfSource = { source: ExternalSourceRecord };
+
+/** A link that was read off somebody else's page; what is no web address stays plain text. */
+export function OutsideLink({ to, children }: { to: string; children: ReactNode }) {
+  const href = toWebAddress(to);
+  if (!href) return <span className="tw:wrap-anywhere">{children}</span>;
+  return (
+    <a href={href} target="_blank" rel="noopener noreferrer" className="tw:link tw:wrap-anywhere">
+      {children}
+    </a>
+  );
+}
+
+export function SourceName({ source: { url, label, sourceKind, sourceType } }: OfSource) {
+  const { t } = useTranslation("concierge");
+  const kinds = {
+    events: sourceType === "event" ? t("singleEvent") : t("listing"),
+    knowledge: isGoogleDoc(url) ? t("googleDocBadge") : t("refPageLabel"),
+    website: t("wholeWebsite"),
+  };
+  return (
+    <div className="tw:min-w-0">
+      <p className="tw:truncate tw:font-medium">{label || hostOf(url)}</p>
+      <p title={url} className="tw:truncate tw:text-sm tw:text-ink-soft">
+        {label ? `${kinds[sourceKind]} · ${hostOf(url)}` : kinds[sourceKind]}
+      </p>
+    </div>
+  );
+}
+
+const STATUS_VARIANTS: Record<ExternalSourceRecord["lastStatus"], BadgeVariant> = {
+  pending: "silver",
+  ok: "success",
+  unchanged: "success",
+  partial: "pending",
+  error: "danger",
+};
+
+export function ExternalSourceStatusBadge({ source }: OfSource) {
+  const { t } = useTranslation("concierge");
+  const { lastStatus: status, lastError, consecutiveFailures: count } = source;
+  if (source.crawlInProgress) return <Badge variant="orin" text={t("crawlInProgress")} />;
+  const detail = lastError.trim() || t("externalSource.status.errorDescription");
+  const title = count > 1 ? t("externalSource.statusBadge.failedNTimes", { detail, count }) : detail;
+  return (
+    <Badge
+      variant={STATUS_VARIANTS[status]}
+      text={t(`externalSource.status.${status}Label`)}
+      title={status === "error" ? title : undefined}
+    />
+  );
+}
+
+export function ReadContent({ children }: { children: string }) {
+  return <p className="tw:rounded-control tw:bg-sunken tw:p-3 tw:whitespace-pre-wrap tw:wrap-anywhere">{children}</p>;
+}
+
+export function SourceSummary({ source }: OfSource) {
+  const { t } = useTranslation("concierge");
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-1.5">
+      <p className="tw:text-sm tw:font-medium">
+        {source.enabled ? t("whatConciergeReads") : t("whatConciergeReadsPaused")}
+      </p>
+      <ReadContent>{source.cachedContent}</ReadContent>
+      <p className="tw:text-xs tw:text-ink-soft">{t("condensedReadOnly")}</p>
+    </div>
+  );
+}

@@ -1,0 +1,44 @@
+import { screen } from "@testing-library/react";
+import { useState } from "react";
+import { expect, test, vi } from "vitest";
+import { showPiece } from "@/test/piece";
+import { DockedPanel } from "./DockedPanel";
+
+function TwoPanels() {
+  const [width, setWidth] = useState(400);
+  const [isFirstOpen, setFirstOpen] = useState(true);
+  const [isSecondOpen, setSecondOpen] = useState(true);
+  return (
+    <>
+      {isFirstOpen && (
+        <DockedPanel
+          title="First"
+          width={width}
+          grip={{ label: "Width", onResize: setWidth }}
+          onClose={() => setFirstOpen(false)}
+        />
+      )}
+      {isSecondOpen && (
+        <DockedPanel title="Second" width={350} closeLabel="Close second" onClose={() => setSecondOpen(false)} />
+      )}
+    </>
+  );
+}
+
+const room = () => document.documentElement.style.getPropertyValue("--docked-width");
+
+test("panels stand side by side, and the page's room follows their widths and their closing", async () => {
+  vi.stubGlobal("innerWidth", 1440);
+  const { user } = await showPiece(<TwoPanels />);
+  const second = await screen.findByRole("complementary", { name: "Second" });
+  expect([room(), second.style.right]).toEqual(["750px", "400px"]);
+
+  screen.getByRole("separator", { name: "Width" }).focus();
+  await user.keyboard("{ArrowLeft}");
+  expect([room(), second.style.right]).toEqual(["770px", "420px"]);
+
+  await user.keyboard("{Escape}");
+  expect([room(), second.style.right]).toEqual(["350px", "0px"]);
+  await user.click(screen.getByRole("button", { name: "Close second" }));
+  expect(room()).toBe("");
+});
