@@ -12,7 +12,7 @@ p { margin: 6px 0; overflow-wrap: anywhere }
 small { color: #555a65 }
 article, form, .card { margin-top: 12px; padding: 16px; border: 1px solid #e4e1da; border-radius: 12px; background: #fff }
 label { display: block; margin-bottom: 10px }
-input, select, button { box-sizing: border-box; width: 100%; padding: 9px 12px; border: 1px solid #cbc7bd; border-radius: 8px; font: inherit }
+input, select, textarea, button { box-sizing: border-box; width: 100%; padding: 9px 12px; border: 1px solid #cbc7bd; border-radius: 8px; font: inherit }
 button { border: 0; background: #1d2026; color: #fff; cursor: pointer }
 a { color: #2b50d6; font-weight: 600 }
 button.quiet { border: 1px solid #cbc7bd; background: #fff; color: inherit }

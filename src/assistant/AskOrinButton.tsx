@@ -8,12 +8,14 @@ import { openAssistantWithPrompt } from "./open-assistant";
 interface AskOrinButtonProps {
   /** Called at the click, so the prompt tells what is on screen then. */
   buildPrompt: () => string;
+  /** In place of the launcher's words. */
+  label?: string;
   className?: string;
   walkthroughId?: string;
 }
 
 /** Hands the assistant a question about the page. Needs the `agent` catalogue. */
-export function AskOrinButton({ buildPrompt, className, walkthroughId }: AskOrinButtonProps) {
+export function AskOrinButton({ buildPrompt, label, className, walkthroughId }: AskOrinButtonProps) {
   const { t } = useTranslation("agent");
   if (!hasAgentAccess(useFrameNavigation().viewer.user)) return null;
   return (
@@ -24,7 +26,7 @@ export function AskOrinButton({ buildPrompt, className, walkthroughId }: AskOrin
       data-walkthrough={walkthroughId}
       onClick={() => openAssistantWithPrompt(buildPrompt())}
     >
-      {t("launcher.label")}
+      {label ?? t("launcher.label")}
     </Button>
   );
 }

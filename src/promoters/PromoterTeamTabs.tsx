@@ -1,7 +1,9 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useNavigate } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { WaitingCount } from "./applications/WaitingCount";
 import { useTeamTenant } from "./useTeamTenant";
 
 type TeamTab = "team" | "applications" | "commission";
@@ -28,9 +30,16 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
     );
   }
 
-  const tabs: { value: TeamTab; label: string }[] = [
+  const tabs: { value: TeamTab; label: ReactNode }[] = [
     { value: "team", label: t("team") },
-    { value: "applications", label: t("applications") },
+    {
+      value: "applications",
+      label: (
+        <>
+          {t("applications")} <WaitingCount />
+        </>
+      ),
+    },
     ...(tenant.hasCommission ? [{ value: "commission" as const, label: t("commission") }] : []),
   ];
   return (

@@ -1,0 +1,31 @@
+import { getI18n } from "react-i18next";
+import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
+
+export function parsePromoterApplicationError(failure: unknown) {
+  const status = failureStatus(failure);
+  const code = failureCode(failure);
+  if (code === "list_changed") return code;
+  if (status === 409) return "version_conflict";
+  if (status === 403) return code === "not_available" || code === "brand_scope_not_allowed" ? code : "forbidden";
+  if (code === "audit_unavailable") return code;
+  if (status === 404) return "not_found";
+  if (code === "message_required") return code;
+  if (status === 400 && failureDetails(failure).field === "questions") return "questions_invalid";
+  if (status === 400 && code === "too_many") return code;
+  return status === 400 || status === 422 ? "invalid" : undefined;
+}
+
+const TEXTS: Partial<Record<string, string>> = {
+  forbidden: "errors.forbidden",
+  brand_scope_not_allowed: "errors.brandScope",
+  not_found: "errors.notFound",
+  audit_unavailable: "errors.auditUnavailable",
+  too_many: "errors.tooMany",
+  list_changed: "errors.listChanged",
+  not_available: "errors.notAvailableBody",
+  message_required: "ask.noteMissing",
+  questions_invalid: "ask.questionsInvalid",
+};
+
+export const applicationFailureText = (failure: unknown): string =>
+  getI18n().t(`promoterApplications:${TEXTS[parsePromoterApplicationError(failure) ?? ""] ?? "errors.generic"}`);

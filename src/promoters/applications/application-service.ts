@@ -1,0 +1,41 @@
+import { useQuery } from "@tanstack/react-query";
+import { optional, parse } from "@/kernel/api/record";
+import { pagedQuery, recordQuery, type PagedQuery } from "@/kernel/cache/queries";
+import type { CommissionTenant } from "../commission-paths";
+import { ApplicationListFacts, PromoterApplication, PromoterApplicationDetail } from "./application";
+
+/** How often a list or an application is read again while the server works on it. */
+export const POLL_MS = 2500;
+
+export const applicationsPath = ({ scope, id }: CommissionTenant) => `${scope}s/${id}/promoter-applications`;
+
+/** A decision reaches the team and its commission too. */
+export const allOf = ({ scope, id }: CommissionTenant) => (scope === "brand" ? { brandId: id } : { eventId: id });
+
+export function applicationsQuery(tenant: CommissionTenant): PagedQuery<PromoterApplication> {
+  const names = { eventId: "event_id", order: "sort" };
+  const source = pagedQuery({ path: applicationsPath(tenant), of: optional(PromoterApplication), names });
+  return {
+    ...source,
+    async fetchPage(request, signal) {
+      const page = await source.fetchPage(request, signal);
+      return { ...page, rows: page.rows.filter((row) => row !== null) };
+    },
+  };
+}
+
+export const applicationQuery = (tenant: CommissionTenant, id: string) =>
+  recordQuery({ path: `${applicationsPath(tenant)}/${id}`, of: PromoterApplicationDetail });
+
+/** How many applications wait for review; 0 until that is known. */
+export function useWaitingCount(tenant: CommissionTenant): number {
+  const source = applicationsQuery(tenant);
+  const { data } = useQuery({
+    queryKey: [...source.key, "counts"],
+    queryFn: async ({ signal }) =>
+      parse(ApplicationListFacts, (await source.fetchPage({ page: 1, pageSize: 1 }, signal)).meta),
+    refetchInterval: ({ state }) => !!state.data?.isDeciding && POLL_MS,
+    staleTime: 0,
+  });
+  return data?.counts.applied ?? 0;
+}

@@ -1,0 +1,68 @@
+import { useTranslation } from "react-i18next";
+import { CheckboxField, RadioField, TextAreaField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
+import { CommissionChoiceField } from "../CommissionChoiceField";
+import { useTeamTenant } from "../useTeamTenant";
+import { LIMITS } from "./application-settings";
+import type { DecisionValues } from "./decisions";
+
+const useTexts = () => useTranslation("promoterApplications", { keyPrefix: "review" }).t;
+
+function EmailFields({ count, label, placeholder }: { count: number; label: string; placeholder: string }) {
+  const t = useTexts();
+  return (
+    <>
+      <CheckboxField name="notifyApplicant" label={t(count > 1 ? "notifyMany" : "notify")} />
+      {useForm<DecisionValues>().values.notifyApplicant && (
+        <TextAreaField name="message" label={label} placeholder={placeholder} rows={2} maxLength={LIMITS.note} />
+      )}
+    </>
+  );
+}
+
+export function ApprovalFields({ count, canApproveForBrand }: { count: number; canApproveForBrand: boolean }) {
+  const t = useTexts();
+  const { scope, id, brandId, hasCommission } = useTeamTenant();
+  const form = useForm<DecisionValues>();
+  const isForBrand = form.values.scope === "brand";
+  return (
+    <>
+      {canApproveForBrand && (
+        <RadioField
+          name="scope"
+          label={t("scopeLabel")}
+          hint={t(isForBrand ? "scopeBrandHint" : "scopeEventHint")}
+          options={[
+            { value: "event", label: t("scopeEvent") },
+            { value: "brand", label: t("scopeBrand") },
+          ]}
+          // An event's own structure can't be given for the whole brand.
+          onChange={() => scope === "event" && form.set("commission", "default")}
+        />
+      )}
+      {hasCommission && (
+        <CommissionChoiceField
+          name="commission"
+          tenant={isForBrand ? { scope: "brand", id: brandId } : { scope, id }}
+        />
+      )}
+      <EmailFields count={count} label={t("approveMessageLabel")} placeholder={t("messagePlaceholder")} />
+    </>
+  );
+}
+
+export function DeclineFields({ count }: { count: number }) {
+  const t = useTexts();
+  return (
+    <>
+      <EmailFields count={count} label={t("declineMessageLabel")} placeholder={t("declineMessagePlaceholder")} />
+      <TextAreaField
+        name="teamNote"
+        label={t("teamNoteLabel")}
+        placeholder={t("teamNotePlaceholder")}
+        rows={2}
+        maxLength={LIMITS.note}
+      />
+    </>
+  );
+}

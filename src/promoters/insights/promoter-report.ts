@@ -1,0 +1,123 @@
+// How the members of a brand's teams have performed. The server computes every figure; revenue is in whole currency units.
+import type { GeographicsScopeFilter } from "@/analytics/geographics-scope";
+import { dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
+import type { Infer } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import type { Format } from "@/kernel/format/useFormat";
+import { numberOr, rowsOf } from "../commission-terms";
+
+export const PERIODS = ["all", "30d", "90d", "365d"] as const;
+export const TEAM_STATUSES = ["brand", "event", "former"] as const;
+
+const Window = record({ visits: number, orders: number, tickets: number });
+
+const Results = record({
+  ...Window.fields,
+  revenue: number,
+  conversionRate: optional(number),
+  freeTickets: number,
+  ownOrderTickets: number,
+});
+export type PromoterResults = Infer<typeof Results>;
+
+const PromoterReportMember = record({
+  ...Results.fields,
+  customerId: id,
+  firstName: text,
+  lastName: text,
+  email: text,
+  accountDeleted: flag,
+  status: oneOf("former", "brand", "event"),
+  brandRole: text,
+  viaParentBrand: flag,
+  eventRoles: list(text),
+  activeEventMemberships: number,
+  activeTourMemberships: number,
+  leftAt: moment,
+  eventsWithSales: number,
+  recent: Window,
+  prior: Window,
+});
+export type PromoterReportMember = Infer<typeof PromoterReportMember>;
+
+const PromoterInsight = record({
+  type: text,
+  severity: oneOf("info", "opportunity", "warning"),
+  memberIds: list(text),
+  memberCount: number,
+  figures: dictionary(number),
+});
+export type PromoterInsight = Infer<typeof PromoterInsight>;
+
+const PromoterReport = record({
+  momentumWindowDays: numberOr(90),
+  homeCurrency: text,
+  reportingCurrency: text,
+  currencies: list(text),
+  rates: dictionary(number),
+  unconverted: list(text),
+  totals: record({
+    ...Results.fields,
+    members: number,
+    brandTeam: number,
+    eventTeam: number,
+    former: number,
+    attributedShare: optional(number),
+  }),
+  members: rowsOf(PromoterReportMember),
+  truncated: flag,
+  insights: rowsOf(PromoterInsight),
+});
+export type PromoterReport = Infer<typeof PromoterReport>;
+
+const PromoterMembership = record({
+  scope: text,
+  scopeName: text,
+  role: text,
+  joinedAt: moment,
+  removedAt: moment,
+  active: flag,
+});
+export type PromoterMembership = Infer<typeof PromoterMembership>;
+
+const PromoterReportEvent = record({ ...Results.fields, eventId: id, name: text, onTeam: flag });
+export type PromoterReportEvent = Infer<typeof PromoterReportEvent>;
+
+const PromoterDetail = record({
+  reportingCurrency: text,
+  memberships: rowsOf(PromoterMembership),
+  events: rowsOf(PromoterReportEvent),
+});
+
+export type PromoterReportFilters = GeographicsScopeFilter & { period?: string; currency?: string };
+
+export const promoterReportParams = ({ period, currency, event_ids, ...scope }: PromoterReportFilters) => ({
+  ...scope,
+  ...(period && period !== "all" && { period }),
+  ...(currency && { currency: currency.toUpperCase() }),
+  ...(event_ids?.length && { event_ids }),
+});
+
+const reportPath = (brandId: string) => `brands/${brandId}/relationships/promoters`;
+
+export const promoterReportQuery = (brandId: string, filters: PromoterReportFilters) =>
+  recordQuery({
+    path: reportPath(brandId),
+    params: promoterReportParams(filters),
+    of: record({ promoters: PromoterReport }),
+  });
+
+export const promoterDetailQuery = (brandId: string, customerId: string, filters: PromoterReportFilters) =>
+  recordQuery({
+    path: `${reportPath(brandId)}/${customerId}`,
+    params: promoterReportParams(filters),
+    of: record({ promoter: PromoterDetail }),
+  });
+
+export const formatRevenue = (format: Format, revenue: number, currency: string): string =>
+  format.money(decimalToMinor(String(revenue), currency), currency);
+
+/** A rate of 0.125 as "12.5%". */
+export const formatRate = (format: Format, rate: number | null | undefined, maximumFractionDigits = 1): string =>
+  format.percent(rate == null ? rate : rate * 100, { maximumFractionDigits });

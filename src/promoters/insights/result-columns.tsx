@@ -1,0 +1,41 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { DataTableColumn } from "@/kit/table/column";
+import { formatRate, formatRevenue, type PromoterResults } from "./promoter-report";
+
+export const CELL_NOTE = "tw:text-xs tw:font-normal tw:text-ink-soft";
+
+function PromoterTicketsCell({ results }: { results: PromoterResults }) {
+  const { t } = useTranslation("promoterCommission");
+  const count = results.freeTickets + results.ownOrderTickets;
+  return (
+    <div>
+      {useFormat().number(results.tickets)}
+      {count > 0 && <div className={CELL_NOTE}>{t("salesReport.noCommissionTickets", { count })}</div>}
+    </div>
+  );
+}
+
+/** The figures that a member's row and an event's row have in common. */
+export function useResultColumns<Row extends PromoterResults>(currency: string): DataTableColumn<Row>[] {
+  const { t } = useTranslation("brandPromoters", { keyPrefix: "table" });
+  const format = useFormat();
+  const columns: DataTableColumn<Row>[] = [
+    { key: "visits", title: t("visits"), render: (row) => format.number(row.visits) },
+    { key: "orders", title: t("orders"), render: (row) => format.number(row.orders) },
+    {
+      key: "tickets",
+      title: t("tickets"),
+      render: (row) => <PromoterTicketsCell results={row} />,
+      isMobileSummary: true,
+    },
+    {
+      key: "revenue",
+      title: t("revenue"),
+      render: (row) => formatRevenue(format, row.revenue, currency),
+      isMobileSummary: true,
+    },
+    { key: "conversionRate", title: t("conversion"), render: (row) => formatRate(format, row.conversionRate) },
+  ];
+  return columns.map((column) => ({ ...column, align: "right", sortable: true }));
+}
