@@ -70,7 +70,7 @@ function compose(name: string, topics: string[], seed: string) {
     const y = 510 + (at * 260) / topics.length;
     const d = `M-40 ${y} C300 ${y - upTo(140)} 800 ${y + upTo(140)} 1240 ${y - 30}`;
     return [
-      { id: `${topic}-wave`, kind: "path", d: `${d} V840 H-40 Z`, fill: night, opacity: 0.6, motion: "drift" },
+      { id: `${topic}-wave`, kind: "path", d: `${d} V840 H-40 Z`, fill: at % 2 ? night : dusk, motion: "drift" },
       { id: `${topic}-crest`, kind: "path", d, stroke: at % 2 ? light : glow, stroke_width: 3 },
     ];
   });

@@ -79,7 +79,7 @@ function Studio({ brandId, name }: { brandId: string; name: string }) {
               >
                 <div data-walkthrough="onboarding-call-controls" className="tw:flex tw:flex-col tw:gap-2">
                   {call.isOn ? (
-                    <CallBar call={call} store={store} />
+                    <CallBar call={call} />
                   ) : (
                     <Button
                       variant={nextKey ? "primary" : "tertiary"}

@@ -1,43 +1,41 @@
-import { useEffect, useRef, useState } from "react";
+import { useState, type FormEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
+import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Input } from "@/kit/inputs/Input";
 import type { AssistantTabs } from "../assistant-tabs";
+import { RunLog } from "../panel/log/RunLog";
 import { useTabsState } from "../useAssistantTabs";
 
+/** What has been said, and a box for those who would rather write. `opening` stands there until then. */
 export function StudioConversation({ store, opening }: { store: AssistantTabs; opening: string }) {
   const { t } = useTranslation("agent");
-  const tab = useTabsState(store, () => store.tab());
+  const tabId = useTabsState(store, (state) => state.activeTabId);
+  const hasBegun = useTabsState(store, () => !!store.tab()?.log.length);
+  const isBusy = useTabsState(store, () => !!store.tab()?.runId);
   const [text, setText] = useState("");
-  const log = useRef<HTMLDivElement>(null);
-  useEffect(() => void (log.current && (log.current.scrollTop = log.current.scrollHeight)));
-  function send(): void {
-    if (!text.trim() || tab?.runId) return;
+  const canSend = !isBusy && !!text.trim();
+
+  function send(event: FormEvent): void {
+    event.preventDefault();
+    if (!canSend) return;
     store.ask(text);
     setText("");
   }
+
   return (
     <>
-      <div
-        ref={log}
-        role="log"
-        className="tw:flex tw:min-h-48 tw:grow tw:basis-0 tw:flex-col tw:gap-3 tw:overflow-y-auto"
-      >
-        {!tab?.log.length && <p>{opening}</p>}
-        {tab?.log.map(
-          (entry) =>
-            ("text" in entry || "message" in entry) && (
-              <p key={entry.id}>{"text" in entry ? entry.text : entry.message}</p>
-            ),
+      <div className="tw:flex tw:min-h-64 tw:grow tw:basis-0 tw:flex-col tw:rounded-card tw:border tw:border-line">
+        {hasBegun ? (
+          <RunLog store={store} tabId={tabId} />
+        ) : (
+          <div className="tw:m-auto tw:flex tw:flex-col tw:items-center tw:gap-3 tw:p-4">
+            <AssistantMark size={48} />
+            <p className="tw:text-center tw:text-lg tw:text-balance">{opening}</p>
+          </div>
         )}
       </div>
-      <form
-        className="tw:flex tw:gap-2"
-        onSubmit={(event) => {
-          event.preventDefault();
-          send();
-        }}
-      >
+      <form className="tw:flex tw:gap-2" onSubmit={send}>
         <Input
           aria-label={t("onboarding.message")}
           placeholder={t("onboarding.placeholder")}
@@ -46,7 +44,7 @@ export function StudioConversation({ store, opening }: { store: AssistantTabs; o
           onChange={({ target }) => setText(target.value)}
           className="tw:min-w-0 tw:grow"
         />
-        <Button type="submit" variant="tertiary" disabled={!text.trim() || !!tab?.runId}>
+        <Button type="submit" variant="tertiary" disabled={!canSend}>
           {t("composer.send")}
         </Button>
       </form>

@@ -67,6 +67,6 @@ test("a painting that is answered after starting again is ignored", async () => 
   // The late request finds something to paint, as one that was answered before the restart did.
   for (const memory of memories(worldWithTopics()).all()) memories(world).add({ ...memory, id: `late/${memory.id}` });
   release();
-  await expect(screen.findByText(/is composing/, {}, { timeout: 300 })).rejects.toThrow();
+  await expect(screen.findByText(/is composing/, {}, { timeout: 300 })).rejects.toThrow(/./);
   expect(understood()).toHaveLength(0);
 });

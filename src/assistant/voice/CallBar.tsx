@@ -2,16 +2,13 @@ import { Mic, MicOff, PhoneOff } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
-import type { AssistantTabs } from "../assistant-tabs";
-import { useTabsState } from "../useAssistantTabs";
-import { approvalPhrase, type TabsCall } from "./useTabsCall";
+import type { TabsCall } from "./useTabsCall";
 import { activityOf, clock } from "./voice-call";
 
 /** A call in progress beside its conversation: what goes on, the last words, and its controls. */
-export function CallBar({ call, store }: { call: TabsCall; store: AssistantTabs }) {
+export function CallBar({ call }: { call: TabsCall }) {
   const { t } = useTranslation("agent");
-  const { status, muted, secondsLeft, captions } = call;
-  const approval = useTabsState(store, () => store.tab()?.log.findLast((entry) => entry.kind === "approval"));
+  const { status, muted, secondsLeft, captions, phrase } = call;
   const activity = activityOf(call);
   const caption = captions.at(-1);
   const mute = t(muted ? "call.unmute" : "call.mute");
@@ -39,10 +36,8 @@ export function CallBar({ call, store }: { call: TabsCall; store: AssistantTabs 
           {t("call.end")}
         </Button>
       </div>
-      {approval?.status === "pending" ? (
-        <p className="tw:text-sm tw:font-medium">
-          {t("call.sayToApprove", { phrase: approvalPhrase(approval.toolName) })}
-        </p>
+      {phrase ? (
+        <p className="tw:text-sm tw:font-medium">{t("call.sayToApprove", { phrase })}</p>
       ) : (
         caption && <p className="tw:line-clamp-2 tw:text-sm tw:text-ink-soft">{caption.text.slice(-160)}</p>
       )}

@@ -1,5 +1,5 @@
 import { t } from "i18next";
-import { useEffect, useRef } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { AssistantTabs } from "../assistant-tabs";
 import type { AgentPanelTab } from "../log-entry";
 import type { VoiceNarrationItem } from "../narrator";
@@ -8,7 +8,7 @@ import type { RunEvent } from "../protocol/run-records";
 import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
 
 /** It names the action, so that words meant for one action don't approve the next. */
-export const approvalPhrase = (toolName: string): string =>
+const approvalPhrase = (toolName: string): string =>
   t("agent:call.approvalPhrase", { action: toolName.replaceAll("_", " ") });
 
 function narrationOf(event: RunEvent, { id: tabId, runId, lastError }: AgentPanelTab): VoiceNarrationItem | undefined {
@@ -61,19 +61,34 @@ export function useTabsCall(store: AssistantTabs, stage?: string) {
     },
   });
 
-  useEffect(
-    () =>
-      store.onRunEvent((event, tabId) => {
-        if (tabId !== followed.current) return;
-        const tab = store.tab(tabId);
-        if (!tab) followed.current = store.getState().activeTabId;
-        const item = tab ? narrationOf(event, tab) : ({ kind: "done", tabId } as const);
-        if (item) handleAgentEvent(item);
-      }),
-    [store, handleAgentEvent],
-  );
+  /** What approves the action that the call has asked about. */
+  const [phrase, setPhrase] = useState<string>();
+  const hear = useEffectEvent((event: RunEvent, tabId: string) => {
+    if (call.status !== "live" || (tabId !== followed.current && tabId !== follow())) return;
+    const tab = store.tab(tabId);
+    if (!tab) follow();
+    const item = tab ? narrationOf(event, tab) : ({ kind: "done", tabId } as const);
+    if (!item) return;
+    setPhrase(item.kind === "approval" ? item.phrase : undefined);
+    handleAgentEvent(item);
+  });
+  useEffect(() => store.onRunEvent((event, tabId) => hear(event, tabId)), [store]);
 
-  return { ...call, isOn: call.status === "connecting" || call.status === "live" };
+  // An approval may have been waiting since before the call.
+  const askWhatWaits = useEffectEvent(() => {
+    const tabId = follow();
+    const card = store.tab(tabId)?.log.findLast((entry) => entry.kind === "approval");
+    if (card?.status === "pending") hear({ ...card, type: "awaiting_approval" }, tabId);
+  });
+  const isLive = call.status === "live";
+  useEffect(() => void (isLive && askWhatWaits()), [isLive]);
+
+  function start(): void {
+    setPhrase(undefined);
+    call.start();
+  }
+
+  return { ...call, start, phrase, isOn: isLive || call.status === "connecting" };
 }
 
 export type TabsCall = ReturnType<typeof useTabsCall>;
