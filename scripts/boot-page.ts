@@ -3,9 +3,11 @@ import { rolldown } from "rolldown";
 import type { Plugin } from "vite";
 import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
+const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
+
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
-  const script = async (name: string): Promise<string> => {
+  const bundled = async (name: string): Promise<string> => {
     const settings = Object.keys(env).filter((key) => key.startsWith("VITE_"));
     const define = Object.fromEntries(settings.map((key) => [`import.meta.env.${key}`, JSON.stringify(env[key])]));
     const bundle = await rolldown({
@@ -13,8 +15,9 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
       transform: { define: { ...define, "import.meta.env": "{}" } },
     });
     const { output } = await bundle.generate({ format: "iife", minify: true });
-    return `<script>${output[0].code.trim().replaceAll("</", "<\\/")}</script>`;
+    return output[0].code.trim();
   };
+  const script = async (name: string) => `<script>${(await bundled(name)).replaceAll("</", "<\\/")}</script>`;
   const mark = wings.map(({ lead, trail }) => `<g><path d="${lead}"/><path d="${trail}"/></g>`).join("");
   const parts: Record<string, () => Promise<string> | string> = {
     style: () => `<style>${readFileSync("src/app/boot/boot.css", "utf8").replaceAll(/\s+/g, " ")}</style>`,
@@ -25,6 +28,17 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
   };
   return {
     name: "boot-page",
+    configureServer({ middlewares }) {
+      middlewares.use(`/${CONSENT_SCRIPT}`, (_request, response, fail) => {
+        bundled("acquisition-consent").then(
+          (code) => response.setHeader("Content-Type", "text/javascript").end(code),
+          fail,
+        );
+      });
+    },
+    async generateBundle() {
+      this.emitFile({ type: "asset", fileName: CONSENT_SCRIPT, source: await bundled("acquisition-consent") });
+    },
     async transformIndexHtml(html) {
       let page = html;
       for (const [name, make] of Object.entries(parts)) {

@@ -108,10 +108,13 @@ test("during maintenance there is only the notice, and the help desk on request"
 test("the tag manager loads once, and finds consent denied before its own start", async () => {
   const context = await browserWith(
     { GTM_CONTAINER_ID: "GTM-1", TAG_MANAGER_SCRIPT: "/tags.js" },
-    { "/tags.js": "document.body.dataset.tags = dataLayer.map((each) => each.event ?? each[2].ad_storage).join()" },
+    {
+      "/tags.js":
+        "document.body.dataset.tags = dataLayer.flatMap((each) => each.event ?? each[2].ad_storage ?? []).join()",
+    },
   );
   const page = await dashboard.openSignedIn("/events", { context });
-  expect(await page.locator("body[data-tags]").getAttribute("data-tags")).toBe("denied,gtm.js");
+  expect(await page.locator("body[data-tags]").getAttribute("data-tags")).toBe("denied,denied,gtm.js");
   await linksOf(page, "Main menu").getByText("Tours").click();
   await page.waitForURL("**/tours");
   expect(await page.locator('script[src="/tags.js?id=GTM-1"]').count()).toBe(1);

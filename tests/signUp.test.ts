@@ -1,6 +1,7 @@
 import type { Page } from "playwright-core";
 import { expect, test, vi } from "vitest";
 import { methodsOf } from "../local-api/banking/payment-methods/methods.ts";
+import { advertisingConsents, arriveFromAdvert, pixelCalls } from "../local-api/outside/acquisition.ts";
 import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { offerVenueClaim, prepareOrganiserSetup } from "../local-api/auth/organiser-setup.ts";
 import { signInThroughForm, useDashboard } from "./dashboard.ts";
@@ -81,6 +82,48 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await press(page, "Save and finish");
   await page.waitForURL(`${dashboard.server.url}/`);
   expect(brandNamed("Hale House")).toMatchObject({ country: "uk", city: "Bristol", sortCode: "20-00-00" });
+  expect(dashboard.problems).toEqual([]);
+});
+
+test("a visitor from an advert is credited to it, and each pixel hears of the brand once; with Do Not Track nothing loads", async () => {
+  const { world, url } = dashboard.server;
+  const email = "noor@kiln.example";
+  const page = await dashboard.open(`${arriveFromAdvert(world)}&r=friend`);
+  await page.getByLabel("Email").waitFor();
+  expect(page.url()).toBe(`${url}/registration?ks_ref=partner-7&r=friend`);
+  await expect.poll(() => page.evaluate(() => localStorage.ksrAcquisitionAttribution)).toContain("click-1");
+  await startSignUp(page, email);
+  // From here on the consent is the stored reference's.
+  await page.reload();
+  await finishAccount(page, email);
+  await page.getByLabel("Brand name").fill("The Kiln");
+  await page.getByLabel("Legal entity").fill("Kiln Ltd");
+  await page.getByLabel("Address").pressSequentially("Gas Ferry");
+  await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
+  const [created] = await Promise.all([page.waitForRequest("**/signup/new-brand"), press(page, "Create brand")]);
+  expect(created.headers()["additional-cookies"]).toBe("irclickid=partner-7");
+  expect(created.postDataJSON().data.attributes).toMatchObject({
+    utm_campaign: "spring",
+    gclid: "click-1",
+    advertisingConsentReference: advertisingConsents(world).all()[0]?.reference,
+  });
+  await page.getByLabel("By bank transfer").waitFor();
+  const heard = (name: string) => pixelCalls(world).all(({ call }) => call.includes(name));
+  await expect
+    .poll(() => [...heard("CustomerCreatedBrandSuccessfully"), ...heard("registration_completed")])
+    .toMatchObject([{ pixel: "meta" }, { pixel: "openai" }]);
+
+  const context = await dashboard.browser.newContext();
+  await context.addInitScript(() => Object.defineProperty(navigator, "doNotTrack", { value: "1" }));
+  const requests: string[] = [];
+  context.on("request", (request) => void requests.push(request.url()));
+  const untracked = await dashboard.open(arriveFromAdvert(world), { context });
+  await startSignUp(untracked, "nobody@kiln.example");
+  await expect.poll(() => advertisingConsents(world).all()).toMatchObject([{ isRevoked: false }, { isRevoked: true }]);
+  expect(requests.filter((address) => /_outside\/advertising|validate/.test(address))).toEqual([]);
+  expect(await untracked.evaluate(() => JSON.stringify([localStorage, sessionStorage, history.state]))).not.toContain(
+    "click-1",
+  );
   expect(dashboard.problems).toEqual([]);
 });
 

@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addAcquisition } from "./acquisition.ts";
 import { addClockPage } from "./clock-page.ts";
 import { addDoor } from "./door.ts";
 import { addIndexPage } from "./index-page.ts";
@@ -7,4 +8,13 @@ import { addMaps } from "./maps.ts";
 import { addMeta } from "./meta.ts";
 import { addShop } from "./shop.ts";
 
-export const outsideRoutes: AddRoutes[] = [addIndexPage, addMailbox, addShop, addDoor, addClockPage, addMaps, addMeta];
+export const outsideRoutes: AddRoutes[] = [
+  addIndexPage,
+  addMailbox,
+  addShop,
+  addDoor,
+  addClockPage,
+  addMaps,
+  addMeta,
+  addAcquisition,
+];

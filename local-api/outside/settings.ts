@@ -7,6 +7,7 @@ import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
 import { switchPromotersOn } from "../promoters/commission/people.ts";
 import type { World } from "../world.ts";
+import { acquisitionSettings } from "./acquisition.ts";
 import { SHOP_PATH } from "./checkout.ts";
 import { MAPS_SCRIPT_PATH } from "./maps.ts";
 import { META_SCRIPT_PATH } from "./meta.ts";
@@ -14,6 +15,7 @@ import { META_SCRIPT_PATH } from "./meta.ts";
 /** The settings that send the dashboard to the services played here instead of the real ones. */
 export const outsideSettings = {
   ...providerSettings,
+  ...acquisitionSettings,
   APPLE_CLIENT_ID: "local",
   APPLE_SIGN_IN_SCRIPT: "/_outside/apple/client.js",
   BANK_SDK_SCRIPT: BANK_SDK_PATH,

@@ -4,6 +4,7 @@ import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
 import { startTranslations } from "@/i18n/config";
+import { captureAcquisition } from "@/kernel/acquisition/at-start";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
 import { checkSessionInTurn } from "@/kernel/session/useSessionCheck";
@@ -46,6 +47,7 @@ function showFrontDoor(): void {
 }
 
 async function start(): Promise<void> {
+  await captureAcquisition();
   const reporter = initErrorReporting();
   const isClosed = appConfig.MAINTENANCE === "true";
   const isAtFrontDoor = !isClosed && comesToFrontDoor();

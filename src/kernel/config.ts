@@ -65,6 +65,11 @@ export interface AppConfig {
   XENDIT_DASHBOARD_URL: string;
   META_APP_ID: string;
   META_SDK_SCRIPT: string;
+  /** The two pixels that measure the product's own advertising; one without its id isn't loaded. */
+  META_PIXEL_ID: string;
+  META_PIXEL_SCRIPT: string;
+  OPENAI_ADS_PIXEL_ID: string;
+  OPENAI_ADS_SCRIPT: string;
   SUPPORT_EMAIL: string;
   CLIENT_SUPPORT_EMAIL: string;
   /** The rollout flags that are held back, separated by commas. */
@@ -119,6 +124,10 @@ const defaults: AppConfig = {
   XENDIT_DASHBOARD_URL: "https://dashboard.xendit.co",
   META_APP_ID: "",
   META_SDK_SCRIPT: "https://connect.facebook.net/en_US/sdk.js",
+  META_PIXEL_ID: "",
+  META_PIXEL_SCRIPT: "https://connect.facebook.net/en_US/fbevents.js",
+  OPENAI_ADS_PIXEL_ID: "",
+  OPENAI_ADS_SCRIPT: "",
   SUPPORT_EMAIL: "support@kestrune.example",
   CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",
   ROLLOUT_FLAGS_OFF: "brandOnboarding",

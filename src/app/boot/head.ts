@@ -16,12 +16,7 @@ const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.
 void Promise.all(ambient).then(() => document.documentElement.classList.add("ks-ambient-ready"));
 
 // Nothing is measured and no advertising is stored until the visitor has agreed.
-interface ConsentWindow {
-  dataLayer?: unknown[];
-  __KSR_PUBLIC_API_BASE__?: string;
-}
-const page = window as ConsentWindow;
-const layer = (page.dataLayer ??= []);
+const layer = (window.dataLayer ??= []);
 function gtag(..._entry: unknown[]): void {
   // The tag manager takes only the argument object itself for a command.
   // oxlint-disable-next-line prefer-rest-params
@@ -34,5 +29,9 @@ gtag("consent", "default", {
   analytics_storage: "denied",
   wait_for_update: 500,
 });
+window.__ksrGoogleConsentDefaultsQueued = true;
 
-page.__KSR_PUBLIC_API_BASE__ = import.meta.env.VITE_PUBLIC_API_BASE ?? "https://www.kestrune.example";
+// A page served from this machine has the local API beside it.
+window.__KSR_PUBLIC_API_BASE__ =
+  import.meta.env.VITE_PUBLIC_API_BASE ??
+  (location.hostname === "127.0.0.1" ? location.origin : "https://www.kestrune.example");

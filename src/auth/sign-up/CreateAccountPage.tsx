@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation } from "react-router";
+import { getSignupAttribution } from "@/kernel/acquisition/attribution";
 import { fieldErrorsOf } from "@/kernel/api/failures";
 import { LOGIN } from "@/kernel/session/session-actions";
 import { SessionPending } from "@/kernel/session/SessionPending";
@@ -21,7 +22,6 @@ import { countryCodeOf, emptyNewAccount } from "./new-account";
 import { createSignupCustomer, requestSignupCode, useIsActivationOn, type SignupDocument } from "./signup";
 import { readAccountProgress } from "./signup-progress";
 import { buildSignupSteps } from "./signup-steps";
-import { getSignupAttribution } from "./tracking";
 
 export function CreateAccountPage() {
   const { t } = useTranslation("auth");

@@ -1,5 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
+import { getSignupAttribution } from "@/kernel/acquisition/attribution";
+import { trackBrandCreatedConversion } from "@/kernel/pixel";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { useAppDispatch } from "@/kernel/store/store";
@@ -36,7 +38,7 @@ function useCreateBrand(createBrandOnly: boolean) {
     const attributes = {
       ...values,
       venueClaimHandoffToken: readVenueClaimHandoff(),
-      ...tracking.getSignupAttribution({ state }),
+      ...getSignupAttribution({ state }),
       ...signupCompletionAttributes(),
       metaBrowserEventIdShared: true,
       metaBrowserAliasIdentityContract: tracking.metaBrowserAliasIdentityContract,
@@ -61,7 +63,7 @@ function useCreateBrand(createBrandOnly: boolean) {
     tracking.recordSignupBrandCreated(values.displayName, brandId);
     dispatch(SET_HAS_BRANDS(true));
     void FETCH_BRANDS();
-    tracking.trackBrandCreatedConversion(brandId);
+    trackBrandCreatedConversion(brandId);
   };
 }
 

@@ -2,6 +2,7 @@ import "@fontsource-variable/inter/wght.css";
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate } from "react-router";
+import { getSignupAttribution } from "@/kernel/acquisition/attribution";
 import { removeCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
 import { trackPixelEvent } from "@/kernel/pixel";
@@ -23,7 +24,7 @@ import { useTicketSite } from "../useTicketSite";
 import { AlreadySetUp } from "./AlreadySetUp";
 import { requestDashboardAccess, updateSignupCustomer } from "./signup";
 import { TICKET_BUYER, validateSignupStart, VISITOR_KINDS, type SignupStart } from "./signup-start";
-import { getSignupAttribution, onSignupAccountFound, onSignupAccountMissing } from "./tracking";
+import { onSignupAccountFound, onSignupAccountMissing } from "./tracking";
 import { useSignupEntry } from "./useSignupEntry";
 
 export function SignupStartPage() {
