@@ -99,7 +99,7 @@ function SignOffAction({ signOff, disabled }: ActionProps) {
         <CheckboxField
           name="hasConfirmedEarly"
           label={t("confirmEarly")}
-          check={(isTicked) => !isTicked && t("confirmEarlyRequired")}
+          required={t("confirmEarlyRequired")}
           disabled={disabled}
         />
       )}
@@ -126,7 +126,7 @@ function UndoSignOffForm({ signOff, disabled }: ActionProps) {
             <CheckboxField
               name="cancelStatements"
               label={t("signOff.cancelStatements")}
-              check={(isTicked) => !isTicked && t("signOff.cancelStatementsRequired")}
+              required={t("signOff.cancelStatementsRequired")}
               disabled={disabled}
             />
           )}

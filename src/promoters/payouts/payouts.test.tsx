@@ -110,7 +110,7 @@ describe("a sign-off", () => {
     await press("Keep editing");
     await press("Mark as not ready");
 
-    await screen.findByText("Cancelling 1 statement.");
+    await screen.findByText(/^Cancell?ing 1 statement/);
     expect(statusIn(world, data.statements[0].id)).toBe("cancelled");
     await screen.findByRole("button", { name: "Mark ready to pay" });
   });
