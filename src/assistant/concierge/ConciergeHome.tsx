@@ -69,18 +69,15 @@ export function ConciergeHome({ active, pickBrand, children }: Props) {
     <>
       <ConciergeBreadcrumbs trail={[t(RESOURCES[active])]} />
       <DashboardSectionShell title={t("intelligenceConcierge")} actions={controls}>
-        <nav
-          aria-label={t("breadcrumbConcierge")}
-          className="tw:flex tw:gap-5 tw:overflow-x-auto tw:shadow-[inset_0_-1px_var(--tw-color-line)]"
-        >
+        <nav aria-label={t("breadcrumbConcierge")} className="tw:flex tw:flex-wrap tw:gap-1">
           {Object.entries(RESOURCES).map(([page, label]) => (
             <Link
               key={page}
               to={addressOf(page)}
               aria-current={page === active ? "page" : undefined}
               className={cn(
-                "tw:border-b-2 tw:py-2.5 tw:font-medium tw:whitespace-nowrap tw:-outline-offset-2",
-                page === active ? "tw:border-accent" : "tw:border-transparent tw:text-ink-soft tw:hover:text-ink",
+                "tw:touch-area tw:flex tw:h-8 tw:items-center tw:rounded-control tw:px-3 tw:text-sm tw:font-medium tw:transition-colors",
+                page === active ? "tw:bg-ink/8" : "tw:text-ink-soft tw:hover:bg-ink/4 tw:hover:text-ink",
               )}
             >
               {t(label)}

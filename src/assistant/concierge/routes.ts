@@ -8,7 +8,7 @@ const sources = () => import("./sources/source-routes");
 function family(base: string, widgetId: string, as?: RouteSample["as"]): AppRoute[] {
   const route = (path: string, page: AppRoute["page"], sample?: RouteSample): AppRoute => ({
     path: `${base}/intelligence/concierge${path}`,
-    right: "signedIn",
+    right: base ? "brand.view" : "signedIn",
     catalogues: ["concierge"],
     page,
     sample: { as, ...sample },

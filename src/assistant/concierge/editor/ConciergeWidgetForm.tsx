@@ -145,7 +145,7 @@ function EnabledSwitch({ widget }: { widget?: ConciergeWidget }) {
       disabled={toggle.isPending}
       data-confirms={widget && true}
       onChange={(_, enabled) => (widget ? toggle.start(enabled) : form.set("enabled", enabled))}
-      className="tw:mr-2"
+      className="tw:max-sm:w-full tw:sm:mr-2"
     />
   );
 }
