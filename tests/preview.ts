@@ -2,6 +2,7 @@
 import { mkdirSync } from "node:fs";
 import { join } from "node:path";
 import type { Page } from "playwright-core";
+import { switchPromotersOn } from "../local-api/promoters/commission/people.ts";
 import { start } from "../local-api/server.ts";
 import { addSeatedEvents } from "../local-api/tickets/seating/seed.ts";
 import { launchBrowser } from "./browser.ts";
@@ -12,6 +13,7 @@ const TALLEST = 4000;
 export async function startPreview(pages: string, out: string) {
   const [server, browser] = await Promise.all([start({ pages }), launchBrowser()]);
   addSeatedEvents(server.world);
+  switchPromotersOn(server.world);
   const visitors = new Map<Page, Visitor>();
   mkdirSync(out, { recursive: true });
 

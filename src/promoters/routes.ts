@@ -16,7 +16,9 @@ const teamPage = (path: string, page: AppRoute["page"], { only, sample, catalogu
 
 export const promoterRoutes: AppRoute[] = [
   // Commission
-  ...teamPage("commission/*", async () => (await import("./commission/CommissionPanel")).CommissionPanel),
+  ...teamPage("commission/*", async () => (await import("./commission/CommissionPanel")).CommissionPanel, {
+    sample: { unlinked: true },
+  }),
 
   // Payouts
   ...teamPage(

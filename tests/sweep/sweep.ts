@@ -2,6 +2,7 @@
 import axe from "axe-core";
 import type { Browser, Page } from "playwright-core";
 import { start, type LocalServer } from "../../local-api/server.ts";
+import { switchPromotersOn } from "../../local-api/promoters/commission/people.ts";
 import { addSeatedEvents } from "../../local-api/tickets/seating/seed.ts";
 import { launchBrowser } from "../browser.ts";
 import { Visitor, type Role } from "../visitor.ts";
@@ -31,6 +32,7 @@ export class Sweep {
   static async start(): Promise<Sweep> {
     const server = await start({ pages: process.env.PAGES_DIR });
     addSeatedEvents(server.world);
+    switchPromotersOn(server.world);
     return new Sweep(await launchBrowser(), server);
   }
 

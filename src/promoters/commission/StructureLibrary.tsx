@@ -92,7 +92,12 @@ export function StructureLibrary({ library }: { library: LibraryFacts }) {
       isMobileSummary: true,
       render: ({ terms }) => <span className="tw:whitespace-normal">{describeCommissionTerms(terms)}</span>,
     },
-    { key: "default", title: t("defaultFor"), width: "minmax(120px, 1.5fr)", render: (row) => scopesOf(row) || "—" },
+    {
+      key: "default",
+      title: t("defaultFor"),
+      width: "minmax(120px, 1.5fr)",
+      render: (row) => <span className="tw:block tw:first-letter:uppercase">{scopesOf(row) || "—"}</span>,
+    },
     {
       key: "people",
       title: t("people"),

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { Trash2 } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { useLocale } from "@/kernel/format/useLocale";
@@ -7,7 +8,6 @@ import { Field } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useField, useForm } from "@/kit/form/useForm";
-import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Select } from "@/kit/select/Select";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
@@ -15,7 +15,8 @@ import type { RateUnit } from "../commission-terms";
 import { BLANK_RATE, isFlat, type CommissionStructureForm, type CommissionTermsForm } from "./structure-form";
 import { LIMITS } from "./structure-problems";
 
-const SIDE_BY_SIDE = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(150px,1fr))] tw:items-start tw:gap-3";
+const SIDE_BY_SIDE =
+  "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(124px,1fr))] tw:sm:grid-cols-3 tw:items-start tw:gap-3";
 const PANEL = "tw:flex tw:flex-col tw:gap-3 tw:rounded-card tw:border tw:border-line tw:p-3";
 
 const useTexts = () => useTranslation("promoterCommission").t;
@@ -105,7 +106,7 @@ function TicketTypeRateRow({ row, at, onRemove }: { row: TicketTypeRow; at: stri
         <Button
           variant="tertiary"
           size="xs"
-          startIcon={<Icon name="basket" />}
+          startIcon={<Trash2 size={14} />}
           aria-label={t("ticketTypes.remove", { name })}
           disabled={isSubmitting}
           onClick={onRemove}
