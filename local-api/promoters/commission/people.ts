@@ -102,4 +102,5 @@ export function switchPromotersOn(world: World): void {
   };
   for (const id of ["10", "11"]) world.brands.change(id, flags);
   for (const id of PROMOTER_IDS.slice(1)) addPromoter(world, madeUpCustomer(Number(id) - 500_000), ["10", "11"]);
+  addPromoter(world, USERS.promoter, ["11"]);
 }

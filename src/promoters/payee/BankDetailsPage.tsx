@@ -143,7 +143,7 @@ function useColumns(open: (decision: Decision) => void): DataTableColumn<PayeeBa
     {
       key: "requestedAt",
       title: t("received"),
-      width: "minmax(160px, 1fr)",
+      width: "minmax(176px, 1fr)",
       render: ({ requestedAt }) => format.moment(requestedAt),
     },
     {
