@@ -50,7 +50,6 @@ function EntryPages({ path, emptyTitle, emptyText }: EarningsLinesTableProps) {
     {
       key: "order",
       title: t("entries.order"),
-      width: "minmax(150px, 1fr)",
       width: "minmax(156px, 1fr)",
       isHiddenOnMobile: true,
       render: ({ orderId }) => orderId && t("entries.orderNumber", { id: orderId }),

@@ -80,7 +80,7 @@ test.for([
 
 test("a promoter sees none of it, and no brand another's statement", async () => {
   const { api } = start();
-  for (const path of ["payees", "statements/7001", "sign-offs"])
+  for (const path of ["payees", "statements/7002", "sign-offs"])
     expect((await api.as(USERS.promoter).get(`${BRAND}/${path}`)).status).toBe(403);
-  expect((await api.get("promoter-commission/brand/11/statements/7001")).body.code).toBe("statement_not_found");
+  expect((await api.get("promoter-commission/brand/11/statements/7002")).body.code).toBe("statement_not_found");
 });

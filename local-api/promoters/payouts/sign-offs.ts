@@ -30,7 +30,7 @@ export const madeAfter = (world: World, eventId: string, hours: number): Made =>
 
 /** By event. The steps are in the order of their making, and their number is the version. */
 export const signOffs = table<{ id: string; steps: Step<"open" | "signed_off">[] }>((world) =>
-  ["107", "110"].map((id) => ({ id, steps: [{ to: "signed_off", ...madeAfter(world, id, 14) }] })),
+  ["107", "108", "110"].map((id) => ({ id, steps: [{ to: "signed_off", ...madeAfter(world, id, 14) }] })),
 );
 
 export const signOffStepsOf = (world: World, eventId: string) => signOffs(world).find(eventId)?.steps ?? [];

@@ -14,7 +14,8 @@ import { toStatementAnswer, toStatementLines, toStatementRow, type StatementRow 
 
 const MOST_PEOPLE = 500;
 const MOST_EVENTS = 50;
-const PEOPLE_AT_ONCE = 25;
+/** A request is worked off in so many rounds at most, with a pause between them. */
+const ROUNDS = 8;
 const PAUSE_MS = 400;
 
 interface Order {
@@ -109,7 +110,7 @@ export function addStatementRoutes({ app, world }: Api): void {
         .filter(({ eventId }) => isSignedOff(world, eventId) && (!event_ids.length || event_ids.includes(eventId)))
         .filter((entry) => !currency || entry.currency === currency);
       const byPerson = groupBy(ready, ({ customerId }) => customerId);
-      for (const customerId of people.splice(0, PEOPLE_AT_ONCE)) {
+      for (const customerId of people.splice(0, Math.ceil(request.payees / ROUNDS))) {
         const person = promoterOf(world, customerId);
         const own = groupBy(byPerson.get(customerId) ?? [], (entry) => entry.currency);
         if (!own.size) request.skipped.push({ ...person, reason: "nothing_ready" });
@@ -117,7 +118,8 @@ export function addStatementRoutes({ app, world }: Api): void {
           if (amountOf(entries) <= 0) request.skipped.push({ ...person, currency: code, reason: "nothing_owed" });
           else {
             const steps = [{ to: "open" as const, at: +world.now(), by }];
-            const row = statements(world).create({ brandId: brand.id, customerId, currency: code, entries, steps });
+            const id = String(Number(statements(world).all().at(-1)?.id ?? 7000) + 1);
+            const row = statements(world).add({ id, brandId: brand.id, customerId, currency: code, entries, steps });
             request.statements.push(toStatementRow(world, row));
           }
         }

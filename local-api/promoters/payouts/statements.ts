@@ -43,10 +43,10 @@ export const statements = table<StatementRow>((world) => {
     return entries[0] ? [{ ...row, currency: entries[0].currency }] : [];
   }
   return [
-    ...seed("7001", "107", "3", ["open", "approved", "paid"], "paid"),
+    ...seed("7001", "108", "3", ["open", "approved", "paid"], "paid"),
     ...seed("7002", "107", "500001", ["open", "approved"]),
     ...seed("7003", "107", "500002", ["open", "approved"], "failed"),
-    ...seed("7004", "107", "500003", ["open"]),
+    ...seed("7004", "107", "500003", ["open", "approved", "paid"], "paid"),
     ...seed("7005", "110", "3", ["open"]),
     ...seed("7006", "110", "500001", ["open"]),
   ];

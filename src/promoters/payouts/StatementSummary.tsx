@@ -16,7 +16,6 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
   const money = (minor: number) => formatCommissionMoney(minor, statement.currency, statement.exponent);
   const tax = statement.tax ?? statement.taxPreview;
   const approver = !organiser && approvedBy && nameOf(approvedBy);
-  const days = [...new Set([period.from, period.to].filter(Boolean).map((time) => format.day(time)))];
 
   return (
     <div data-walkthrough="commission-statement-summary" className="tw:flex tw:flex-col tw:gap-5">
@@ -29,7 +28,7 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
         <DefinitionItem label={t("status")}>
           <StatementStatusBadge status={status} payoutState={payments.at(-1)?.state} />
         </DefinitionItem>
-        <DefinitionItem label={t("period")}>{days.join(" – ") || "—"}</DefinitionItem>
+        <DefinitionItem label={t("period")}>{format.dayRange(period.from, period.to)}</DefinitionItem>
         {approvedAt && (
           <DefinitionItem label={t("approved")}>
             <TwoLines below={approver}>{format.day(approvedAt)}</TwoLines>

@@ -48,6 +48,19 @@ describe("statements", () => {
     await screen.findByText("Choose the promoters to create statements for.");
   });
 
+  test("for several people show their progress, then who got none, and the list follows", async () => {
+    const { user } = await open(PAGE);
+    await screen.findAllByRole("checkbox", { name: /^Choose Ines/ });
+    await user.click(screen.getAllByRole("checkbox")[0]!);
+    await press("Create statements");
+    await press("Create statements", await findDialog());
+    await screen.findByText(/^Making statements: \d of 6/);
+    await screen.findByText("3 statements made");
+    within(screen.getByRole("region", { name: "No statement for" })).getByText("Ines Ferreira");
+    await press("Done");
+    await screen.findByRole("button", { name: /^Open Mateusz.*£9.00/ });
+  });
+
   test("a cancel needs a reason, and shows in the history", async () => {
     const { world } = await open(`${PAGE}/statements/7005`);
     await press("Cancel statement");

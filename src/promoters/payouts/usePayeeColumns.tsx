@@ -66,14 +66,16 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
       ),
     },
     sum("waiting"),
-    sum("ready"),
+    { ...sum("ready"), renderMobile: (payee) => t("readyAmount", { amount: moneyOf(payee, payee.readyMinor) }) },
     sum("open"),
     sum("payable", (payee) => aside("inPayment", payee)),
     sum("paid", (payee) => aside("writtenOff", payee) || format.day(payee.lastPaidAt, { fallback: "" })),
     {
       key: "details",
       title: t("details"),
-      width: "minmax(170px, 1.6fr)",
+      width: "minmax(190px, 1.7fr)",
+      className: "tw:sm:pl-6",
+      headerClassName: "tw:sm:pl-6",
       render: ({ billingDetails, bankDetails: { status, display } }) => (
         <TwoLines below={billingDetails === "missing" ? t("billingMissing") : display}>
           {t(`bank.${BANK_STATES.includes(status) ? status : "other"}`)}
