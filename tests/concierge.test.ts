@@ -17,7 +17,7 @@ test("a new widget chats in its preview and on an allowed site, until its key is
   await press("Parking");
   await page.getByLabel("What should the concierge know about this?").fill("Use the Mill Lane car park.");
   await openTab("Appearance");
-  await page.getByRole("textbox", { name: "Primary color" }).fill("#aa0000");
+  await page.getByRole("textbox", { name: "Primary color" }).last().fill("#aa0000");
   await openTab("Install");
   await page.getByLabel("Your website URL").fill(origin);
   await press("Create widget");

@@ -101,6 +101,7 @@ function AllowedSitesField() {
             <RequiredMark />
           </>
         }
+        aria-label={t("websiteUrl")}
         placeholder={t("websiteUrlPlaceholder")}
         hint={t("websiteUrlHint")}
       />
