@@ -34,6 +34,8 @@ export { demoSettings, outsideSettings };
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
 export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";
+export { addManyApplications } from "./promoters/applications/records.ts";
+export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addSeatedEvents };
 

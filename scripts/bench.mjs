@@ -16,8 +16,10 @@ const { measureEmailDesigner } = await import("./bench/email-designer.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measurePromotions } = await import("./bench/promotions.mjs");
+const { measurePromoters } = await import("./bench/promoters.mjs");
 const { measureRewards } = await import("./bench/rewards.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
+const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 console.log("Building the dashboard and the gallery…");
@@ -26,6 +28,7 @@ buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
+const { addLargeSalesTeam, addManyApplications } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
@@ -103,6 +106,9 @@ try {
   print("An email of 100 blocks: a typed letter", designer.letter, "ms", 50);
   print("An email of 100 blocks: a step of a drag", designer.dragStep, "ms", 50);
 
+  const assistant = await measureAssistant(browser, dashboard.url);
+  print("500 log entries, a long answer: a typed letter", assistant.letter, "ms", 50);
+
   addSeatedEvents(dashboard.world);
   print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
 
@@ -122,6 +128,12 @@ try {
     wanted: "Crew 499",
   });
   print("500 team members: search", team.search, "ms", 100);
+
+  addManyApplications(dashboard.world, "101", 4000);
+  addLargeSalesTeam(dashboard.world, 2000, 100_000);
+  const promoters = await measurePromoters(browser, dashboard.url);
+  print("4,000 applications: first page", promoters.applications, "ms", 2000);
+  print("2,000 members with 100,000 orders: their report", promoters.report, "ms", 1000);
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

@@ -9,6 +9,7 @@ import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
 import type { World } from "../../world.ts";
 import { toIso } from "../commission/ledger.ts";
+import type { Tenant } from "../commission/settings.ts";
 
 export const STATUSES = ["applied", "needs_info", "approved", "declined"] as const;
 export type Status = (typeof STATUSES)[number];
@@ -168,6 +169,9 @@ export function teamRoleOf(world: World, row: ApplicationRow) {
   const { userId } = applicantOf(world, row);
   return userId ? roleOn(world, userId, "event", row.eventId) : undefined;
 }
+
+export const belongsTo = (world: World, row: ApplicationRow, { scope, id }: Tenant): boolean =>
+  id === (scope === "event" ? row.eventId : world.events.find(row.eventId)?.ownerId);
 
 export const appliedAtOf = (row: ApplicationRow): number => row.history[0]!.at;
 export const isUpdated = (row: ApplicationRow): boolean => row.status === "applied" && !!row.request?.answeredAt;

@@ -10,7 +10,7 @@ import { nameOf } from "../../sales/customers.ts";
 import type { UserRow } from "../../world.ts";
 import { toIso } from "../commission/ledger.ts";
 import { decide, UNDO_TAKES, undoApproval, type SentDecision } from "./decisions.ts";
-import { applicantOf, applications, appliedAtOf, isUpdated, queueScreening, STATUSES } from "./records.ts";
+import { applicantOf, applications, appliedAtOf, belongsTo, isUpdated, queueScreening, STATUSES } from "./records.ts";
 import { toApplication, toApplicationDetail, type ApplicationRow } from "./records.ts";
 import { eventTenant, reviewedTenant, settingsOf, type Tenant } from "./settings.ts";
 
@@ -36,14 +36,12 @@ export function addApplicationReviewRoutes({ app, world }: Api): void {
   /** The brands for which a decision on every match is under way, once for each. */
   const deciding: string[] = [];
 
-  const belongs = (row: ApplicationRow, { scope, id }: Tenant) =>
-    id === (scope === "event" ? row.eventId : world.events.find(row.eventId)?.ownerId);
   const rowsOf = (tenant: Tenant, filter: Filter) =>
-    applications(world).all((row) => belongs(row, tenant) && matches(row, filter));
+    applications(world).all((row) => belongsTo(world, row, tenant) && matches(row, filter));
 
   function rowOf(tenant: Tenant, id: string | number | undefined): ApplicationRow {
     const row = applications(world).find(id);
-    if (!row || !belongs(row, tenant)) throw new Refusal(404, "This application doesn't exist");
+    if (!row || !belongsTo(world, row, tenant)) throw new Refusal(404, "This application doesn't exist");
     return row;
   }
 

@@ -2,11 +2,13 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
 import { brandFor, eventFor, userFor } from "../../rights.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { effectiveOf } from "../commission/settings.ts";
+import { applications, appliedAtOf, belongsTo } from "./records.ts";
 
 export const APPLY_PATH = "/_outside/apply";
 
@@ -46,7 +48,10 @@ type Settings = typeof DEFAULTS;
 const saved = table<{ id: string; version: number; own?: Settings }>(() => {
   const question = { key: "q1", label: "Can you come to our monthly meet-up?", type: "yes_no", required: false };
   const intro = "Love what we put on? Bring your friends, and earn as you do.";
-  return [{ id: "event:101", version: 1, own: { ...DEFAULTS, accepting: true, intro, custom_questions: [question] } }];
+  return [
+    { id: "brand:10", version: 1, own: { ...DEFAULTS, accepting: true } },
+    { id: "event:101", version: 1, own: { ...DEFAULTS, accepting: true, intro, custom_questions: [question] } },
+  ];
 });
 
 export function settingsOf(world: World, { scope, id, brandId }: Tenant) {
@@ -86,6 +91,9 @@ export function addApplicationSettingsRoutes({ app, world }: Api): void {
   const toAnswer = (c: Context, tenant: Tenant) => ({
     ...settingsOf(world, tenant),
     earnings: earningsOf(world, tenant),
+    received_last_7_days: applications(world).all(
+      (row) => belongsTo(world, row, tenant) && appliedAtOf(row) > +world.now() - 7 * DAY,
+    ).length,
     brand_id: Number(tenant.brandId),
     apply_url: tenant.scope === "event" ? new URL(`${APPLY_PATH}/${tenant.id}`, c.req.url).href : null,
   });

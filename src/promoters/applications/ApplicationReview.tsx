@@ -5,6 +5,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Card } from "@/kit/layout/Card";
@@ -39,6 +40,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
   const { t } = useTranslation("promoterApplications");
   const tenant = useTeamTenant();
   const formId = useId();
+  const isPhone = useWindowWidth((width) => width < 640);
   const detail = useQuery({
     ...applicationQuery(tenant, listed.id),
     staleTime: 0,
@@ -84,7 +86,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
     );
   const actions = application?.decisions.length ? (
     <>
-      {opener("request_info", t("actions.askForMore"), walkthrough.anchors.askForMore)}
+      {opener("request_info", t(isPhone ? "mobile.ask" : "actions.askForMore"), walkthrough.anchors.askForMore)}
       {opener("decline", t("actions.decline"))}
       {offers("approve") && (
         <Button type="submit" form={formId} isLoading={write.isPending}>

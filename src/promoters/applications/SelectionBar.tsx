@@ -11,7 +11,7 @@ import { DecisionDialog } from "./decision-dialogs";
 import { MOST_AT_A_TIME, type DecisionValues, type EveryMatch } from "./decisions";
 import { useDecide, useDecideEveryMatch } from "./useDecide";
 
-const LABELS = { request_info: "askForMore", decline: "decline", approve: "approve" } as const;
+const DECISIONS: Decision[] = ["request_info", "decline", "approve"];
 
 interface SelectionBarProps {
   chosen: PromoterApplication[];
@@ -48,7 +48,7 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
 
   const isTooMany = !all && chosen.length > MOST_AT_A_TIME;
   const counted = (count: number) => ({ count, total: format.number(count) });
-  const offered = (Object.keys(LABELS) as Decision[]).filter(
+  const offered = DECISIONS.filter(
     (each) => chosen.some(({ decisions }) => decisions.includes(each)) && !(all && each === "request_info"),
   );
   return (
@@ -67,7 +67,7 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
       <Button variant="ghost" size="sm" onClick={onClear}>
         {t("bulk.clear")}
       </Button>
-      <div className="tw:ml-auto tw:flex tw:flex-wrap tw:gap-2">
+      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:md:mr-10 tw:md:ml-auto">
         {offered.map((each) => (
           <Button
             key={each}
@@ -76,7 +76,7 @@ export function SelectionBar({ chosen, matching, canApproveForBrand, onClear }: 
             disabled={isTooMany}
             onClick={() => setDecision(each)}
           >
-            {t(`actions.${LABELS[each]}`)}
+            {t(each === "request_info" ? "mobile.ask" : `actions.${each}`)}
           </Button>
         ))}
       </div>

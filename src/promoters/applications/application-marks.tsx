@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
-import { Tooltip } from "@/kit/popups/Tooltip";
+import { PortalTooltip } from "@/kit/popups/PortalTooltip";
 import { toWebAddress } from "@/kit/values/web-address";
 import type { Screening, SocialLink } from "./application";
 
@@ -24,7 +24,7 @@ export function ScreeningBadge({ screening, showsReasons }: { screening: Screeni
       <p className="tw:mt-1.5 tw:mb-0">{t("basedOnAnswers")}</p>
     </div>
   );
-  return <Tooltip content={reasons}>{badge}</Tooltip>;
+  return <PortalTooltip content={reasons}>{badge}</PortalTooltip>;
 }
 
 export const Bullets = ({ items }: { items: string[] }) => (

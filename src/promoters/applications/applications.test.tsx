@@ -19,7 +19,7 @@ const sendForm = (path: string, values: Record<string, string>) =>
   fetch(path, { method: "POST", body: String(new URLSearchParams(values)) });
 
 test("applications are turned on with a question of one's own, which the apply page asks", async () => {
-  const { sent } = await openScreen("/event/103/team/applications");
+  const { sent } = await openScreen("/event/105/team/applications");
   await press("Choose the questions first");
   const dialog = await findDialog();
   await press("Add question", dialog);
@@ -31,13 +31,13 @@ test("applications are turned on with a question of one's own, which the apply p
   await press("Start taking applications");
   await screen.findByText("No applications waiting");
 
-  const saves = sent("PUT /api/events/103/promoter-application-settings");
+  const saves = sent("PUT /api/events/105/promoter-application-settings");
   expect(saves).toMatchObject([
     { expected_version: 0, custom_questions: [{ label: "Which college?" }] },
     { expected_version: 1, accepting: true },
   ]);
   expect(saves[0]).not.toHaveProperty("notify_mode");
-  expect(await (await fetch("/_outside/apply/103")).text()).toContain("Which college?");
+  expect(await (await fetch("/_outside/apply/105")).text()).toContain("Which college?");
 });
 
 test("settings that somebody else saved meanwhile are a choice", async () => {

@@ -84,9 +84,14 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
           <Callout iconName="info">{t("detail.upgradeHint", { name, count })}</Callout>
         )}
         <LoadState of={detail}>
-          {({ promoter: { events, memberships } }) => (
+          {({ promoter: { events, memberships, unconverted } }) => (
             <>
-              <Card title={t("detail.eventsTitle")}>
+              <Card
+                title={t("detail.eventsTitle")}
+                subtitle={
+                  unconverted.length > 0 && t("tiles.revenueUnconverted", { currencies: unconverted.join(", ") })
+                }
+              >
                 <DataTable
                   variant="embedded"
                   aria-label={t("detail.eventsTitle")}

@@ -41,10 +41,17 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
         <PersonCell name={nameOf(member)} email={member.accountDeleted ? t("member.accountDeleted") : member.email} />
       ),
     },
-    { key: "status", title: t("table.status"), sortable: true, render: (member) => <TeamStatusCell member={member} /> },
+    {
+      key: "status",
+      title: t("table.status"),
+      width: "minmax(150px, 2fr)",
+      sortable: true,
+      render: (member) => <TeamStatusCell member={member} />,
+    },
     ...useResultColumns<Member>(report.reportingCurrency),
     {
       key: "momentum",
+      width: "minmax(140px, 2fr)",
       title: t("table.momentum", { days: report.momentumWindowDays }),
       sortable: true,
       sortFn: (a, b) => gainOf(a) - gainOf(b),
@@ -53,6 +60,7 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
     {
       key: "eventsWithSales",
       title: t("table.eventsWithSales"),
+      width: "max-content",
       align: "right",
       sortable: true,
       render: (member) => format.number(member.eventsWithSales),

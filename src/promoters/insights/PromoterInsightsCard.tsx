@@ -65,11 +65,11 @@ function PromoterInsightItem({ insight, members, days, onOpen }: ItemProps) {
                 key={member.customerId}
                 variant="ghost"
                 size="sm"
-                aria-label={t("insights.openMember", { name })}
                 startIcon={<InlineAvatar name={name} size={20} ariaHidden />}
                 onClick={() => onOpen(member)}
               >
-                {name}
+                <span aria-hidden>{name}</span>
+                <span className="tw:sr-only">{t("insights.openMember", { name })}</span>
               </Button>
             );
           })}

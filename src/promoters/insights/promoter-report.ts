@@ -85,7 +85,7 @@ const PromoterReportEvent = record({ ...Results.fields, eventId: id, name: text,
 export type PromoterReportEvent = Infer<typeof PromoterReportEvent>;
 
 const PromoterDetail = record({
-  reportingCurrency: text,
+  unconverted: list(text),
   memberships: rowsOf(PromoterMembership),
   events: rowsOf(PromoterReportEvent),
 });

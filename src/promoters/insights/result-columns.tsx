@@ -37,5 +37,5 @@ export function useResultColumns<Row extends PromoterResults>(currency: string):
     },
     { key: "conversionRate", title: t("conversion"), render: (row) => formatRate(format, row.conversionRate) },
   ];
-  return columns.map((column) => ({ ...column, align: "right", sortable: true }));
+  return columns.map((column) => ({ ...column, width: "minmax(max-content, 1fr)", align: "right", sortable: true }));
 }
