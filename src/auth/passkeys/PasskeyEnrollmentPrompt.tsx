@@ -46,7 +46,8 @@ function Prompt({ onAdded, onDismiss }: { onAdded: () => void; onDismiss: () => 
       ref={box}
       aria-labelledby={titleId}
       style={top === undefined ? undefined : { top, bottom: "auto" }}
-      className="tw:fixed tw:right-4 tw:bottom-4 tw:z-(--z-sidebar) tw:flex tw:w-[min(360px,100vw-32px)] tw:gap-3 tw:rounded-card tw:bg-surface tw:p-4 tw:shadow-floating tw:transition tw:duration-300 tw:ease-calm tw:starting:translate-y-3 tw:starting:opacity-0"
+      data-corner-card
+      className="tw:fixed tw:right-[calc(var(--docked-width,0px)+16px)] tw:bottom-4 tw:z-(--z-sidebar) tw:flex tw:w-[min(360px,100vw-32px)] tw:gap-3 tw:rounded-card tw:bg-surface tw:p-4 tw:shadow-floating tw:transition tw:duration-300 tw:ease-calm tw:starting:translate-y-3 tw:starting:opacity-0"
     >
       <span className="tw:grid tw:size-10 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-accent-soft tw:text-accent">
         <FingerprintPattern aria-hidden size={20} />

@@ -35,7 +35,8 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
       )}
       {status === "pending" && (
         <CardActions>
-          <Button size="sm" onClick={() => onApprove(true)}>
+          {/* The card may appear under the second half of a double click, such as on a quick prompt. */}
+          <Button size="sm" onClick={({ detail }) => detail < 2 && onApprove(true)}>
             {t("approve")}
           </Button>
           <Button size="sm" variant="tertiary" onClick={() => onApprove(false)}>

@@ -29,7 +29,7 @@ export const AgentLogEntryView = memo(function AgentLogEntryView(props: EntryVie
   switch (entry.kind) {
     case "user_prompt":
       return (
-        <div className="tw:ml-auto tw:max-w-[88%] tw:rounded-card tw:bg-sunken tw:px-3 tw:py-2">
+        <div className="tw:ml-auto tw:w-fit tw:max-w-[88%] tw:rounded-card tw:bg-sunken tw:px-3 tw:py-2">
           <p className="tw:text-2xs tw:font-semibold tw:tracking-wide tw:text-ink-soft tw:uppercase">{t("youLabel")}</p>
           <p className="tw:wrap-anywhere tw:whitespace-pre-wrap">{entry.text}</p>
           {entry.imageUrl && (

@@ -27,15 +27,10 @@ export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantT
     // A reversed column is scrolled from its end, so it follows what is added until the reader scrolls away.
     <div
       ref={scroller}
-      className="tw:flex tw:min-h-0 tw:grow tw:flex-col-reverse tw:overflow-y-auto tw:overscroll-contain tw:p-4"
+      className="tw:flex tw:min-h-0 tw:grow tw:flex-col-reverse tw:overflow-y-auto tw:overscroll-contain tw:contain-strict tw:p-4"
     >
       <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-205 tw:shrink-0 tw:grow tw:flex-col tw:gap-3">
-        <div
-          role="log"
-          aria-label={t("label")}
-          aria-busy={!!runId && !openCardId}
-          className="tw:flex tw:flex-col tw:gap-3"
-        >
+        <div role="log" aria-label={t("label")} aria-busy={!!runId && !openCardId} className="tw:space-y-3">
           <ErrorBoundary>
             {withClusters(log).map((row) =>
               Array.isArray(row) ? (

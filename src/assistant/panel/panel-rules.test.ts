@@ -1,0 +1,134 @@
+import i18next from "i18next";
+import { expect, test, vi } from "vitest";
+import agent from "../../../locales/en-GB/agent.json";
+import type { AgentLogEntry, EntryOf } from "../log-entry";
+import { answerLinkKind, blocksOf, splitAnswerSections } from "./answer/markdown";
+import { approvalActionTitle, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
+import { quickPromptsForPath } from "./composer/quick-prompts";
+import { formatFileSize } from "./file-size";
+import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
+import { withClusters } from "./log/log-rows";
+import { PreviewChangedError, previewSourceOf } from "./previews/ad-previews";
+
+vi.mock("../page-context", () => ({ addressRules: () => ({ allowsLoopback: false }) }));
+await i18next.init({ lng: "en-GB", resources: { "en-GB": { agent } }, interpolation: { escapeValue: false } });
+
+const tool = (given: Partial<EntryOf<"tool">> = {}): EntryOf<"tool"> => ({
+  id: "1",
+  kind: "tool",
+  toolId: "t",
+  toolName: "list_events",
+  input: null,
+  status: "ok",
+  ...given,
+});
+
+test.each([
+  ["###### a\n####### b\n#c", "heading line line"],
+  ["- a\n  * b\n-c", "list line"],
+  ["| a |\n| b |", "line line"],
+  ["- a\n| a | b |\n|---|:-:|\n| 1 | 2 |\nend", "list table line"],
+])("%j is read as %s", (text, kinds) => {
+  expect(blocksOf(text).map(({ kind }) => kind)).toEqual(kinds.split(" "));
+});
+
+test.each([
+  ["/event/1/orders?tab=x", "in-app"],
+  ["https://venue.example/", "external"],
+  ["javascript:alert`1`", "refused"],
+  ["data:text/html,x", "refused"],
+  ["//evil.example", "refused"],
+  ["/\\evil.example", "refused"],
+])("a link to %s is %s", (address, kind) => expect(answerLinkKind(address)).toBe(kind));
+
+test("only level-two headings outside a fence start a section", () => {
+  expect(splitAnswerSections("Hi\n## One \n```\n## no\n```\n### no\n## Two")).toEqual({
+    preamble: "Hi",
+    sections: [
+      { heading: "One", body: "```\n## no\n```\n### no" },
+      { heading: "Two", body: "" },
+    ],
+  });
+});
+
+test.each([
+  ["/event/12/orders?tab=x", "recentOrders"],
+  ["/event/12/ordersx", "howDidItGo"],
+  ["/brand/7/customers", "findCustomerBrand"],
+  ["/brand/7/events", "createEventBrand"],
+  ["/events/new?step=2", "createFromFlyerWizard"],
+])("the quick prompts of %s begin with %s", (path, key) => expect(quickPromptsForPath(path)[0]?.key).toBe(key));
+
+test("sizes, usage and selectors are put in words", () => {
+  expect([1023, 1536, 1_048_576].map(formatFileSize)).toEqual(["1023 B", "2 KB", "1.0 MB"]);
+  const usage = { input_tokens: 1200, output_tokens: 300, cache_creation_input_tokens: 1200 };
+  expect(usageLine(usage)).toBe("1,200 in + 300 out");
+  expect(usageLine({ ...usage, cache_read_input_tokens: 3600 })).toBe("1,200 in + 300 out - 60% cached");
+  expect(["#save", 'form [name="email"]', "x".repeat(50)].map(selectorLabel)).toEqual([
+    "the element save",
+    "the field email",
+    `${"x".repeat(40)}…`,
+  ]);
+});
+
+test("the status is that of the newest entry that tells, and three calls in a row are one row", () => {
+  const done: AgentLogEntry = { id: "2", kind: "done", reason: "end_turn" };
+  expect([[], [tool({ status: "running" }), done], [tool()]].map(runStatusLine)).toEqual([
+    "Orin is working…",
+    "List events",
+    "Working…",
+  ]);
+  expect(withClusters([tool(), tool(), done, tool(), tool(), tool()]).map(Array.isArray)).toEqual([
+    false,
+    false,
+    false,
+    true,
+  ]);
+});
+
+test("an approval names its action, and reads a reason of either form", () => {
+  expect(approvalActionTitle("update_event_dashboard_refunds", { event_id: 7, enabled: "true" })).toBe(
+    "Turn off refunds for event 7",
+  );
+  expect(approvalActionTitle("computer", {})).toBeUndefined();
+  const reason = JSON.stringify({
+    message: "Sure?",
+    warnings: [{ code: "", message: "a" }, null, { code: "late", message: "b" }],
+  });
+  expect([reason, "{broken"].map(approvalReasonText)).toEqual(["Sure?", "{broken"]);
+  expect([reason, "{broken"].map(approvalWarnings)).toEqual([[{ code: "late", message: "b" }], []]);
+});
+
+const digest = "a".repeat(64);
+const visual = { visual_key: "v", source_sha256: digest };
+const named = { experiment_id: 1, campaign_id: 2, concept_key: "c", ...visual };
+const assets = ["story", "square", "feed_portrait"].map((format) => ({
+  format,
+  visual_key: "v",
+  sha256: digest,
+  preview_url: `https://cdn.example/${format}`,
+}));
+const concept = { key: "c", reusable_visuals: [visual], assets };
+const withAsset = (change: object) => [{ ...concept, assets: assets.with(0, { ...assets[0]!, ...change }) }];
+
+function readVisual(concepts: object[]) {
+  const { read, identity } = previewSourceOf(tool({ data: { visual_preview: named } }))!;
+  return read({ id: 1, campaign_id: 2, concepts }, identity).images.map(({ format }) => format);
+}
+
+test("a visual falls back to its saved assets, and an identity that could change the path has no preview", () => {
+  expect(readVisual([{ ...concept, assets: assets.slice(1), saved_assets: assets }])).toEqual([
+    "square",
+    "feed_portrait",
+    "story",
+  ]);
+  expect(previewSourceOf(tool({ data: { visual_preview: { ...named, experiment_id: "1/../2" } } }))).toBeUndefined();
+});
+
+test.each([
+  ["two concepts of one key", [concept, concept]],
+  ["another source", [{ ...concept, reusable_visuals: [{ ...visual, source_sha256: "b".repeat(64) }] }]],
+  ["a format twice", withAsset({ format: "square" })],
+  ["plain http", withAsset({ preview_url: "http://127.0.0.1/a" })],
+  ["a user name", withAsset({ preview_url: "https://me@cdn.example/a" })],
+])("a visual with %s has changed", (_, concepts) => expect(() => readVisual(concepts)).toThrow(PreviewChangedError));

@@ -1,0 +1,111 @@
+import { fireEvent, screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { findDialog, openScreen, press } from "@/test/screen";
+import { teachAssistant } from "../../../local-api/assistant/assistant";
+import { clientTool, say, serverTool } from "../../../local-api/assistant/assistant-scripts";
+
+async function openPanel() {
+  const opened = await openScreen("/event/101/tickets");
+  await press("Orin assistant");
+  const box = await screen.findByLabelText<HTMLTextAreaElement>("Message to Orin", {}, { timeout: 30_000 });
+  async function ask(prompt: string) {
+    await screen.findByRole("button", { name: "Stock left" });
+    await opened.user.type(box, `${prompt}{Enter}`);
+  }
+  return { ...opened, box, ask };
+}
+
+function attach(...files: [name: string, content: string][]) {
+  const target = { files: files.map(([name, content]) => new File([content], name)) };
+  fireEvent.change(document.querySelector("[data-ksa-panel] input[type=file]")!, { target });
+}
+
+test("a file that won't do ends its batch, and a batch over the limit is refused whole", async () => {
+  const { ask, sent } = await openPanel();
+  attach(["a.PNG", "a"], ["b.exe", "b"], ["c.png", "c"]);
+  await screen.findByText(/^b\.exe: \.exe files are not supported/);
+  attach(["empty.png", ""]);
+  await screen.findByText("empty.png: This file is empty.");
+  attach(["1.png", "1"], ["2.png", "2"], ["3.png", "3"], ["4.png", "4"]);
+  await screen.findByText("You can attach 3 more files. The limit is 4.");
+  await ask("Where am I?");
+  await screen.findByText("Finished");
+  expect(sent("agent/stream")).toMatchObject([{ attachments: [{ source: { data: btoa("a") } }] }]);
+  expect(screen.queryByRole("button", { name: "Remove a.PNG" })).toBeNull();
+});
+
+test("the arrow keys walk through earlier prompts, and an unsent message outlives closing", async () => {
+  const { ask, box, user } = await openPanel();
+  await ask("Where am I? a");
+  await ask("Where am I? b");
+  const shown = [];
+  for (const key of ["Up", "Up", "Up", "Down", "Down"]) {
+    await user.keyboard(`{Arrow${key}}`);
+    shown.push(box.value.slice(-1));
+  }
+  expect(shown).toEqual(["b", "a", "a", "b", ""]);
+  await user.keyboard("Half{ArrowUp}{Escape}");
+  await press("Orin assistant");
+  await screen.findByDisplayValue("Half");
+});
+
+test("a question takes several options or own words", async () => {
+  const { ask, user, world } = await openPanel();
+  teachAssistant(world, "Days", function* () {
+    const options = [{ label: "Friday" }, { label: "Sunday" }];
+    const { summary } = yield* clientTool("ask_user_question", {
+      header: "Days",
+      question: "Which?",
+      options,
+      multiSelect: true,
+    });
+    yield* say(`Chosen: ${summary}`);
+  });
+  await ask("Days");
+  await press("Sunday");
+  await press("Friday");
+  await press("Send", screen.getByRole("group", { name: "Which?" }));
+  await screen.findByText("Chosen: Friday, Sunday");
+  await ask("Ask me");
+  await user.type(await screen.findByLabelText("Or answer in your own words"), "Monday{Enter}");
+  await screen.findByText("You chose: Other: Monday");
+});
+
+test("a chart with rows that are no records is drawn, and a request for a file can be declined", async () => {
+  const { ask, world, user } = await openPanel();
+  const axes = { x_axis: { key: "day" }, y_axis: { format: "currency", currency: "GBP" } };
+  const chart = {
+    type: "line",
+    title: "Odd",
+    ...axes,
+    series: [{ key: "sum", name: "Sum" }],
+    data: [null, { day: "Mon", sum: 12.5 }],
+  };
+  teachAssistant(world, "Odd", function* () {
+    yield* serverTool("render_chart", {}, () => ({ summary: "", chart }));
+  });
+  await ask("Odd");
+  await press("Expand the chart");
+  await user.click(await screen.findByText("Show data table"));
+  expect((await within(await findDialog()).findAllByRole("row")).map((row) => row.textContent)).toEqual([
+    "daySum",
+    "—",
+    "Mon£12.50",
+  ]);
+  await user.keyboard("{Escape}");
+  await ask("Upload an image");
+  await screen.findByRole("button", { name: "Choose a file" });
+  await press("Skip");
+  await screen.findByText(/^Cancell?ed$/);
+});
+
+test("ad previews are read afresh, and show nothing while they can't be", async () => {
+  const { ask, failNext } = await openPanel();
+  failNext("reused-image-review");
+  await ask("Show the ad previews");
+  const draft = (await screen.findByText("The preview is not available right now.")).parentElement!;
+  expect(within(draft).queryByRole("img")).toBeNull();
+  await press("Refresh preview", draft);
+  await within(draft).findByText("Learn more");
+  expect(screen.getAllByAltText("Square")).toHaveLength(3);
+});
