@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addAcquisition } from "./acquisition.ts";
 import { addClockPage } from "./clock-page.ts";
+import { addConnectPage } from "./connect.ts";
 import { addDoor } from "./door.ts";
 import { addIndexPage } from "./index-page.ts";
 import { addMailbox } from "./mailbox.ts";
@@ -17,4 +18,5 @@ export const outsideRoutes: AddRoutes[] = [
   addMaps,
   addMeta,
   addAcquisition,
+  addConnectPage,
 ];

@@ -1,5 +1,11 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
+/** The ads console says itself why it is closed to somebody. */
+const adsPage = (load: AppRoute["page"]) => async () => {
+  const [{ withAdsAccess }, page] = await Promise.all([import("./ads/access"), load()]);
+  return withAdsAccess(page);
+};
+
 export const marketingRoutes: AppRoute[] = [
   {
     path: "/event/:id/promotions",
@@ -77,34 +83,34 @@ export const marketingRoutes: AppRoute[] = [
   },
   {
     path: "/brand/:id/ads/:tab?",
-    right: "brand.ads",
+    right: "brand.view",
     catalogues: ["ads", "adsPerformance"],
-    page: async () => (await import("./ads/overview/AdsOverviewPage")).AdsOverviewPage,
+    page: adsPage(async () => (await import("./ads/overview/AdsOverviewPage")).AdsOverviewPage),
     sample: { params: { tab: "overview" } },
   },
   {
     path: "/brand/:id/ads/accounts",
-    right: "brand.ads",
+    right: "brand.view",
     catalogues: ["ads"],
-    page: async () => (await import("./ads/accounts/AdAccountsPage")).AdAccountsPage,
+    page: adsPage(async () => (await import("./ads/accounts/AdAccountsPage")).AdAccountsPage),
   },
   {
     path: "/brand/:id/ads/campaigns",
-    right: "brand.ads",
+    right: "brand.view",
     catalogues: ["ads"],
-    page: async () => (await import("./ads/campaigns/CampaignsPage")).CampaignsPage,
+    page: adsPage(async () => (await import("./ads/campaigns/CampaignsPage")).CampaignsPage),
   },
   {
     path: "/brand/:id/ads/campaigns/new",
-    right: "brand.ads",
+    right: "brand.view",
     catalogues: ["ads"],
-    page: async () => (await import("./ads/builder/CampaignBuilderPage")).CampaignBuilderPage,
+    page: adsPage(async () => (await import("./ads/builder/CampaignBuilderPage")).CampaignBuilderPage),
   },
   {
     path: "/brand/:id/ads/campaigns/:campaignId",
-    right: "brand.ads",
+    right: "brand.view",
     catalogues: ["ads", "adsPerformance"],
-    page: async () => (await import("./ads/campaigns/CampaignPage")).CampaignPage,
+    page: adsPage(async () => (await import("./ads/campaigns/CampaignPage")).CampaignPage),
     sample: { params: { campaignId: "120" } },
   },
   // The two pages of experiments say themselves why somebody can't use them.

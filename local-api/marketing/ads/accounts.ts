@@ -1,8 +1,7 @@
-import { html } from "hono/html";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { MINUTE } from "../../clock.ts";
-import { addConsentPage } from "../../outside/consent.ts";
+import { askToConnect, CONNECT_RESULTS } from "../../outside/connect.ts";
 import { searchIn } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
@@ -10,8 +9,8 @@ import { convert } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { adAccounts, ADS, networkOf, NETWORKS } from "./records.ts";
 
-/** Stands for a visit to a consent page, and after Meta's for the choice of an account. */
-const passes = table<{ id: string; brandId: string; network: string; isAllowed?: boolean }>();
+/** Lets an account be chosen, for a while after Meta's consent page. */
+const passes = table<{ id: string; brandId: string }>();
 
 const META_ACCOUNTS = [
   { external_account_id: "act_482100", account_name: "Main ad account", account_status: 1 },
@@ -51,15 +50,14 @@ export function addAdAccountRoutes(api: Api): void {
     return adAccounts(world).create({ ...values, brandId, network, settings_version: 1 });
   }
 
-  function issuePass(values: { brandId: string; network: string; isAllowed?: boolean }): string {
-    const { id } = passes(world).add({ id: crypto.randomUUID(), ...values });
+  function issuePass(brandId: string): string {
+    const { id } = passes(world).add({ id: crypto.randomUUID(), brandId });
     world.clock.after(15 * MINUTE, () => passes(world).remove(id));
     return id;
   }
 
   function choicesOf(brandId: string, selection?: string) {
-    const pass = passes(world).find(selection);
-    if (!pass?.isAllowed || pass.brandId !== brandId) throw new Refusal(404, "This choice has expired");
+    if (passes(world).find(selection)?.brandId !== brandId) throw new Refusal(404, "This choice has expired");
     return META_ACCOUNTS;
   }
 
@@ -78,29 +76,17 @@ export function addAdAccountRoutes(api: Api): void {
   app.post(`${path}/networks/:network/authorize`, (c) => {
     const [brand, network] = [brandFor(c, "brand.marketing"), c.req.param("network")];
     if (networkOf(network)?.auth_type !== "oauth") throw new Refusal(422, "This network has no sign-in");
-    const state = issuePass({ brandId: brand.id, network });
-    return c.json({
-      data: { authorize_url: `${new URL(c.req.url).origin}/_outside/ad-networks/consent?state=${state}` },
+    const authorize_url = askToConnect(c, {
+      question: `Let the dashboard run ads in your ${networkOf(network)?.display_name} account?`,
+      answer(choice) {
+        const back = `/brand/${brand.id}/ads/accounts?${network}=`;
+        if (choice === "allow" && network === "meta")
+          return `${back}choose_account&meta_selection=${issuePass(brand.id)}`;
+        if (choice === "allow") connect(brand.id, network, brand.displayName, `5521${brand.id}`);
+        return back + CONNECT_RESULTS[choice];
+      },
     });
-  });
-
-  addConsentPage(api, {
-    path: "ad-networks/consent",
-    title: "Connect an ad account",
-    question(c) {
-      const network = networkOf(passes(world).find(c.req.query("state"))?.network);
-      return network && html`<p>Let the dashboard run ads in your ${network.display_name} account?</p>`;
-    },
-    answer(c, choice) {
-      const { id, brandId, network } = passes(world).find(c.req.query("state"))!;
-      passes(world).remove(id);
-      const back = (query: string) => c.redirect(`/brand/${brandId}/ads/accounts?${network}=${query}`);
-      if (choice !== "allow") return back(choice === "decline" ? "declined" : "error");
-      if (network === "meta")
-        return back(`choose_account&meta_selection=${issuePass({ brandId, network, isAllowed: true })}`);
-      connect(brandId, network, world.brands.find(brandId)!.displayName, `5521${brandId}`);
-      return back("connected");
-    },
+    return c.json({ data: { authorize_url } });
   });
 
   app.post(`${path}/networks/:network/connect`, async (c) => {

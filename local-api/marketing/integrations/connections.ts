@@ -1,10 +1,9 @@
 import type { Context } from "hono";
-import { html } from "hono/html";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { HOUR, SECOND } from "../../clock.ts";
 import { brandCustomersOf } from "../../orders/customers.ts";
-import { addConsentPage } from "../../outside/consent.ts";
+import { askToConnect, CONNECT_RESULTS } from "../../outside/connect.ts";
 import { brandFor } from "../../rights.ts";
 import { ordersOfBrand } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
@@ -71,9 +70,6 @@ export const marketingConnections = table<ConnectionRow>((world) =>
     last_synced_at: new Date(+world.startedAt - HOUR).toISOString(),
   })),
 );
-
-/** The consent pages that are waiting for an answer. */
-const requests = table<{ id: string; brandId: string; provider: string }>();
 
 /** A second connection to a provider renews the first, and keeps its settings. */
 function connect(world: World, brandId: string, provider: string, name?: string): ConnectionRow {
@@ -176,27 +172,14 @@ export function addMarketingConnectionRoutes(api: Api): void {
 
   app.get(`${base}/:provider/authorize`, (c) => {
     const brandId = integratingBrandFor(c).id;
-    const { provider } = providerNamed(c.req.param("provider"));
-    const { id } = requests(world).add({ id: crypto.randomUUID(), brandId, provider });
-    return c.json({ data: { authorize_url: new URL(`/_outside/marketing-tools/${id}`, c.req.url).href } });
-  });
-
-  addConsentPage(api, {
-    path: "marketing-tools/:request",
-    title: "Connect a marketing tool",
-    question(c) {
-      const request = requests(world).find(c.req.param("request"));
-      return (
-        request &&
-        html`<p>May Kestrune add contacts to your ${providerNamed(request.provider).display_name} account?</p>`
-      );
-    },
-    answer(c, choice) {
-      const { id, brandId, provider } = requests(world).find(c.req.param("request"))!;
-      requests(world).remove(id);
-      if (choice === "allow") connect(world, brandId, provider);
-      const result = { allow: "connected", decline: "declined", fail: "error" }[choice];
-      return c.redirect(`/brand/${brandId}/marketing-platform?marketing_connection=${result}`);
-    },
+    const { provider, display_name } = providerNamed(c.req.param("provider"));
+    const authorize_url = askToConnect(c, {
+      question: `May Kestrune add contacts to your ${display_name} account?`,
+      answer(choice) {
+        if (choice === "allow") connect(world, brandId, provider);
+        return `/brand/${brandId}/marketing-platform?marketing_connection=${CONNECT_RESULTS[choice]}`;
+      },
+    });
+    return c.json({ data: { authorize_url } });
   });
 }

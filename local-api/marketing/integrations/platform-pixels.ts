@@ -1,10 +1,9 @@
 import type { Context } from "hono";
-import { html } from "hono/html";
 import type { MetaPixel } from "../../../src/kernel/brands/brand.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { MINUTE } from "../../clock.ts";
-import { addConsentPage } from "../../outside/consent.ts";
+import { askToConnect, CONNECT_RESULTS } from "../../outside/connect.ts";
 import { table } from "../../table.ts";
 import { integratingBrandFor } from "./connections.ts";
 
@@ -21,8 +20,8 @@ const accountPixels = table(() => [
 /** By the brand's id. */
 const setUps = table<{ id: string; accountId?: string; pixelId?: string }>();
 
-/** A visit to Meta. Once it is allowed, its id lets an account be chosen for a while. */
-const visits = table<{ id: string; brandId: string; choosesUntil?: number }>();
+/** An allowed visit to Meta: its id lets an account be chosen for a while. */
+const visits = table<{ id: string; brandId: string; choosesUntil: number }>();
 
 export function addPlatformPixelRoutes(api: Api): void {
   const { app, world } = api;
@@ -42,7 +41,7 @@ export function addPlatformPixelRoutes(api: Api): void {
   }
   function visitFor(c: Context, selection?: string) {
     const visit = visits(world).find(selection);
-    if (visit?.brandId !== open(c).brand.id || (visit.choosesUntil ?? 0) < +world.now())
+    if (visit?.brandId !== open(c).brand.id || visit.choosesUntil < +world.now())
       throw new Refusal(422, "This choice has expired. Connect with Meta again.");
     return visit;
   }
@@ -68,8 +67,21 @@ export function addPlatformPixelRoutes(api: Api): void {
   });
 
   app.get(`${base}/authorize`, (c) => {
-    const { id } = visits(world).add({ id: crypto.randomUUID(), brandId: open(c).brand.id });
-    return c.json({ data: { authorizeUrl: new URL(`/_outside/meta-pixel/${id}`, c.req.url).href } });
+    const brandId = open(c).brand.id;
+    const authorizeUrl = askToConnect(c, {
+      question: "May Kestrune manage your pixels at Meta?",
+      answer(choice) {
+        const back = `/brand/${brandId}/marketing-platform`;
+        if (choice !== "allow") return `${back}?meta_pixel=${CONNECT_RESULTS[choice]}`;
+        const { id } = visits(world).add({
+          id: crypto.randomUUID(),
+          brandId,
+          choosesUntil: +world.now() + 10 * MINUTE,
+        });
+        return `${back}?selection=${id}`;
+      },
+    });
+    return c.json({ data: { authorizeUrl } });
   });
 
   app.get(`${base}/pending-accounts`, (c) => {
@@ -84,17 +96,5 @@ export function addPlatformPixelRoutes(api: Api): void {
     visits(world).remove(visit.id);
     open(c).setUp.accountId = sent.externalAccountId;
     return c.json({ data: { connection: statusOf(c) } });
-  });
-
-  addConsentPage(api, {
-    path: "meta-pixel/:visit",
-    title: "Connect with Meta",
-    question: (c) => visits(world).find(c.req.param("visit")) && html`<p>May Kestrune manage your pixels?</p>`,
-    answer(c, choice) {
-      const visit = visits(world).find(c.req.param("visit"))!;
-      if (choice === "allow") visit.choosesUntil = +world.now() + 10 * MINUTE;
-      const result = { allow: `selection=${visit.id}`, decline: "meta_pixel=declined", fail: "meta_pixel=error" };
-      return c.redirect(`/brand/${visit.brandId}/marketing-platform?${result[choice]}`);
-    },
   });
 }

@@ -1,9 +1,7 @@
 import type { Context } from "hono";
-import { html } from "hono/html";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { oneTimeTokens } from "../../auth/one-time.ts";
-import { addConsentPage } from "../../outside/consent.ts";
+import { askToConnect } from "../../outside/connect.ts";
 import { brandFor, eventFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 
@@ -23,7 +21,6 @@ const originOf = (c: Context, type: string, id?: string) =>
 
 export function addMailchimpRoutes(api: Api): void {
   const { app, world } = api;
-  const requests = () => oneTimeTokens<{ origin: string; returnPath: string }>(world, "mailchimp", 15);
 
   app.get(WHITE_LABEL_PATH, (c) => {
     const offered = { appearance: { showMailchimpSection: true } };
@@ -41,21 +38,15 @@ export function addMailchimpRoutes(api: Api): void {
     app.post(`/api/${path}`, async (c) => {
       const { id, return_uri = "" } = await readAttributes<{ id?: string; return_uri?: string }>(c);
       const returnPath = (URL.parse(return_uri)?.pathname ?? "/").replace(/^\/+/, "/");
-      const state = requests().issue({ origin: originOf(c, type, String(id)), returnPath });
-      return c.json({ data: { redirect_uri: new URL(`/_outside/mailchimp?state=${state}`, c.req.url).href } });
+      const origin = originOf(c, type, String(id));
+      const redirect_uri = askToConnect(c, {
+        question: "Let the dashboard add buyers to your Mailchimp lists?",
+        answer(choice) {
+          if (choice === "allow") connections(world).add({ id: origin });
+          return `${returnPath}?mailchimp=${{ allow: "connected", decline: "declined", fail: "failed" }[choice]}`;
+        },
+      });
+      return c.json({ data: { redirect_uri } });
     });
   }
-
-  addConsentPage(api, {
-    path: "mailchimp",
-    title: "Mailchimp",
-    question: (c) => requests().peek(c.req.query("state")) && html`<p>Let the dashboard add buyers to your lists?</p>`,
-    answer(c, choice) {
-      const { origin, returnPath } = requests().spend(c.req.query("state"))!;
-      if (choice === "allow") connections(world).add({ id: origin });
-      return c.redirect(
-        `${returnPath}?mailchimp=${{ allow: "connected", decline: "declined", fail: "failed" }[choice]}`,
-      );
-    },
-  });
 }

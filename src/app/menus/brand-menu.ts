@@ -79,7 +79,9 @@ export function buildBrandAdsGroup(inputs: Inputs): NavItem {
   const entry = entriesBelow(base, inputs);
   const segment = segmentAfter(base, inputs.path);
   const current = isAtOrBelow(inputs.path, base) && (isAdsConsoleTab(segment) ? segment : "overview");
-  const tabs = ADS_CONSOLE_TABS.map((tab) => entry(...ADS_TABS[tab], tab, { active: tab === current }));
+  const tabs = ADS_CONSOLE_TABS.map((tab) =>
+    entry(...ADS_TABS[tab], tab, { active: tab === current, right: "brand.ads" }),
+  );
   return group("promotions", "Advertising", [...tabs, entriesOf(inputs)("target", "Facebook Ads", "meta-ads")]);
 }
 

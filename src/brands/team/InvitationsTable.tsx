@@ -10,7 +10,7 @@ import { PersonCell } from "@/kit/table/PersonCell";
 import { membersPath } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { byFirstNameDescending, matches, nameOf } from "./team-rules";
-import { cancelInvitation, resendInvitation, type Invitation, type Team } from "./team-service";
+import { cancelInvitation, resendInvitation, type Invitation, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
 const BADGES = { pending: "pending", accepted: "success", disabled: "silver" } as const;

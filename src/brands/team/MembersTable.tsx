@@ -17,7 +17,7 @@ import { membersPath, teamRoleOptions } from "../team-invitations";
 import { RoleName } from "./RoleName";
 import { RoleField } from "./RolePicker";
 import { countOf, matches, mayEdit, type Member } from "./team-rules";
-import { deletePermission, editPermission, type Team } from "./team-service";
+import { deletePermission, editPermission, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
 export interface MemberRules {

@@ -10,8 +10,8 @@ import { Input } from "@/kit/inputs/Input";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
-import { invitationsPath, promoterLinkQuery, regenerateLink, toggleLink } from "./team-service";
-import type { Invitation, Team } from "./team-service";
+import { invitationsPath, promoterLinkQuery, regenerateLink, toggleLink } from "../team-service";
+import type { Invitation, Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
 /** The team's link for promoters: to copy, to replace, and to switch off and on. */

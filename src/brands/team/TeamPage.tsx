@@ -23,7 +23,7 @@ import { InvitationsTable } from "./InvitationsTable";
 import { MembersTable } from "./MembersTable";
 import { PromoterLink } from "./PromoterLink";
 import { membersOf, withJustInvited } from "./team-rules";
-import { invitationsPath, invitationsQuery, membersQuery, type Team } from "./team-service";
+import { invitationsPath, invitationsQuery, membersQuery, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
 /** By then the server lists the invitations that it has just been given. */

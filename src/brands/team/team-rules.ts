@@ -1,5 +1,5 @@
 import { TEAM_INVITATION_ROLES, type TeamInvitationValues, type TeamScope } from "../team-invitations";
-import type { Invitation, Permission, Person, Team } from "./team-service";
+import type { Invitation, Permission, Person, Team } from "../team-service";
 
 /** The scopes whose permissions reach a team, from the nearest on. */
 const REACHED_BY: Record<TeamScope, TeamScope[]> = {

@@ -7,7 +7,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 import { withJustInvited } from "./team-rules";
-import type { Invitation } from "./team-service";
+import type { Invitation } from "../team-service";
 
 const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
 

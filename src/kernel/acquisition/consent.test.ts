@@ -26,7 +26,12 @@ function visit({ address = "", cookie = "", stored, navigator = {}, base, answer
     __KSR_PUBLIC_API_BASE__: base,
     location: new URL(`https://dashboard.kestrune.example/${address}`),
     history: { replaceState: (_: unknown, __: string, to: string) => (seen.address = to) },
-    document: Object.defineProperty({}, "cookie", { get: () => cookie, set: (text) => void seen.cookies.push(text) }),
+    document: Object.defineProperty({}, "cookie", {
+      get: () => cookie,
+      set(text) {
+        seen.cookies.push(text);
+      },
+    }),
     localStorage: {
       getItem: () => seen.stored,
       setItem: (_: string, text: string) => (seen.stored = text),

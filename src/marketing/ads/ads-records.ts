@@ -36,6 +36,7 @@ export const AdNetworkAccount = record({
   settings: record({ geoTargetConstants: list(text), languageConstant: optional(text) }),
   settingsVersion: number,
   settingsUpdatedAt: moment,
+  settingsUpdatedByCustomerId: optional(id),
 });
 export type AdNetworkAccount = Infer<typeof AdNetworkAccount>;
 

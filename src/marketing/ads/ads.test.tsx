@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { adAccounts } from "../../../local-api/marketing/ads/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 
@@ -106,6 +107,25 @@ test("targeting is saved against the version that was seen", async () => {
   await press("Save", await findDialog());
   await screen.findByText("Targeting saved");
   expect(sent("POST /api/brands/10/ads/accounts/2/settings")).toMatchObject([{ expected_version: 1 }]);
+});
+
+test("targeting names the colleague who last edited it", async () => {
+  const { world } = await openScreen(`${ADS}/accounts`);
+  const { id, firstName, lastName } = USERS.marketing;
+  adAccounts(world).change("2", {
+    settings_updated_at: world.now().toISOString(),
+    settings_updated_by_customer_id: Number(id),
+  });
+  await screen.findByText("Edit targeting");
+  await refresh({ brandId: "10" });
+  await press("Edit targeting");
+  await screen.findByText(new RegExp(`^Last edited by ${firstName} ${lastName}, `));
+});
+
+test("a role without advertising is told who has it, and nothing is asked of the platform", async () => {
+  const { sent } = await openScreen(`${ADS}/campaigns`, { as: USERS.stats });
+  await screen.findByText("For brand owners, admins and marketing team members");
+  expect(sent(/\/ads\//)).toEqual([]);
 });
 
 test("a paused campaign is renamed, and deleted", async () => {

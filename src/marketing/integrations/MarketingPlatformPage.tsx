@@ -33,7 +33,11 @@ export function MarketingPlatformPage() {
   const { brand, hasAccess, hasBrandRole } = useMarketingPlatformAccess();
   useWalkthrough(marketingPlatformWalkthrough, { enabled: hasAccess });
   return (
-    <DashboardSectionShell title={t("title")}>
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={hasAccess && t("subtitle")}
+      walkthroughId="marketing-platform-intro"
+    >
       {hasAccess ? (
         <section key={brand.id} aria-label={t("title")} className="tw:flex tw:flex-col tw:gap-8">
           <MarketingTools brandId={brand.id} />

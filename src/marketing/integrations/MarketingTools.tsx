@@ -51,9 +51,6 @@ export function MarketingTools({ brandId }: { brandId: string }) {
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
-      <p className="tw:text-ink-soft" data-walkthrough="marketing-platform-intro">
-        {t("subtitle")}
-      </p>
       {connections.isError && (
         <RefreshFailedAlert
           message={t(connections.data ? "errors.connectionsRefreshFailed" : "errors.connectionsLoadFailed")}

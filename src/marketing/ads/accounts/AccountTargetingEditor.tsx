@@ -1,4 +1,6 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { membersQuery } from "@/brands/team-service";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
 import { id, record, text, toSnakeCase } from "@/kernel/api/record";
@@ -6,6 +8,8 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SearchField, type OptionSource, type SearchOption } from "@/kernel/pickers/SearchSelect";
+import { useMay } from "@/kernel/roles/useMay";
+import { useAppSelector } from "@/kernel/store/store";
 import type { AdNetworkAccount } from "../ads-records";
 import { adsPath } from "../ads-service";
 
@@ -35,9 +39,20 @@ interface Props {
   onClose: () => void;
 }
 
+/** Only those who manage the team may read its names; everybody knows their own. */
+function useMemberName(brandId: string, memberId: string | null): string | undefined {
+  const user = useAppSelector(({ auth }) => auth.user);
+  const isUser = !!user && String(user.id) === memberId;
+  const enabled = useMay("brand.manage") && !!memberId && !isUser;
+  const members = useQuery({ ...membersQuery({ scope: "brand", id: brandId }), enabled });
+  const member = isUser ? user : members.data?.find((one) => one.id === memberId);
+  return member && [member.firstName, member.lastName].join(" ").trim();
+}
+
 export function AccountTargetingEditor({ brandId, account, onClose }: Props) {
   const { t, i18n } = useTranslation("ads", { keyPrefix: "accounts.targeting" });
   const format = useFormat();
+  const editor = useMemberName(brandId, account.settingsUpdatedByCustomerId);
   const locale = i18n.language;
   const path = adsPath(brandId, `accounts/${account.id}`);
   const [location, language] = adTargetingDefaults[locale] ?? BRITISH;
@@ -90,7 +105,7 @@ export function AccountTargetingEditor({ brandId, account, onClose }: Props) {
       />
       {account.settingsUpdatedAt && (
         <p className="tw:text-sm tw:text-ink-soft">
-          {t("lastEdited", { time: format.moment(account.settingsUpdatedAt) })}
+          {t(editor ? "lastEditedBy" : "lastEdited", { name: editor, time: format.moment(account.settingsUpdatedAt) })}
         </p>
       )}
     </FormDialog>

@@ -4,7 +4,7 @@ import { readRecord, readText } from "@/kernel/api/loose-values";
 import { flag, id, list, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { membersPath, type TeamScope } from "../team-invitations";
+import { membersPath, type TeamScope } from "./team-invitations";
 
 /** The event, brand or tour whose team is meant. */
 export interface Team {
