@@ -86,7 +86,7 @@ export function StatementLines({ path, statement, hasEntries }: StatementLinesPr
       </LoadState>
       {entriesLine && (
         <div className="tw:rounded-card tw:border tw:border-line tw:px-4 tw:py-3">
-          <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
+          <div className="tw:mb-2 tw:flex tw:items-center tw:justify-between tw:gap-2">
             <h4 className="tw:m-0 tw:text-base tw:font-medium">
               {t("statements.entries.title", { event: eventNameOf(entriesLine) })}
             </h4>

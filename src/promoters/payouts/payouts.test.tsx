@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { describe, expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
+import { addLargeSalesTeam } from "../../../local-api/promoters/insights/large-team.ts";
 import { statements, statusOf } from "../../../local-api/promoters/payouts/statements.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -59,6 +60,22 @@ describe("statements", () => {
     within(screen.getByRole("region", { name: "No statement for" })).getByText("Ines Ferreira");
     await press("Done");
     await screen.findByRole("button", { name: /^Open Mateusz.*£9.00/ });
+  });
+
+  test("are made for people who were chosen on different pages", async () => {
+    const { user, world, otherTab } = await open(`${PAGE}/events`);
+    addLargeSalesTeam(world, 30, 300);
+    const signOff = { state: "signed_off", expected_version: 0, confirm_warnings: true };
+    await otherTab.put(`${API}/sign-offs/${world.events.all().at(-1)!.id}`, signOff);
+    await press("People");
+    const [first] = await screen.findAllByLabelText(/^Choose .* in GBP/);
+    await user.click(first!);
+    await press("Next page");
+    await waitFor(() => expect(first!.isConnected).toBe(false));
+    await user.click(screen.getByLabelText("Choose Noor Rossi in GBP"));
+    await press("Create statements");
+    await press("Create statements", await findDialog());
+    await screen.findByText("2 statements made");
   });
 
   test("a cancel needs a reason, and shows in the history", async () => {
