@@ -63,10 +63,8 @@ test("one chat waits for an approval while another's link moves the page; a char
   await page.getByRole("dialog").getByRole("columnheader", { name: "Tickets" }).waitFor();
   await page.keyboard.press("Escape");
 
-  const other = dashboard.server.world.users.all(({ email }) => email === USERS.admin.email)[0]!;
-  dashboard.server.world.users.change(other.id, { intelligenceFeatures: "all" });
   await signOutThroughMenu(page);
-  await signInThroughForm(page, other.email);
+  await signInThroughForm(page, USERS.producer.email);
   await button(page, "Orin assistant").click();
   await panel.getByText("How can I help?").waitFor();
   expect(await page.evaluate(() => JSON.stringify(localStorage))).not.toContain("Publish event");

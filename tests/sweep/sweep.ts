@@ -33,6 +33,7 @@ export class Sweep {
     const server = await start({ pages: process.env.PAGES_DIR });
     addSeatedEvents(server.world);
     switchPromotersOn(server.world);
+    server.world.brands.change("10", { flagIntelligenceEnabled: true });
     return new Sweep(await launchBrowser(), server);
   }
 
