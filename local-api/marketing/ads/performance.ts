@@ -28,12 +28,12 @@ export function spendingOf(world: World, { deployments, currency }: CampaignRow)
   return days;
 }
 
-/** The ledger's orders that came through the campaign's links. */
-const salesThrough = (world: World, { event_id, tag, networks, currency }: CampaignRow) =>
+/** The ledger's orders that came through the campaign's links since it started. */
+const salesThrough = (world: World, { event_id, tag, networks, currency, starts_at }: CampaignRow) =>
   salesOf(world, String(event_id)).orders.flatMap((order) => {
     const { traffic, placedAt } = order;
     const network = traffic?.campaign === tag && networks.find((key) => networkOf(key)?.source === traffic.source);
-    if (!network || !ticketCountOf(order)) return [];
+    if (!network || !ticketCountOf(order) || !starts_at || placedAt < Date.parse(starts_at)) return [];
     return { date: dayOf(placedAt), network, orders: 1, revenue_cents: totalsOf([order], currency).revenue };
   });
 

@@ -1,7 +1,7 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { adAccounts } from "../../../local-api/marketing/ads/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -59,6 +59,31 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await press("Pause on Google Ads again");
   await screen.findByText("Campaign paused.");
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
+});
+
+test("the list is filtered, and a pause from it that one network ignores stays in sight", async () => {
+  const { user } = await openScreen(`${ADS}/campaigns`);
+  await screen.findByText("Tour awareness");
+  await user.click(screen.getAllByRole("button", { name: /^More actions/ })[0]!);
+  await user.click(await screen.findByRole("menuitem", { name: "Pause campaign" }));
+  await screen.findByText(/1 of 2 networks/);
+  await choose(/status/i, "Paused");
+  await waitFor(() => expect(screen.queryByText("Final week push")).toBeNull());
+  await screen.findByText(/still spending/i);
+});
+
+test("a running campaign's split is held at a floor, and then changed", async () => {
+  const { sent } = await openScreen(`${ADS}/campaigns/120?tab=networks`);
+  await press("Change the split");
+  const dialog = await findDialog();
+  const [weight] = within(dialog).getAllByRole("textbox");
+  fireEvent.change(weight!, { target: { value: "500" } });
+  await press("Save", dialog);
+  await within(dialog).findByText(/Some networks are below their minimum/);
+  fireEvent.change(weight!, { target: { value: "2" } });
+  await press("Save", dialog);
+  await screen.findByText("Meta: budget updated");
+  expect(sent("POST")).toMatchObject([{ weights: { meta: 2, google: 1 } }]);
 });
 
 test("a return from a consent page is announced, and a broken or expired one says so", async () => {

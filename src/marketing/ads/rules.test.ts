@@ -3,6 +3,7 @@ import { parse } from "@/kernel/api/record";
 import { AdNetworkDescriptor, AdsCampaign, readDeploymentResults } from "./ads-records";
 import { computeBudgetSplit } from "./budget";
 import { problemOf, splitOfValues, valuesOf, type CampaignWizardValues, type WizardStep } from "./campaign-values";
+import { withEveryDay } from "./overview/every-day";
 
 const descriptors = [parse(AdNetworkDescriptor, { network: "c", daily_floors: { USD: 2000, GBP: 1600 } })];
 const values: CampaignWizardValues = {
@@ -45,3 +46,13 @@ test.each([
   [{ deployments: [{ status: "failed", ok: true }, { status: "odd" }] }, [{ ok: true }, { ok: true, status: null }]],
   [{ data: {} }, []],
 ])("reads the results of %j", (body, results) => expect(readDeploymentResults(body)).toMatchObject(results));
+
+test("the chart has the quiet days between those that were reported", () => {
+  const days = withEveryDay(["2026-02-27", "2026-03-02"].map((key) => ({ key, spendCents: 5, revenueCents: 0 })));
+  expect(days.map(({ key, spendCents }) => `${key.slice(5)} ${spendCents}`)).toEqual([
+    "02-27 5",
+    "02-28 0",
+    "03-01 0",
+    "03-02 5",
+  ]);
+});

@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import type { AdsPerformance, PerformanceRow } from "../ads-records";
 import { useAdsPerformance, useNetworkLabel } from "../ads-service";
+import { withEveryDay } from "./every-day";
 
 /** The results of one campaign, or of all the brand's. */
 export function PerformancePanel({ campaignId }: { campaignId?: string }) {
@@ -106,7 +107,7 @@ function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: 
         <SeriesChart
           kind="bar"
           ariaLabel={t("trend")}
-          data={breakdowns.date}
+          data={withEveryDay(breakdowns.date)}
           xKey="key"
           series={[
             { key: "spendCents", name: t("spend") },
