@@ -6,6 +6,7 @@ import type { World } from "../../world.ts";
 import { SEEDED, toDay } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
 import { batches, cancelBatch, createBatch, PURPOSES } from "../batches.ts";
+import { createInvoice, invoices } from "../invoices.ts";
 import { balanceOf, movementsOf } from "../ledger.ts";
 import { toMoney, totalsByCurrency, type Money } from "../money.ts";
 import { bankRefusal } from "../wire.ts";
@@ -94,6 +95,18 @@ export const KINDS = {
     },
     undoing: () => () => {},
   },
+  deposit_link: {
+    apply(world, { brandId, money: { amount, currency }, facts }) {
+      const lines = [{ id: "1", description: "Deposit", quantity: 1, amount }];
+      const terms = { billing_customer_id: String(facts.customer_id), memo: String(facts.draft_message) };
+      return {
+        type: "invoice",
+        id: createInvoice(world, { brandId, currency, lines, ...terms, days_until_due: 14 }).id,
+      };
+    },
+    undoing: (world, { id }) =>
+      invoices(world).find(id)?.status === "DRAFT" ? () => invoices(world).remove(id) : null,
+  },
   unusual_spend: { apply: (_, { id }) => ({ type: "card", id }) },
   low_balance: {},
 } satisfies Record<string, Kind>;
@@ -150,6 +163,18 @@ function seededFindings(world: World): Finding[] {
       kind: "card_spend",
       eventId: "101",
       ...ofCard(supplies, { section_key: "production", section_label: "Production" }),
+    },
+    {
+      id: "deposit_cus_2",
+      kind: "deposit_link",
+      money: gbp(30_000),
+      facts: {
+        customer_id: "cus_2",
+        customer_name: "Harbour Film Club",
+        draft_message: "The deposit for your hire of the main hall.",
+      },
+      working: [step("25% of the hire fee", gbp(30_000))],
+      sources: [{ type: "contract", label: "Main hall hire" }],
     },
     { id: `unusual_${largest.id}`, kind: "unusual_spend", ...ofCard(largest) },
   ];

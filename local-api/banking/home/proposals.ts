@@ -64,9 +64,11 @@ interface Changes {
   amount?: { amount?: string; currency?: string };
   beneficiary_id?: string;
   section_key?: string;
+  message?: string;
 }
 
-function withChanges(world: World, row: ProposalRow, { amount, beneficiary_id: id, section_key: key }: Changes) {
+function withChanges(world: World, row: ProposalRow, changes: Changes) {
+  const { amount, beneficiary_id: id, section_key: key, message } = changes;
   const section = BUDGET_SECTIONS.find((each) => each.key === key);
   return {
     money: amount ? readMoney(amount.amount, row.money.currency) : row.money,
@@ -74,6 +76,7 @@ function withChanges(world: World, row: ProposalRow, { amount, beneficiary_id: i
       ...row.facts,
       ...(id && { beneficiary_id: id, recipient_name: beneficiaryName(beneficiaryOf(world, row.brandId, id)) }),
       ...(key && { section_key: key, section_label: section?.label }),
+      ...(message && { draft_message: message }),
     },
   };
 }

@@ -1,9 +1,12 @@
 import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
 import { payees } from "../../../local-api/banking/home/payees.ts";
-import { sendPayment } from "../../../local-api/banking/payments.ts";
+import { invoices } from "../../../local-api/banking/invoices.ts";
+import { payments, sendPayment } from "../../../local-api/banking/payments.ts";
+import { checkReadsToo } from "../../../local-api/banking/security.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -31,6 +34,43 @@ test("one proposal is accepted with changes and undone, another dismissed", asyn
   expect(sent("/dismiss")).toEqual([{ expected_version: 1 }]);
 });
 
+test("a deposit becomes a draft invoice with the changed message, which undoing takes away", async () => {
+  const { world } = await openScreen(`${BANK}/overview`);
+  await press("Change first", await findCard("Ask for a deposit"));
+  await fill({ Message: "For 3 March" }, await findDialog());
+  await press("Accept with changes", await findDialog());
+  const notice = (await screen.findByText(/Accepted: Ask for a deposit/)).closest<HTMLElement>("[role=status]")!;
+  const invoice = invoices(world).all().at(-1)!;
+  expect(invoice).toMatchObject({ status: "DRAFT", memo: "For 3 March", lines: [{ amount: 30_000 }] });
+
+  await press("Close", notice);
+  await press("Undo: Ask for a deposit");
+  await screen.findByText("Undone: Ask for a deposit");
+  expect(invoices(world).find(invoice.id)).toBeUndefined();
+});
+
+test("help that is left to automation is carried out, and can be undone", async () => {
+  await openScreen(`${BANK}/overview`);
+  await findCard("Add card spend to a budget");
+  await press("Settings");
+  await choose("Add card spend to a budget", "Do it for me");
+  await screen.findByRole("button", { name: "Undo: Add card spend to a budget" });
+  expect(screen.queryByRole("article", { name: "Add card spend to a budget" })).toBeNull();
+});
+
+test("a payment that may be waiting is shown once the user has chosen to pass the security check", async () => {
+  const world = new World();
+  const sent = payments(world).all().at(-1)!;
+  Object.assign(sent, { status: "PROCESSING", createdBy: USERS.owner.id });
+  checkReadsToo(world);
+  await openScreen(`${BANK}/overview`, { world });
+  await press("Cancel", await findSecurityCheck());
+  await press("Confirm it's you");
+  await passSecurityCheck(world);
+  const link = await screen.findByRole("link", { name: "Check payment" });
+  expect(link.getAttribute("href")).toBe(`${BANK}/transfers?transfer=${sent.id}`);
+});
+
 test("a proposal that changed meanwhile isn't carried out, and shows its new figures", async () => {
   const { world } = await openScreen(`${BANK}/overview`);
   const card = await findCard("Pay people after an event");
@@ -39,7 +79,7 @@ test("a proposal that changed meanwhile isn't carried out, and shows its new fig
   await press("Prepare payments", await findDialog());
   await screen.findByText(/This suggestion changed a moment ago/);
   await within(card).findByText("£950.00");
-  expect(batches(world).all()).toHaveLength(3);
+  expect(batches(world).all()).toHaveLength(6);
 });
 
 test("a suggested payee is added, and one whose payment came back is reopened", async () => {
