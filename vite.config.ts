@@ -87,7 +87,7 @@ export default defineConfig({
         codeSplitting: {
           // Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
           groups: [
-            { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next|react-i18next)[\\/]/ },
+            { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next)[\\/]/ },
             { name: "front-door", tags: ["$initial"] },
             { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
