@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
-import { DAY, MINUTE } from "../../clock.ts";
+import { DAY, MINUTE, SECOND } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { bankAccounts } from "../account.ts";
 import { balanceOf, post } from "../ledger.ts";
+import { globalAccounts } from "../money/global-accounts.ts";
 import { scaHeaders } from "../security.ts";
 import { agreements } from "./records.ts";
 import { toAgreement } from "./repayments.ts";
@@ -27,8 +29,26 @@ test("deposits repay their share, and never more than the maximum", async () => 
   expect(balanceOf(world, "10", "GBP") - before).toBe(285_000);
 });
 
-test("a catch-up pays for earlier deposits, up to the maximum", async () => {
+test("once there is a revenue account, only what is paid into it repays", async () => {
+  const { world, totals } = await approved({});
+  const { id } = globalAccounts(world).create({ ...globalAccounts(world).find("1")!, isCapitalRevenue: true });
+  for (const sourceId of [undefined, "account_1", `account_${id}`])
+    post(world, "10", { type: "deposit", amount: 10_000, currency: "GBP", description: "Bar takings", sourceId });
+  expect(totals()).toMatchObject({ in_progress: "10.00" });
+});
+
+test("two agreements together take no more than the deposit", async () => {
+  const { world } = await approved({ split: 6000 });
+  agreements(world).create({ ...agreements(world).find("2")!, repayments: [] });
+  const before = balanceOf(world, "10", "GBP");
+  post(world, "10", { type: "deposit", amount: 10_000, currency: "GBP", description: "Bar takings" });
+  expect(balanceOf(world, "10", "GBP")).toBe(before);
+});
+
+test("a catch-up pays for earlier deposits, up to the maximum, and is done only once its money has arrived", async () => {
   const { world, totals } = await approved({ catchUpFrom: 30 * DAY });
+  world.clock.advance(3 * SECOND);
+  expect(totals()).toMatchObject({ catch_up: { state: "processing" }, in_progress: "150.00" });
   world.clock.advance(MINUTE);
   world.clock.advance(MINUTE);
   expect(totals()).toMatchObject({ catch_up: { state: "completed" }, repaid: "150.00" });
@@ -43,4 +63,14 @@ test.each([
 ] as const)("%s is refused %s %s", async (who, method, path) => {
   const api = signIn(USERS[who]);
   expect((await (method === "GET" ? api.get(path) : api.post(path, {}))).status).toBe(403);
+});
+
+test("a line of credit pays into the brand's account, and a form sent again draws nothing", async () => {
+  const api = signIn(USERS.owner);
+  bankAccounts(api.world).add({ ...bankAccounts(api.world).find("10")!, id: "16" });
+  const { url } = (await api.post("brand/16/capital/session", {})).body;
+  const draw = { action: "draw", amount: "500", drawn: "0" };
+  for (const form of [{ action: "apply" }, draw, draw])
+    await api.app.request(url, { method: "POST", body: new URLSearchParams(form) });
+  expect(balanceOf(api.world, "16", "USD")).toBe(50_000);
 });

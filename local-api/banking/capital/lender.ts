@@ -42,15 +42,17 @@ export function addLender({ app, world }: Api): void {
     const brandId = sessions().peek(c.req.query("token"));
     if (!brandId) throw new Refusal(401, "This session has ended.");
     const lines = creditLines(world);
-    const { action, amount } = c.req.method === "POST" ? await readForm(c) : ({} as Record<string, undefined>);
+    const { action, amount, drawn } = c.req.method === "POST" ? await readForm(c) : ({} as Record<string, undefined>);
     const line = lines.find(brandId) ?? (action === "apply" ? lines.add({ id: brandId, drawn: 0 }) : undefined);
-    const outcome = line && action === "draw" && draw(line, amount);
+    // A form that is sent again names a sum that has been overtaken, and draws nothing.
+    const outcome = line && action === "draw" && drawn === String(line.drawn) && draw(line, amount);
     const body = line
       ? html`${outcome && html`<p class="card" role="status">${outcome}</p>`}
           <form method="post">
             <h2>${dollars(LIMIT - line.drawn)} available</h2>
             <p>You have drawn ${dollars(line.drawn)} of ${dollars(LIMIT)}.</p>
             ${deskInput("Amount in dollars", "amount")}
+            <input type="hidden" name="drawn" value="${line.drawn}" />
             <button name="action" value="draw">Draw</button>
           </form>`
       : html`<form method="post">

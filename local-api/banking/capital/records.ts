@@ -75,7 +75,7 @@ export interface AgreementRow {
   maximum: number;
   source: "vault_deposits" | "airwallex_payments";
   catchUpFrom?: number;
-  catchUp?: { state: "pending" | "attention_required" | "completed"; retryAt?: number };
+  catchUp?: { state: "pending" | "processing" | "attention_required" | "completed"; retryAt?: number };
   reason: string;
   createdAt: number;
   decidedBy?: string;

@@ -5,6 +5,8 @@ import { sum, toDecimal } from "../../sales/figures.ts";
 import type { World } from "../../world.ts";
 import { toIso } from "../account.ts";
 import { movementsOf, type Movement } from "../ledger.ts";
+import { cameInto, globalAccounts } from "../money/global-accounts.ts";
+import { PAYMENT_TAKES, type PaymentRow } from "../payment-record.ts";
 import { payments, sendPayment } from "../payments.ts";
 import { agreements, brandNameOf, providers, type AgreementRow } from "./records.ts";
 
@@ -80,44 +82,57 @@ export const advancesOf = ({ advances, currency }: AgreementRow) => ({
   })),
 });
 
-function shareOf({ currency, source, eventId, splitType, split }: AgreementRow, deposit: Movement): number {
-  // Ticket money is the deposits that name an event.
-  const counts = source === "vault_deposits" || (eventId ? deposit.eventId === eventId : !!deposit.eventId);
-  if (!counts || deposit.type !== "deposit" || deposit.currency !== currency) return 0;
+/** Ticket money is the deposits that name an event. Once a brand has a revenue account, no other deposits count. */
+function repaysFrom(world: World, { brandId, source, eventId }: AgreementRow): (deposit: Movement) => boolean {
+  if (source === "airwallex_payments") return (deposit) => (eventId ? deposit.eventId === eventId : !!deposit.eventId);
+  const [chosen] = globalAccounts(world).all((row) => row.brandId === brandId && !!row.isCapitalRevenue);
+  return chosen ? cameInto(world, chosen) : () => true;
+}
+
+function shareOf({ currency, splitType, split }: AgreementRow, deposit: Movement): number {
+  if (deposit.type !== "deposit" || deposit.currency !== currency) return 0;
   return splitType === "fixed" ? Math.min(split, deposit.amount) : Math.floor((deposit.amount * split) / 10_000);
 }
 
-/** False when the money couldn't be sent. */
-function repay(world: World, agreement: AgreementRow, share: number): boolean {
+/** Gives the payment, unless nothing was left to repay. */
+function repay(world: World, agreement: AgreementRow, share: number): PaymentRow | "refused" | undefined {
   const amount = Math.min(share, figuresOf(world, agreement).remaining);
-  if (amount <= 0) return true;
+  if (amount <= 0) return undefined;
   const { brandId, beneficiaryId, currency, eventId, contractReference: reference, decidedBy = "" } = agreement;
   try {
     const order = { brandId, beneficiaryId, amount, currency, eventId, reference, createdBy: decidedBy };
     const payment = sendPayment(world, { ...order, sourceId: `capital_${agreement.id}` });
     agreement.repayments.push({ at: payment.createdAt, amount, paymentId: payment.id });
-    return payment.status !== "FAILED";
+    return payment;
   } catch (refusal) {
-    if (refusal instanceof Refusal) return false;
+    if (refusal instanceof Refusal) return "refused";
     throw refusal;
   }
 }
 
+/** The oldest agreement is served first, and together they never take more than came in. */
 export function repayFrom(world: World, brandId: string, deposit: Movement): void {
-  for (const agreement of agreements(world).all((row) => row.brandId === brandId && row.state === "approved"))
-    repay(world, agreement, shareOf(agreement, deposit));
+  let left = deposit.amount;
+  for (const agreement of agreements(world).all((row) => row.brandId === brandId && row.state === "approved")) {
+    if (!repaysFrom(world, agreement)(deposit)) continue;
+    const payment = repay(world, agreement, Math.min(left, shareOf(agreement, deposit)));
+    if (typeof payment === "object") left -= payment.amount;
+  }
 }
 
-/** Pays the share of the deposits from its start date until now in one sum, and tries again while that fails. */
+/** Pays the share of the deposits from its start date until now in one sum, and tries again until that has arrived. */
 export function startCatchUp(world: World, agreement: AgreementRow, from: number): void {
   const missed = movementsOf(world, agreement.brandId).filter(({ at }) => at >= from);
-  const share = sum(missed, (deposit) => shareOf(agreement, deposit));
-  function attempt() {
-    if (repay(world, agreement, share)) agreement.catchUp = { state: "completed" };
-    else {
+  const share = sum(missed.filter(repaysFrom(world, agreement)), (deposit) => shareOf(agreement, deposit));
+  const attempt = () => follow(repay(world, agreement, share));
+  function follow(payment: ReturnType<typeof repay>) {
+    if (payment === "refused" || payment?.status === "FAILED") {
       agreement.catchUp = { state: "attention_required", retryAt: world.now().getTime() + RETRY_AFTER };
       world.clock.after(RETRY_AFTER, attempt);
-    }
+    } else if (payment && payment.status !== "PAID") {
+      agreement.catchUp = { state: "processing" };
+      world.clock.after(PAYMENT_TAKES, () => follow(payment));
+    } else agreement.catchUp = { state: "completed" };
   }
   agreement.catchUp = { state: "pending" };
   world.clock.after(3 * SECOND, attempt);

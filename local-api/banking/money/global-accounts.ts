@@ -6,9 +6,10 @@ import { sendFile } from "../../files.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
+import type { World } from "../../world.ts";
 import { BANK, bankAccounts, bankFor, SEEDED, toDay, toIso, type Bank } from "../account.ts";
 import { addDeskForm, deskInput, deskSelect } from "../desk.ts";
-import { movementsOf, post } from "../ledger.ts";
+import { movementsOf, post, type Movement } from "../ledger.ts";
 import { isCurrency, readMoney } from "../money.ts";
 import { exchange } from "../rates.ts";
 import { bankPage, bankRefusal, refuseInvalid } from "../wire.ts";
@@ -42,6 +43,15 @@ export const globalAccounts = table<GlobalAccountRow>((world) => {
     { id: "2", brandId, openedAt, country: "DE", currency: "EUR", methods: ["LOCAL"], nickname: "European tours" },
   ];
 });
+
+/** A deposit that names no account came into the brand's first of its currency. */
+export function cameInto(world: World, row: GlobalAccountRow): (movement: Movement) => boolean {
+  const [first] = globalAccounts(world).all((each) => each.brandId === row.brandId && each.currency === row.currency);
+  return ({ type, sourceId, currency, at }) =>
+    sourceId
+      ? sourceId === `account_${row.id}`
+      : type === "deposit" && row === first && currency === row.currency && at >= row.openedAt;
+}
 
 const IBAN_DIGITS: Record<string, number> = { AE: 19, DE: 18, DK: 14, EE: 16, GB: 14, IL: 19, NL: 10, PL: 24 };
 const ROUTING: Record<string, [type: string, value: string]> = {
@@ -165,13 +175,7 @@ export function addGlobalAccounts(api: Api): void {
 
   app.get(`${path}/:id/transactions`, (c) => {
     const { row } = accountFor(c);
-    // A deposit that names no account came into the brand's first of its currency.
-    const isFirst = row === rows().all((each) => each.brandId === row.brandId && each.currency === row.currency)[0];
-    const deposits = movementsOf(world, row.brandId).filter(({ type, sourceId, currency, at }) =>
-      sourceId
-        ? sourceId === `account_${row.id}`
-        : type === "deposit" && isFirst && currency === row.currency && at >= row.openedAt,
-    );
+    const deposits = movementsOf(world, row.brandId).filter(cameInto(world, row));
     return c.json(bankPage(c, deposits.toReversed(), toMovementAnswer, "pageAfter"));
   });
 

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -56,7 +57,7 @@ export function CapitalRepaymentAgreementsModal({ brandId, beneficiary, onClose 
           (beneficiary && beneficiaryCurrency(beneficiary)) || currenciesForCountry(brand.country)[0] || ""
         }
         restarted={view.restarted}
-        onInterrupted={(proposal) => setView({ name: "recovery", proposal, isUnconfirmed: true })}
+        onInterrupted={(proposal, isUnconfirmed) => setView({ name: "recovery", proposal, isUnconfirmed })}
         onClose={() => {
           if (view.restarted && agreementRecovery(brandId, null).read()?.restartWith)
             agreementRecovery(brandId, null).remove();
@@ -123,6 +124,14 @@ export function CapitalRepaymentAgreementsModal({ brandId, beneficiary, onClose 
                   ))}
                 </ul>
                 <ShowMoreButton of={agreements} />
+                {rows.some(({ repaymentSource }) => repaymentSource === "vault_deposits") && (
+                  <p className="tw:mt-3 tw:text-sm tw:text-ink-soft">
+                    {t("capitalRepayment.revenueAccount")}{" "}
+                    <Link className="tw:link" to={`/brand/${brandId}/banking/global-accounts?capitalRevenueOnly=1`}>
+                      {t("capitalRepayment.chooseRevenueAccount")}
+                    </Link>
+                  </p>
+                )}
               </>
             )}
           </LoadState>

@@ -26,7 +26,7 @@ async function openAction({ user }: Opened, name: string) {
   await user.click(await screen.findByRole("menuitem", { name }));
 }
 
-async function choose({ user }: Opened, label: RegExp, option: string) {
+async function choose({ user }: Opened, label: RegExp, option: string | RegExp) {
   await user.click(await screen.findByRole("combobox", { name: label }));
   await user.click(await screen.findByRole("option", { name: option }));
 }
@@ -83,19 +83,61 @@ test("an account whose answer was lost is taken up where the bank left it", asyn
   expect(destinations(opened.world).find("1")?.templateId).toBe(waiting.id);
 });
 
-test("a proposal waits for the bank to confirm its recipient, and is then made once", async () => {
-  const opened = await openScreen(RECIPIENTS);
-  materializations(opened.world).change("1", { isConfirmed: false });
+async function propose(opened: Opened, { event = "" } = {}) {
   await openAction(opened, "Repayment agreements");
   await press("Propose agreement");
   const form = await dialogNamed("Propose agreement");
+  if (event) {
+    await choose(opened, /Repaid from/, "Ticket payments");
+    await choose(opened, /^Events/, "One event");
+    await choose(opened, /^Event(?!s)/, new RegExp(event));
+  }
   await choose(opened, /Capital provider/, "Fernbank");
   await choose(opened, /Repayment destination/, "Sterling repayments");
   await fill({ "Contract reference": "FB-1", Percentage: "10", "Most to be repaid": "1,500", Reason: REASON }, form);
   await opened.user.click(within(form).getByRole("checkbox", { name: /can't be reversed/ }));
   await press("Propose agreement", form);
+  return dialogNamed("Finish this agreement");
+}
 
-  const recovery = await dialogNamed("Finish this agreement");
+test("a proposal whose answer was lost can't be changed into a second one", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  opened.failNext(/POST .*\/agreements$/, { status: 0, isCarriedOut: true });
+  await press("Carry on", await propose(opened));
+  await screen.findByText("Agreement proposed. Repayment starts once it is approved.");
+  expect(agreements(opened.world).all(({ split }) => split === 1000)).toHaveLength(1);
+});
+
+test("a waiting proposal for one event is started again for all events", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  materializations(opened.world).change("1", { isConfirmed: false });
+  const recovery = await propose(opened, { event: opened.world.events.find("101")!.displayName });
+  await fill({ "Recipient ID at the bank": "ben_capital_1", Reason: REASON }, recovery);
+  await opened.user.click(within(recovery).getByRole("checkbox", { name: /^Start again/ }));
+  await press("Carry on", recovery);
+  const form = await dialogNamed("Propose agreement");
+  await opened.user.click(within(form).getByRole("checkbox", { name: /can't be reversed/ }));
+  await press("Propose agreement", form);
+  await screen.findByText("FB-1");
+  const made = agreements(opened.world).all(({ split }) => split === 1000);
+  expect(made).toMatchObject([{ source: "vault_deposits", eventId: undefined, maximum: 150_000 }]);
+});
+
+test("a waiting proposal that the server has given up is forgotten", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  materializations(opened.world).change("1", { isConfirmed: false });
+  const recovery = await propose(opened);
+  destinations(opened.world).change("1", { templateId: undefined });
+  await fill({ "Recipient ID at the bank": "ben_capital_1", Reason: REASON }, recovery);
+  await press("Carry on", recovery);
+  await screen.findByText("This request no longer stands. Start again.");
+  expect(agreementRecovery("10", null).read()).toBeUndefined();
+});
+
+test("a proposal waits for the bank to confirm its recipient, and is then made once", async () => {
+  const opened = await openScreen(RECIPIENTS);
+  materializations(opened.world).change("1", { isConfirmed: false });
+  const recovery = await propose(opened);
   expect(agreementRecovery("10", null).read()?.request).toMatchObject({ maximum_repayment: "1500.00" });
   await fill({ "Recipient ID at the bank": "ben_capital_1", Reason: REASON }, recovery);
   await press("Carry on", recovery);

@@ -11,6 +11,7 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultCardBulkIssueWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
+import { UnclearRequestNotice } from "../UnclearRequestNotice";
 import { MAX_CARD_NAME } from "./card";
 import { buildBulkCardRequests } from "./card-requests";
 import { validateCardControls } from "./controls/card-controls";
@@ -27,7 +28,7 @@ const VARIANTS = { failed: "danger", unconfirmed: "pending", waiting: "silver", 
 export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation(["vaultCards", "banking"]);
   const { brandId, currencies, cardholders, shared } = useNewCard();
-  const { issue, results, toRetry } = useBulkIssueCards(brandId);
+  const { issue, results, toRetry, wasLeftUnclear } = useBulkIssueCards(brandId);
   useWalkthrough(vaultCardBulkIssueWalkthrough, { skipIfActive: true });
   const ready = cardholders.data?.filter(({ status }) => status === "READY") ?? [];
   const holderOf = (id: string) => cardholders.data?.find(({ cardholderId }) => cardholderId === id);
@@ -89,6 +90,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
     >
       {({ values, set }) => (
         <>
+          <UnclearRequestNotice of={{ isUnclear: wasLeftUnclear, isPending: false }} />
           {cardholders.isError && (
             <RetryPanel title={t("banking:errors.loadCardholders")} onRetry={cardholders.refetch} />
           )}

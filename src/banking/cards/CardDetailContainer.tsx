@@ -14,7 +14,7 @@ import { vaultCardControlsWalkthrough } from "@/kit/walkthrough/definitions/bank
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { BankingEventField } from "../BankingEventField";
 import { cardPurposeLabel } from "../provider-labels";
-import { cardCurrenciesOf, cardQuery, maskCardNumber, MAX_CARD_NAME, stateOf, type IssuedCard } from "./card";
+import { cardCurrenciesOf, cardQuery, isCardOpen, maskCardNumber, MAX_CARD_NAME, type IssuedCard } from "./card";
 import { CardSection, EditorButtons } from "./CardSection";
 import { CardStatusSection } from "./CardStatusSection";
 import { CardLimitsEditor, CardRulesEditor, type SectionProps } from "./control-sections";
@@ -124,7 +124,7 @@ export function CardDetailContainer({ cardId, row, onClose }: Props) {
   const canControl = useMay("brand.moveMoney");
   const detail = useQuery(cardQuery(brand.id, cardId));
   const card = detail.data?.card ?? row;
-  const editable = canControl && !!card && ["active", "frozen", "pending"].includes(stateOf(card));
+  const editable = canControl && !!card && isCardOpen(card);
   const shared = { brandId: brand.id, editable, currencies: cardCurrenciesOf(brand.country) };
   useWalkthrough(vaultCardControlsWalkthrough, { enabled: editable, skipIfActive: true });
   return (

@@ -75,3 +75,6 @@ export const cardLimitsQuery = (brandId: string, cardId: string) =>
     path: `${cardPath(cardId)}/limits`,
     of: CardLimits,
   });
+
+/** The card works, or may work again. */
+export const isCardOpen = (card: IssuedCard): boolean => ["active", "frozen", "pending"].includes(stateOf(card));

@@ -64,6 +64,44 @@ it("shows a conflict over the rules, then saves them, and the bank goes by them"
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
 });
 
+it("doesn't take its own limits, saved without an answer, for somebody else's", async () => {
+  const { world, failNext } = await openScreen("/brand/10/banking/cards?card=card_5");
+  await press("Edit limits");
+  await fill({ "Per payment": "50" });
+  await press("Save limits");
+  await screen.findByLabelText("Security code");
+  failNext("POST /api/brand/10/banking/cards/card_5/update", { status: 0, isCarriedOut: true });
+  await passSecurityCheck(world);
+  await screen.findByRole("alert");
+  await press("Save limits");
+  await passSecurityCheck(world);
+  await screen.findByText("Spending limits saved.");
+});
+
+it("warns of a bulk issue that was left without an answer, and the same cards aren't issued again", async () => {
+  const { world, user, failNext } = await openScreen("/brand/10/banking/cards");
+  const before = cards(world).all().length;
+  async function issue() {
+    await press("Choose everyone");
+    await fill({ "Per day": "50" }, await findDialog());
+    await press("Issue 30 cards");
+    await screen.findByLabelText("Security code");
+  }
+  await press("Issue several cards");
+  await issue();
+  failNext("POST /api/brand/10/banking/cards/bulk", { status: 0, isCarriedOut: true });
+  await passSecurityCheck(world);
+  await screen.findByText("0 of 30 cards issued");
+  await user.keyboard("{Escape}");
+
+  await press("Issue several cards");
+  await screen.findByText(/^We never heard whether your last try went through/);
+  await issue();
+  await passSecurityCheck(world);
+  await screen.findByText("30 of 30 cards issued");
+  expect(cards(world).all()).toHaveLength(before + 30);
+});
+
 it("disputes a part of a payment", async () => {
   const world = new World();
   const { id } = payByCard(world, cards(world).find("card_5")!, meal);

@@ -8,7 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, parseBankingAmount, readMoney } from "../amounts";
 import { bankingPath } from "../banking-reads";
-import { CardAnswer, cardLimitsQuery, cardPath } from "./card";
+import { CardAnswer, cardLimitsQuery, cardPath, isCardOpen } from "./card";
 import { CardSection, EditorButtons } from "./CardSection";
 import {
   controlsFromApi,
@@ -57,8 +57,11 @@ function ControlsForm({ of, owns, texts, current, onClose, children }: FormProps
         await apiClient.get(bankingPath(of.brandId, cardPath(of.card.cardId)), attempt),
       );
       const now = draftOf({ ...of, card });
-      if (JSON.stringify(ownPartOf(now)) !== JSON.stringify(ownPartOf(theirs ?? first))) return { conflict: now };
       const controls = controlsToApi({ ...now, ...ownPartOf(edited) }, card.authorizationControls);
+      const standsAs = (draft: CardControlsDraft) =>
+        JSON.stringify(ownPartOf(now)) === JSON.stringify(ownPartOf(draft));
+      // After a lost answer the card may already be as wanted.
+      if (!standsAs(theirs ?? first) && !standsAs(controlsFromApi(controls, now.currency))) return { conflict: now };
       await updateCard(of, { authorization_controls: controls }, attempt);
       return {};
     },
@@ -108,6 +111,7 @@ export function CardLimitsEditor(props: SectionProps) {
   const draft = draftOf(props);
   const { currency } = draft;
   const usage = useQuery(cardLimitsQuery(props.brandId, props.card.cardId)).data;
+  const isOpen = isCardOpen(props.card);
   const summary = (
     <DefinitionList>
       {LIMIT_FIELDS.map((name) => {
@@ -119,7 +123,7 @@ export function CardLimitsEditor(props: SectionProps) {
         return (
           <DefinitionItem key={name} label={t(`vaultCards:controls.limits.${name}`)}>
             {amount ? formatBankingMoney({ amount, currency }) : t("cards.limits.none")}
-            {left && name !== "perPayment" && (
+            {left && isOpen && name !== "perPayment" && (
               <div className="tw:text-sm tw:text-ink-soft">
                 {t("cards.limits.left", { amount: formatBankingMoney(left) })}
               </div>

@@ -10,6 +10,7 @@ import { bankingPath } from "../banking-reads";
 import {
   clearPendingRequest,
   digestOf,
+  hasPendingRequest,
   loadPendingRequest,
   reuseOrNewRequest,
   savePendingRequest,
@@ -26,7 +27,9 @@ export function useBulkIssueCards(brandId: string) {
   const { t } = useTranslation("vaultCards");
   const [results, setResults] = useState(new Map<string, BulkResult>());
   const [unanswered] = useState(new Map<string, string>());
-  const keyOf = (entry: BulkCardEntry) => `bulk-card.${brandId}.${digestOf(JSON.stringify(entry))}`;
+  const openKey = `bulk-card.${brandId}`;
+  const [wasLeftUnclear] = useState(() => hasPendingRequest(openKey));
+  const keyOf = (entry: BulkCardEntry) => `${openKey}.${digestOf(JSON.stringify(entry))}`;
 
   function withRequestId(entry: BulkCardEntry) {
     const [key, fingerprint] = [keyOf(entry), JSON.stringify(entry)];
@@ -43,6 +46,7 @@ export function useBulkIssueCards(brandId: string) {
       unanswered.delete(keyOf(entry));
       clearPendingRequest(keyOf(entry));
     }
+    if (!news.some(({ outcome }) => outcome === "waiting")) clearPendingRequest(openKey);
     setResults((known) => new Map([...known, ...news.map((each) => [each.entry.cardholder_id, each] as const)]));
   }
 
@@ -51,6 +55,7 @@ export function useBulkIssueCards(brandId: string) {
     async write(entries: BulkCardEntry[], attempt) {
       try {
         const body = { cards: entries.map(withRequestId) };
+        savePendingRequest(openKey, { fingerprint: "", requestId: body.cards[0]!.request_id });
         const { data } = await apiClient.post(bankingPath(brandId, "cards/bulk"), body, {
           ...attempt,
           deadline: 120_000,
@@ -61,7 +66,7 @@ export function useBulkIssueCards(brandId: string) {
         if (items || (failure instanceof ClientError && isRetryableFailure(failure))) {
           report(entries, items);
           void refresh({ queryKey: vaultPaymentsKeys.cardsRoot(brandId) });
-        }
+        } else if (!wasLeftUnclear && !results.size) clearPendingRequest(openKey);
         throw failure;
       }
     },
@@ -72,5 +77,5 @@ export function useBulkIssueCards(brandId: string) {
   const all = [...results.values()];
   // An unconfirmed card may exist, so it is never asked for again.
   const toRetry = all.filter(({ outcome }) => outcome === "failed" || outcome === "waiting").map(({ entry }) => entry);
-  return { issue, results: all, toRetry };
+  return { issue, results: all, toRetry, wasLeftUnclear };
 }

@@ -16,7 +16,8 @@ const columns: Record<number, string> = {
   1: "tw:max-w-[420px]",
   2: "tw:sm:grid-cols-2",
   3: "tw:sm:grid-cols-2 tw:lg:grid-cols-3",
-  5: "tw:sm:grid-cols-2 tw:lg:grid-cols-3 tw:xl:grid-cols-5",
+  // By the strip's own width: in a panel or on a small laptop, five in a row would cut sums of money short.
+  5: "tw:@md:grid-cols-2 tw:@2xl:grid-cols-3 tw:@min-[68rem]:grid-cols-5",
   6: "tw:grid-cols-2 tw:lg:grid-cols-3",
 };
 
@@ -30,7 +31,7 @@ export interface StatStripProps {
 
 export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps) {
   return (
-    <section aria-label={ariaLabel}>
+    <section aria-label={ariaLabel} className={cn(items.length === 5 && "tw:@container")}>
       <div
         className={cn(
           "tw:grid tw:grid-cols-1 tw:gap-3",

@@ -1,6 +1,7 @@
 import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { claimFailure } from "@/kernel/form/untold-failures";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxField, DateField, NumberField, RadioField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -10,7 +11,7 @@ import { reuseOrNewRequest, type RequestIdentity } from "../../request-ids";
 import type { CapitalConfig } from "../agreement-service";
 import { CapitalReasonField } from "../capital-fields";
 import { SHORT_REASON } from "../capital-records";
-import type { AgreementRecoveryRecord } from "../capital-recovery";
+import { agreementRecovery, type AgreementRecoveryRecord } from "../capital-recovery";
 import { isFixedTooHigh, newDraft, restartedDraft, toRequest, type AgreementDraft } from "./agreement-draft";
 import { PartyFields, type Parties } from "./PartyFields";
 import { useSendAgreement, type Proposal } from "./useSendAgreement";
@@ -20,7 +21,7 @@ const HISTORY_START = "2024-01-01T00:00:00Z";
 interface Props extends Parties {
   /** The stored request that this one takes the place of. */
   restarted?: AgreementRecoveryRecord;
-  onInterrupted: (proposal: Proposal) => void;
+  onInterrupted: (proposal: Proposal, isUnconfirmed: boolean) => void;
   onClose: () => void;
 }
 
@@ -40,9 +41,16 @@ export function NewAgreementDialog({ restarted, onInterrupted, onClose, ...parti
       beneficiaryId: draft.recipientType === "existing" && recipient ? recipient.id : null,
       record: { request, providerName: draft.provider?.displayName ?? "", migration: restarted?.migration },
     };
-    if (await send(proposal)) return;
+    const outcome = await send(proposal).catch((failure: unknown) => {
+      // A changed draft would be a second proposal, so the one that may exist is settled first.
+      if (agreementRecovery(brandId, proposal.beneficiaryId).read()?.request.request_id !== request.request_id)
+        throw failure;
+      claimFailure(failure);
+      return "unclear";
+    });
+    if (outcome === true) return;
     keepEditing();
-    onInterrupted(proposal);
+    onInterrupted(proposal, !outcome);
   }
 
   return (

@@ -52,6 +52,7 @@ function Agreements({ providerId }: { providerId: string }) {
   const figure = (key: "advanced" | "repaid" | "remaining"): DataTableColumn<CapitalRepaymentAgreement> => ({
     key,
     title: t(`metric.${key}`),
+    width: "minmax(120px, 1fr)",
     align: "right",
     render: (row) => (["pending", "rejected"].includes(row.state) ? "—" : formatDecimal(row[key], row.currency)),
   });
@@ -59,15 +60,20 @@ function Agreements({ providerId }: { providerId: string }) {
     {
       key: "brandName",
       title: t("agreement.brand"),
-      width: "minmax(180px, 2fr)",
+      width: "minmax(160px, 2fr)",
       render: ({ id, brandName }) => (
         <Link to={`${providerAddress(providerId)}/agreements/${id}`} className="tw:link">
           {brandName || `#${id}`}
         </Link>
       ),
     },
-    { key: "contractReference", title: t("agreement.contract") },
-    { key: "eventName", title: t("agreement.event"), render: (row) => row.eventName || t("agreement.allEvents") },
+    { key: "contractReference", title: t("agreement.contract"), width: "minmax(100px, 1fr)" },
+    {
+      key: "eventName",
+      title: t("agreement.event"),
+      width: "minmax(110px, 1.4fr)",
+      render: (row) => row.eventName || t("agreement.allEvents"),
+    },
     {
       key: "state",
       title: t("repayments.status"),

@@ -45,6 +45,7 @@ function PaymentsTab({ brandId }: { brandId: string }) {
   const columns: DataTableColumn<CardTransaction>[] = [
     {
       key: "merchant",
+      width: "minmax(160px, 1.6fr)",
       title: t("transactions.column.merchant"),
       render: (row) => merchantOf(row) || t("transactions.fallbackMerchant"),
       isMobileSummary: true,
