@@ -11,6 +11,7 @@ import { toMoney, totalsByCurrency, type Money } from "./money.ts";
 import type { PaymentOrder } from "./payment-record.ts";
 import { paymentSettingsOf, toActor } from "./payment-settings.ts";
 import { checkPayment, payments } from "./payments.ts";
+import { SENT_BATCHES } from "./seed-batches.ts";
 import { bankRefusal, refuseInvalid } from "./wire.ts";
 
 export const MAX_PAYMENTS = 100;
@@ -56,12 +57,6 @@ export interface BatchRow extends BatchOrder {
 function seedBatches(world: World): BatchRow[] {
   const [mara, tobias, now] = [USERS.owner.id, USERS.admin.id, world.startedAt.getTime()];
   const base = { brandId: SEEDED.brandId, version: 1, preparedBy: mara };
-  const past = ["ben_2", "ben_4"].map((id) =>
-    payments(world)
-      .all((row) => row.beneficiaryId === id && Number(row.id) < 1000)
-      .at(-1)!,
-  );
-  const paidAt = Math.min(...past.map(({ createdAt }) => createdAt));
   const item = (beneficiaryId: string, amount: number, currency: string, purpose: string, payFrom?: string) => ({
     beneficiaryId,
     amount,
@@ -69,20 +64,18 @@ function seedBatches(world: World): BatchRow[] {
     purpose,
     payFrom,
   });
+  const sent = Object.entries(SENT_BATCHES).map(([id, name]) => {
+    const own = payments(world).all(({ sourceId }) => sourceId === `batch_${id}`);
+    const { createdAt: at, payOn } = own[0]!;
+    const items = own.map((payment) => ({
+      ...item(payment.beneficiaryId, payment.amount, payment.currency, payment.purpose!),
+      reference: payment.reference,
+      paymentId: payment.id,
+    }));
+    return { ...base, id, name, version: 2, createdAt: at - HOUR, sent: { by: tobias, at }, payOn, items };
+  });
   return [
-    {
-      ...base,
-      id: "1",
-      version: 2,
-      name: "Crew and hire",
-      createdAt: paidAt - HOUR,
-      sent: { by: tobias, at: paidAt },
-      items: past.map((paid) => ({
-        ...item(paid.beneficiaryId, paid.amount, paid.currency, paid.purpose!),
-        reference: paid.reference,
-        paymentId: paid.id,
-      })),
-    },
+    ...sent,
     {
       ...base,
       id: "2",

@@ -16,10 +16,14 @@ import {
   type PaymentPrice,
   type PaymentRow,
 } from "./payment-record.ts";
-import { seedPayments } from "./seed-history.ts";
+import { seedAllPayments } from "./seed-batches.ts";
 import { bankRefusal, refuseInvalid } from "./wire.ts";
 
-export const payments = table<PaymentRow>(seedPayments);
+export const payments = table<PaymentRow>((world) => {
+  const rows = seedAllPayments(world);
+  for (const row of rows) if (row.payOn) world.clock.at(new Date(row.payOn), () => leave(world, row));
+  return rows;
+});
 
 /** What the payment would cost; it is refused where it couldn't be made, whatever the balances hold. Moves nothing. */
 export function checkPayment(world: World, order: PaymentOrder): PaymentPrice {

@@ -1,9 +1,7 @@
-import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
-import { useLocale } from "@/kernel/format/useLocale";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
 import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
+import { useCountryOptions } from "./opening/useCountryOptions";
 
 type Props = FieldProps<string> & {
   /** Where only some countries will do. */
@@ -15,14 +13,7 @@ type Props = FieldProps<string> & {
 /** A country as the bank writes it: "GB". */
 export function BankCountryField({ codes = [], ...field }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "common" });
-  const locale = useLocale();
-  const all = useMemo(
-    () =>
-      COUNTRIES.map((country) => ({ value: country.cca2, label: countryName(country, locale) })).toSorted((a, b) =>
-        a.label.localeCompare(b.label, locale),
-      ),
-    [locale],
-  );
+  const all = useCountryOptions();
   return (
     <SelectField
       isDropdownSearchable

@@ -1,4 +1,5 @@
 // What is sold leaves when a conversion is booked, and what is bought arrives a little later. Until then it can be cancelled.
+import { isDeepStrictEqual } from "node:util";
 import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
@@ -73,10 +74,10 @@ function fundWaiting(world: World, brandId: string): void {
 }
 
 /** Only once its money has left; before that, cancelling is free. */
-const cancellingCostOf = ({ sell }: ConversionRow): Money => ({
-  ...sell,
-  amount: Math.floor(sell.amount * CANCELLING_COSTS),
-});
+function cancellingCostOf({ sell, status }: ConversionRow): Money[] {
+  const amount = status === "SCHEDULED" ? Math.floor(sell.amount * CANCELLING_COSTS) : 0;
+  return amount ? [{ ...sell, amount }] : [];
+}
 
 export function addConversions({ app, world }: Api): void {
   const path = `${BANK}/fx/conversions`;
@@ -136,19 +137,21 @@ export function addConversions({ app, world }: Api): void {
     const { brand } = bankFor(c, "manage");
     requireSca(c, brand.id);
     const row = openConversionOf(c, brand.id);
-    const cost = row.status === "SCHEDULED" ? [cancellingCostOf(row)].filter(({ amount }) => amount) : [];
-    return c.json({ item: { cost: cost.map(toMoney), conversion: toAnswer(row) } });
+    return c.json({ item: { cost: cancellingCostOf(row).map(toMoney), conversion: toAnswer(row) } });
   });
 
   app.post(`${path}/:id/cancel`, async (c) => {
     const { brand } = bankFor(c, "manage");
     requireSca(c, brand.id);
-    const cancelled = oncePerRequestId(c, await readAttributes(c), () => {
+    const { accepted_cost: accepted = [], ...sent } = await readAttributes(c);
+    const cancelled = oncePerRequestId(c, sent, () => {
       const row = openConversionOf(c, brand.id);
       const cost = cancellingCostOf(row);
+      if (!isDeepStrictEqual(accepted, cost.map(toMoney)))
+        throw bankRefusal(409, "CANCELLATION_COST_CHANGED", "The cost of cancelling has changed", toAnswer(row));
       const back = { ...entryOf(row, row.sell), description: "Cancelled conversion" };
-      const fee: Entry = { ...back, type: "fee", amount: -cost.amount };
-      if (row.status === "SCHEDULED") post(world, brand.id, back, ...(cost.amount ? [fee] : []));
+      const fees = cost.map(({ amount }): Entry => ({ ...back, type: "fee", amount: -amount }));
+      if (row.status === "SCHEDULED") post(world, brand.id, back, ...fees);
       return conversions(world).change(row.id, { status: "CANCELLED" });
     });
     return c.json({ item: toAnswer(cancelled) });

@@ -83,7 +83,7 @@ async function fileOf(world: World, row: ExportRow, holder: string): Promise<Fil
     ["Date", "What happened", "Amount", "Balance after"],
     ...movements.map(({ at, description, amount, currency, balanceAfter }) => [
       toDay(at),
-      description.slice(0, 48),
+      description.slice(0, 44),
       figure(amount, currency),
       figure(balanceAfter, currency),
     ]),

@@ -1,5 +1,3 @@
-import { PDFDocument } from "pdf-lib";
-import { embedFullFont, printable } from "../../orders/pdf-marks.ts";
 import { toDay, type AccountRow } from "../account.ts";
 import { toMoney, type Money } from "../money.ts";
 import type { PaymentRow } from "../payment-record.ts";
@@ -17,17 +15,7 @@ export async function confirmationLetter(account: AccountRow, payment: PaymentRo
     "Paid on": toDay(payment.paidAt ?? payment.createdAt),
     "Payment ID": payment.id,
   };
-  const pdf = await PDFDocument.create();
-  pdf.setTitle(`Payment of ${facts.Amount} to ${payment.recipientName}`);
-  const [plain, bold] = await embedFullFont(pdf);
-  const page = pdf.addPage();
-  page.drawText("Payment confirmation", { x: 56, y: 760, size: 20, font: bold });
-  for (const [place, [label, value]] of Object.entries(facts).entries()) {
-    const line = { y: 710 - place * 44, size: 11, lineHeight: 13 };
-    page.drawText(label, { ...line, x: 56, font: bold });
-    page.drawText(printable(value, plain), { ...line, x: 220, maxWidth: 320, font: plain });
-  }
-  return new File([new Uint8Array(await pdf.save())], `payment-confirmation-${payment.id}.pdf`, {
-    type: "application/pdf",
-  });
+  const { bankPdf } = await import("../money/bank-pdf.ts");
+  const subject = `Payment of ${facts.Amount} to ${payment.recipientName}`;
+  return bankPdf(`payment-confirmation-${payment.id}.pdf`, "Payment confirmation", Object.entries(facts), subject);
 }

@@ -11,7 +11,7 @@ import { beneficiaries, beneficiaryName } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
 import { paymentSettingsOf, toActor } from "../payment-settings.ts";
-import { checkPayment, sendPayment } from "../payments.ts";
+import { checkPayment, payments, sendPayment } from "../payments.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, checkVersion, oncePerRequestId, refuseInvalid } from "../wire.ts";
 
@@ -109,10 +109,15 @@ const recurringPayments = table<RecurringRow>((world) => {
 function toAnswer(world: World, row: RecurringRow) {
   const recipient = beneficiaries(world).find(row.order.beneficiaryId);
   const actorOf = (id?: string) => [world.users.find(id)].map((user) => user && toActor(user))[0];
+  const last = payments(world)
+    .all(({ sourceId }) => sourceId === `recurring_${row.id}`)
+    .at(-1);
+  const hasFailed = last?.status === "FAILED";
   return {
     id: row.id,
     version: row.version,
-    status: row.status,
+    status: hasFailed && row.status === "finished" ? "stopped" : row.status,
+    last_failed_on: hasFailed ? toDay(last.createdAt) : null,
     recipient: { name: recipient && beneficiaryName(recipient) },
     amount: toMoney(row.order),
     reference: row.order.reference,

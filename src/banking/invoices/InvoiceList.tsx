@@ -13,6 +13,7 @@ import { formatBankingMoney } from "../amounts";
 import { RefreshButton } from "../RefreshButton";
 import { billingKeys, invoicesQuery, type BankingInvoice } from "./billing";
 import { CustomerName, InvoiceDue, InvoicePayment, InvoiceStatusPill } from "./invoice-display";
+import { DUE_WINDOWS } from "./invoice-rules";
 import { useInvoiceActions } from "./useInvoiceActions";
 
 const STATES = { DRAFT: "draft", UNPAID: "unpaid", PAID: "paid", VOIDED: "voided" } as const;
@@ -20,10 +21,11 @@ const STATES = { DRAFT: "draft", UNPAID: "unpaid", PAID: "paid", VOIDED: "voided
 export function InvoiceList({ brandId, onOpen }: { brandId: string; onOpen: (id: string) => void }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices" });
   const format = useFormat();
-  const invoices = usePagedList(invoicesQuery(brandId), { filters: { state: "", created: "allTime" } });
+  const invoices = usePagedList(invoicesQuery(brandId), { filters: { state: "", created: "allTime", due: "" } });
   const { filters, setFilters } = invoices;
   const { actionsOf, dialogs } = useInvoiceActions(brandId);
   const states = Object.entries(STATES).map(([value, key]) => ({ value, label: t(`status.${key}`) }));
+  const dues = Object.keys(DUE_WINDOWS).map((value) => ({ value, label: t(`filter.due.${value}`) }));
 
   const columns: DataTableColumn<BankingInvoice>[] = [
     {
@@ -70,6 +72,14 @@ export function InvoiceList({ brandId, onOpen }: { brandId: string; onOpen: (id:
             options={states}
             value={states.find(({ value }) => value === filters.state) ?? null}
             onChange={(option) => setFilters({ state: option?.value ?? "" })}
+          />
+          <Select
+            isClearable
+            ariaLabel={t("column.due")}
+            placeholder={t("filter.anyDue")}
+            options={dues}
+            value={dues.find(({ value }) => value === filters.due) ?? null}
+            onChange={(option) => setFilters({ due: option?.value ?? "" })}
           />
           <PeriodPicker
             label={t("column.created")}

@@ -7,7 +7,7 @@ import { readMoney } from "../amounts";
 import { bankingKey, bankingKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../banking-lists";
 import { bankingPath, bankingQuery } from "../banking-reads";
-import { boundsOf } from "./invoice-rules";
+import { boundsOf, dueBoundsOf } from "./invoice-rules";
 
 export const billingKeys = {
   invoicesRoot: bankingKeys.invoicesRoot,
@@ -97,9 +97,10 @@ export const invoicesQuery = (brandId: string) =>
     path: "invoices",
     of: BankingInvoice,
     paging: "pageFromZero",
-    toParams: ({ state, created }) => ({
+    toParams: ({ state, created, due }) => ({
       ...(state === "PAID" || state === "UNPAID" ? { status: "FINALIZED", payment_status: state } : { status: state }),
       ...boundsOf("created", created),
+      ...dueBoundsOf(due),
     }),
   });
 

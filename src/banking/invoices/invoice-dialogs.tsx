@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, record } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
@@ -12,7 +13,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { currenciesForCountry } from "../currencies";
 import { CurrencyField } from "../CurrencySelect";
-import { BankingInvoice, billingKeys, billingPath, type InvoiceLineItem } from "./billing";
+import { BankingInvoice, billingKeys, billingPath, lineItemsQuery, type InvoiceLineItem } from "./billing";
 import { CustomerField, LineFields, TermsFields } from "./invoice-fields";
 import {
   invoiceBodyOf,
@@ -24,6 +25,13 @@ import {
 } from "./invoice-rules";
 
 const Saved = record({ invoice: BankingInvoice });
+
+/** A try whose answer was lost may have added its lines, which the next try would double. */
+async function clearLines(brandId: string, invoiceId: string) {
+  const { items } = await queryClient.fetchQuery({ ...lineItemsQuery(brandId, invoiceId), staleTime: 0 });
+  const body = { line_item_ids: items.map(({ id }) => id) };
+  if (items.length) await apiClient.post(billingPath(brandId, "invoices", invoiceId, "delete-line-items"), body);
+}
 
 function useAddLines(brandId: string, success: string) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
@@ -46,6 +54,7 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
   const [begun, setBegun] = useState<BankingInvoice>();
   const saveDraft = useWrite({
     async write({ currency, ...draft }: InvoiceDraft & { currency: string }, attempt) {
+      if (begun) await clearLines(brandId, begun.id);
       const answer = begun
         ? apiClient.put(billingPath(brandId, "invoices", begun.id), invoiceBodyOf(draft, begun), attempt)
         : apiClient.post(billingPath(brandId, "invoices"), { ...invoiceBodyOf(draft), currency }, attempt);

@@ -1,3 +1,5 @@
+import { addDays } from "date-fns";
+import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
 import { toWireAmount } from "../amounts";
 import type { BankingInvoice, BillingCustomer } from "./billing";
@@ -13,6 +15,20 @@ export const dueDayOf = ({ dueAt }: BankingInvoice): string => dueAt.split("T")[
 export function boundsOf(name: string, period = "") {
   const { from, to } = periodDays(period);
   return { [`${name}[gte]`]: from, [`${name}[lte]`]: to };
+}
+
+/** The first and the last due day of each choice, in days from today. */
+export const DUE_WINDOWS: Record<string, (number | undefined)[]> = {
+  past: [undefined, -1],
+  week: [0, 7],
+  month: [0, 30],
+};
+
+export function dueBoundsOf(due = "") {
+  const [from, to] = (Object.hasOwn(DUE_WINDOWS, due) ? DUE_WINDOWS[due]! : []).map((days) =>
+    days === undefined ? days : asDayText(addDays(new Date(), days)),
+  );
+  return { "due_date[gte]": from, "due_date[lte]": to };
 }
 
 export const invoiceDraftOf = (invoice?: BankingInvoice) => ({

@@ -56,7 +56,7 @@ test("a customer, a product and its price make an invoice, which is made once, f
   await choose(/Customer/, "Ada Byron", form);
   await choose(/Product/, /Piano/, form);
   await fill({ Quantity: "3" }, form);
-  failNext("POST /api/brand/10/banking/invoices/1001/add-line-items", { status: 500 });
+  failNext("POST /api/brand/10/banking/invoices/1001/add-line-items", { status: 0, isCarriedOut: true });
   await press("Create draft");
   await screen.findByText(/The draft exists/);
   await press("Create draft");
@@ -72,6 +72,13 @@ test("a customer, a product and its price make an invoice, which is made once, f
   await within(await screen.findByRole("dialog", { name: "Invoice INV-0004" })).findByText("Paid");
   expect(invoices(world).all().slice(4).map(invoiceTotal)).toEqual([24_150]);
   expect(balanceOf(world, "10", "GBP")).toBe(before);
+});
+
+test("the list shows the invoices whose due day has passed", async () => {
+  await openScreen(PAGE);
+  await screen.findByText("INV-0003");
+  await choose("Due", "Due before today");
+  await waitFor(() => expect(screen.getAllByText(/^INV-/).map((cell) => cell.textContent)).toEqual(["INV-0001"]));
 });
 
 test("the payer's page pays an invoice into the account once", async () => {

@@ -3,7 +3,7 @@ import { afterEach, expect, test, vi } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { balanceOf, post } from "../../../local-api/banking/ledger.ts";
 import { conversions } from "../../../local-api/banking/money/conversions.ts";
 import { STATEMENT_TAKES } from "../../../local-api/banking/money/statements.ts";
 import { checkReadsToo } from "../../../local-api/banking/security.ts";
@@ -71,6 +71,24 @@ test("a conversion whose answer was lost is checked again, and booked once", asy
   await passSecurityCheck(world);
   await screen.findByText("Conversion booked");
   expect(conversions(world).all()).toHaveLength(count + 1);
+});
+
+test("a cancellation that was shown as free isn't charged for when the money arrives meanwhile", async () => {
+  const { world, user } = await openScreen(`${Z}/activity?convert=1`);
+  await agreeToConvert("500000");
+  await press("Convert", await findDialog());
+  await passSecurityCheck(world);
+  await press("Done");
+  await press(/^Cancel £500,000.00/);
+  await screen.findByText("Cancelling this conversion is free.");
+  await user.click(screen.getByLabelText(/I understand/));
+  post(world, "10", { type: "deposit", amount: 50_000_000, currency: "GBP", description: "Sponsor" });
+  world.clock.advance(1);
+  await press("Cancel conversion");
+  await passSecurityCheck(world);
+  await screen.findByText("Cancelling this conversion costs £1,000.00.");
+  expect(screen.getByLabelText<HTMLInputElement>(/I understand/).checked).toBe(false);
+  expect(conversions(world).all().at(-1)?.status).toBe("SCHEDULED");
 });
 
 test("an amount that its currency can't hold gets no rate", async () => {

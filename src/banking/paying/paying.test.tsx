@@ -2,12 +2,14 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { describe, expect, test, vi } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { toDay } from "../../../local-api/banking/account.ts";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
 import { payments } from "../../../local-api/banking/payments.ts";
 import { scaHeaders } from "../../../local-api/banking/security.ts";
+import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
@@ -33,6 +35,7 @@ describe("a single payment", () => {
     failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
     await passSecurityCheck(world);
     await screen.findByRole("button", { name: "Check again" });
+    await screen.findByText(/^Your payment to Brightwire Sound & Light hasn't been confirmed yet/);
 
     const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
     const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
@@ -143,6 +146,15 @@ describe("a batch", () => {
     expect(paidWith(world, "Artist deposits")).toHaveLength(3);
   });
 
+  test("that waits for its day is cancelled, and then pays nothing", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/6`);
+    await press("Cancel batch");
+    await press("Cancel batch", await findDialog());
+    await screen.findByText(/^Cancelled by Mara/);
+    world.clock.advance(90 * DAY);
+    expect(paidWith(world, "Spring headliner").map(({ status }) => status)).toEqual(["CANCELLED"]);
+  });
+
   test("says which payment the bank refuses, and keeps the rest", async () => {
     await openScreen(`${Z}/payment-batches/new`);
     await choose(/^Recipient/, /Copperpot/);
@@ -176,6 +188,17 @@ describe("a batch", () => {
     await screen.findByText("Only a brand owner can change this.");
     expect(screen.queryByLabelText("A second person sends payments")).toBeNull();
   });
+});
+
+test("a recurring payment that finds too little money says so, and doesn't count as finished", async () => {
+  const world = new World();
+  const once = { every: "once", starts_on: toDay(world.now()), purpose: "venue", request_id: "request_1" };
+  const order = { ...once, beneficiary_id: "ben_1", amount: "900000.00", currency: "GBP" };
+  await signIn(USERS.owner, world).post("brand/10/banking/recurring-payments", order, scaHeaders(world));
+  world.clock.advance(5000);
+  await openScreen(`${Z}/recurring-payments`, { world });
+  await screen.findByText(/^The payment on .* failed/);
+  expect(screen.queryByText("Finished")).toBeNull();
 });
 
 test("a monthly payment on day 31 is approved by the second person, pays on February's last day, and can be paused and stopped", async () => {

@@ -58,7 +58,7 @@ export function useBeneficiaryRowActions(brandId: string, may: { revoke: boolean
       may.reviewPromoters && {
         id: "review-promoter-recipient",
         label: t("beneficiaries.promoterReview"),
-        to: `/brand/${brandId}/team/commission`,
+        to: `/brand/${brandId}/team/commission/payouts/bank-details`,
       },
     ...trustActionsOf(recipient, may.revoke).map((action) => ({
       id: `${action}-trust`,

@@ -14,7 +14,7 @@ import type { Write } from "@/kernel/form/useWrite";
 import { CopyValue } from "../../CopyValue";
 import { providerLabel } from "../../provider-labels";
 import { MovementAmount } from "../MovementAmount";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import {
   accountTitle,
   accountTransactionsQuery,

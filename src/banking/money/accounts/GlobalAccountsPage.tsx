@@ -18,7 +18,7 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { vaultAccountsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useBankingWrite } from "../../useBankingWrite";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import { CreateGlobalAccountModal, EditGlobalAccountNicknameModal } from "./account-dialogs";
 import { AccountDetailsDialog } from "./AccountDetailsDialog";
 import { accountTitle, closeGlobalAccount, configureCapitalRevenueAccount, countryLabel } from "./global-account";

@@ -14,7 +14,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { formatBankingMoney } from "../../amounts";
 import { activityQuery, MOVEMENT_TYPES, type Movement } from "../movement";
 import { MovementAmount } from "../MovementAmount";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import { useBalances } from "../useBalances";
 
 const USUAL_FILTERS = { period: "last30Days", currency: "", type: "" };

@@ -35,10 +35,16 @@ export function CancelConversionDialog({ brandId, conversion, onClose }: Props) 
   const isUnderstood = !!quote && understoodCost === cost;
 
   const wordsFor = (failure: unknown) =>
-    failureText(failure, { 403: t("cancel.notAllowed"), 404: t("cancel.notFound"), 409: t("cancel.tooLate") });
+    failureText(failure, {
+      CANCELLATION_COST_CHANGED: t("cancel.costChanged"),
+      403: t("cancel.notAllowed"),
+      404: t("cancel.notFound"),
+      409: t("cancel.tooLate"),
+    });
   const cancel = useBankingWrite({
     brandId,
-    write: (_: object, { headers }) => cancelConversion(brandId, conversion.conversionId, { headers, requestId }),
+    write: (_: object, { headers }) =>
+      cancelConversion(brandId, conversion.conversionId, quote?.cost ?? [], { headers, requestId }),
     summary: () => ({ kind: "cancelConversion", toCurrency: buy?.currency, amounts: sell ? [sell] : [] }),
     success: t("cancel.done"),
     failure: (failure) => wordsFor(failure) ?? t("cancel.failed"),

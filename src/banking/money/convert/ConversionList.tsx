@@ -11,7 +11,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { formatBankingMoney } from "../../amounts";
 import { bankingKeys, vaultMoneyKeys } from "../../banking-keys";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import { CancelConversionDialog } from "./CancelConversionDialog";
 import { conversionsQuery, isUnderWay, type FxConversion } from "./conversion";
 import { ConversionStatus } from "./ConversionStatus";

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, moment, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { money, moneyList, toWireAmount } from "../../amounts";
+import { minorToDecimal } from "@/kernel/format/minor-units";
+import { money, moneyList, toWireAmount, type Money } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 import { bankingPath, bankingQuery } from "../../banking-reads";
@@ -37,8 +38,14 @@ export const cancellationQuoteQuery = (brandId: string, conversionId: string) =>
   gcTime: 0,
 });
 
-export const cancelConversion = (brandId: string, conversionId: string, attempt: BankingAttempt) =>
-  apiClient.post(bankingPath(brandId, pathOf(conversionId, "cancel")), { request_id: attempt.requestId }, attempt);
+/** The bank refuses where cancelling no longer has the `cost` that the user agreed to. */
+export function cancelConversion(brandId: string, conversionId: string, cost: Money[], attempt: BankingAttempt) {
+  const body = {
+    accepted_cost: cost.map(({ amount, currency }) => ({ amount: minorToDecimal(amount, currency), currency })),
+    request_id: attempt.requestId,
+  };
+  return apiClient.post(bankingPath(brandId, pathOf(conversionId, "cancel")), body, attempt);
+}
 
 export interface ConversionDraft extends FxQuoteRequest {
   /** The quote that the user has agreed to. */

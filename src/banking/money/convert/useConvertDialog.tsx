@@ -7,6 +7,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Callout } from "@/kit/status/Callout";
 import { vaultConvertWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { isRequestIdReused } from "../../banking-errors";
 import { UnclearRequestNotice } from "../../UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
 import { failureText } from "../failure-text";
@@ -35,14 +36,17 @@ export function useConvertDialog(brandId: string) {
     }),
     onSuccess: setView,
     failure: (failure, { sellCurrency }) =>
-      failureText(failure, {
-        QUOTE_EXPIRED: t("errors.rateRanOut"),
-        REQUEST_ID_REUSED: t("errors.startAgain"),
-        EVENT_NOT_FOUND: t("errors.eventNotFound"),
-        VALIDATION_FAILED: t("errors.checkDetails"),
-        400: t("errors.checkDetails"),
-        403: t("errors.notAllowed"),
-      }) ?? t("errors.failed", { currency: sellCurrency }),
+      // A reused id means that the earlier try was booked: "start again" would convert twice.
+      isRequestIdReused(failure)
+        ? undefined
+        : (failureText(failure, {
+            QUOTE_EXPIRED: t("errors.rateRanOut"),
+            EVENT_NOT_FOUND: t("errors.eventNotFound"),
+            VALIDATION_FAILED: t("errors.checkDetails"),
+            400: t("errors.checkDetails"),
+            403: t("errors.notAllowed"),
+            409: t("errors.startAgain"),
+          }) ?? t("errors.failed", { currency: sellCurrency })),
   });
 
   const open = () => setView("form");

@@ -21,7 +21,7 @@ import { formatBankingMoney } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
 import { refreshBanking } from "../../banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
 import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
 import type { PaymentLink } from "./payment-link";

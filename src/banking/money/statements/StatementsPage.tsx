@@ -16,7 +16,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { vaultStatementsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { failureText } from "../failure-text";
-import { NotedCell } from "../NotedCell";
+import { NotedCell } from "../../NotedCell";
 import { checkStatementProgress, downloadStatement, isPreparing, statementsQuery } from "./statement-service";
 import type { StatementExport } from "./statement-service";
 import { StatementForm } from "./StatementForm";

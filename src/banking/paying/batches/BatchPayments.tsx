@@ -5,7 +5,7 @@ import { formatBankingMoney } from "../../amounts";
 import type { PayoutItem } from "../../payout-batch";
 import { purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
 
@@ -22,7 +22,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       width: "minmax(160px, 2fr)",
       isMobileSummary: true,
       render: ({ recipient: { name, bankHint } }) => (
-        <TwoLines notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</TwoLines>
+        <NotedCell notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</NotedCell>
       ),
     },
     {
@@ -30,9 +30,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       title: t("builder.field.reference"),
       width: "minmax(140px, 2fr)",
       render: ({ reference, purpose, description }) => (
-        <TwoLines notes={[[purposeLabel(purpose), description].filter(Boolean).join(" · ")]}>
-          {reference || "—"}
-        </TwoLines>
+        <NotedCell notes={[purposeLabel(purpose), description]}>{reference || "—"}</NotedCell>
       ),
     },
     payments.some(({ status }) => status) && {
@@ -41,9 +39,9 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       width: "minmax(140px, 2fr)",
       isMobileSummary: true,
       render: ({ status = "", failure }) => (
-        <TwoLines notes={[failure?.message]}>
+        <NotedCell notes={[failure?.message]}>
           <PayoutItemStatusBadge status={status} />
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {
@@ -53,9 +51,9 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       align: "right",
       isMobileSummary: true,
       render: (payment) => (
-        <TwoLines notes={[converts(payment) && t("review.payFrom", { currency: payment.payFromCurrency })]}>
+        <NotedCell notes={[converts(payment) && t("review.payFrom", { currency: payment.payFromCurrency })]}>
           {formatBankingMoney(payment.money)}
-        </TwoLines>
+        </NotedCell>
       ),
     },
   ];

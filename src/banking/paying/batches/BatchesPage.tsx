@@ -20,7 +20,7 @@ import { FinanceHelpSettingsPanel } from "../../FinanceHelpSettingsPanel";
 import { batchAddress, type PayoutBatch } from "../../payout-batch";
 import { formatBatchDate } from "../payment-rules";
 import { BATCH_TONES, PayoutBatchStatusBadge } from "../status-badges";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 import { ApprovalsPanel } from "./ApprovalsPanel";
 import { batchesQuery, pollWhileSending } from "./batch-service";
 
@@ -46,13 +46,11 @@ export function BrandBankingPaymentBatches() {
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
       render: ({ batchId, name, itemCount, event }) => (
-        <TwoLines
-          notes={[[itemCount && t("list.paymentCount", { count: itemCount }), event.name].filter(Boolean).join(" · ")]}
-        >
+        <NotedCell notes={[!!itemCount && t("list.paymentCount", { count: itemCount }), event.name]}>
           <Link className="tw:link" to={batchAddress(brandId, batchId)} onClick={(click) => click.stopPropagation()}>
             {name || `#${batchId}`}
           </Link>
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {
@@ -61,15 +59,15 @@ export function BrandBankingPaymentBatches() {
       width: "minmax(170px, 1fr)",
       isMobileSummary: true,
       render: ({ status, payOn }) => (
-        <TwoLines notes={[payOn && formatBatchDate(payOn)]}>
+        <NotedCell notes={[payOn && formatBatchDate(payOn)]}>
           <PayoutBatchStatusBadge status={status} />
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {
       key: "createdAt",
       title: t("list.column.prepared"),
-      render: ({ createdAt, preparedBy }) => <TwoLines notes={[preparedBy.name]}>{format.day(createdAt)}</TwoLines>,
+      render: ({ createdAt, preparedBy }) => <NotedCell notes={[preparedBy.name]}>{format.day(createdAt)}</NotedCell>,
     },
     {
       key: "totals",

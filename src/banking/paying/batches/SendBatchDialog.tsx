@@ -14,7 +14,7 @@ import { vaultPaymentsKeys } from "../../banking-keys";
 import type { PayoutBatch } from "../../payout-batch";
 import { useBankingWrite } from "../../useBankingWrite";
 import { isPayOnDay, recipientLabel } from "../payment-rules";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
 import { converts } from "./BatchPayments";
 import { BatchTotals } from "./BatchTotals";
@@ -151,9 +151,9 @@ function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuot
             width: "minmax(160px, 2fr)",
             isMobileSummary: true,
             render: ({ item }) => (
-              <TwoLines notes={[t("theyReceive", { amount: formatBankingMoney(item.money) })]}>
+              <NotedCell notes={[t("theyReceive", { amount: formatBankingMoney(item.money) })]}>
                 {recipientLabel(item.recipient.name)}
-              </TwoLines>
+              </NotedCell>
             ),
           },
           { key: "rate", title: t("column.rate"), width: "minmax(150px, 2fr)", render: rateOf },

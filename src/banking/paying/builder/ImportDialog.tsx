@@ -10,7 +10,7 @@ import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { formatBankingMoney, readMoney } from "../../amounts";
 import { recipientLabel } from "../payment-rules";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 import { MAX_PAYMENTS, type BatchRow } from "./batch-draft";
 import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet } from "./batch-import";
 import { matchOf, stateOf, type PayoutImportRow } from "./batch-import";
@@ -151,9 +151,9 @@ function ImportRowItem({
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1">
         <div className="tw:grow">
-          <TwoLines notes={[t("line", { line })]}>
+          <NotedCell notes={[t("line", { line })]}>
             {(state === "ready" && matchOf(row)?.name) || input.recipient || t("noRecipient")}
-          </TwoLines>
+          </NotedCell>
         </div>
         <span className="tw:tabular-nums">
           {item

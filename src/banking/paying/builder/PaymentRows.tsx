@@ -13,7 +13,7 @@ import { beneficiaryCurrency, beneficiaryDisplayName, maskedAccount } from "../.
 import { RecipientField } from "../../RecipientField";
 import { useWalletBalance } from "../../wallet";
 import { purposeLabel, purposeOptions, recipientLabel } from "../payment-rules";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 import { isComplete, isUntouched, MAX_PAYMENTS, moneyOf, newRow, NOTE_LIMIT } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
 import { ImportDialog } from "./ImportDialog";
@@ -99,9 +99,7 @@ const FoldedRow = memo(function FoldedRow({ row, index, onEdit }: RowProps) {
     <div className="tw:flex tw:items-center tw:gap-3 tw:py-2">
       <span className="tw:w-7 tw:shrink-0 tw:text-sm tw:text-ink-soft tw:tabular-nums">{number}</span>
       <div className="tw:min-w-0 tw:grow">
-        <TwoLines notes={[[purposeLabel(row.purpose), row.reference].filter(Boolean).join(" · ")]}>
-          {recipientLabel(row.recipient.name)}
-        </TwoLines>
+        <NotedCell notes={[purposeLabel(row.purpose), row.reference]}>{recipientLabel(row.recipient.name)}</NotedCell>
       </div>
       <span className="tw:tabular-nums">{formatBankingMoney(moneyOf(row))}</span>
       <Button variant="tertiary" size="xs" aria-label={t("editRowLabel", { number })} onClick={() => onEdit(row.key)}>

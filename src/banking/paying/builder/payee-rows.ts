@@ -1,29 +1,18 @@
 import { useQuery } from "@tanstack/react-query";
-import { id, record, text, type Infer } from "@/kernel/api/record";
-import { readMoney, toTypedAmount } from "../../amounts";
+import { toTypedAmount } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
 import { bankingListQuery } from "../../banking-reads";
+import { EventPayee, payeesPath } from "../../event-payees";
 import { readPurpose } from "../payment-rules";
 import { newRow } from "./batch-draft";
 
-const Payee = record({
-  payeeId: id,
-  status: text,
-  name: text,
-  role: text,
-  amount: text,
-  currency: text,
-  beneficiaryId: text,
-  recipient: record({ name: text, bankHint: text }),
-});
-
-const rowOf = ({ payeeId, name, role, amount, currency, beneficiaryId, recipient }: Infer<typeof Payee>) =>
+const rowOf = ({ payeeId, name, role, money, beneficiaryId, recipient }: EventPayee) =>
   newRow({
     payeeId,
     beneficiaryId,
     recipient: { ...recipient, name: recipient.name || name },
-    amount: toTypedAmount(readMoney(amount, currency)),
-    currency,
+    amount: toTypedAmount(money),
+    currency: money?.currency ?? "",
     purpose: readPurpose(role) ?? "other",
   });
 
@@ -32,8 +21,8 @@ export const usePayeeRows = (brandId: string, eventId: string, payeeIds: readonl
   useQuery({
     ...bankingListQuery({
       key: bankingKeys.eventPayees(brandId, eventId, "to-pay"),
-      path: `events/${encodeURIComponent(eventId)}/payees`,
-      of: Payee,
+      path: payeesPath(eventId),
+      of: EventPayee,
     }),
     select: (payees) =>
       payees.filter(({ payeeId, status }) => payeeIds.includes(payeeId) && status === "open").map(rowOf),

@@ -20,7 +20,7 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { RecurringStatusBadge } from "../status-badges";
 import { useClientTransferAccess } from "../transfer-access";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
 import { changeRecurringPayment, recurringFailureText, recurringPaymentsQuery } from "./recurring-payment";
 import { recurringScheduleLabel } from "./recurring-payment";
 import type { RecurringAction, RecurringChange, RecurringPayment } from "./recurring-payment";
@@ -106,7 +106,7 @@ export function RecurringPaymentsPage() {
       title: t("column.recipient"),
       width: "minmax(180px, 2fr)",
       isMobileSummary: true,
-      render: (payment) => <TwoLines notes={[payment.reference]}>{nameOf(payment)}</TwoLines>,
+      render: (payment) => <NotedCell notes={[payment.reference]}>{nameOf(payment)}</NotedCell>,
     },
     {
       key: "amount",
@@ -120,16 +120,19 @@ export function RecurringPaymentsPage() {
       width: "minmax(190px, 2fr)",
       render(payment) {
         const { key, values } = recurringScheduleLabel(payment);
-        const { nextOn, endsOn } = payment;
+        const { nextOn, endsOn, createdBy, approvedBy } = payment;
         return (
-          <TwoLines
+          <NotedCell
+            isStacked
             notes={[
               nextOn && t("nextOn", { date: formatBatchDate(nextOn) }),
               endsOn && t("until", { date: formatBatchDate(endsOn) }),
+              createdBy.name && t("setUpBy", { name: createdBy.name }),
+              approvedBy.name && t("approvedBy", { name: approvedBy.name }),
             ]}
           >
             {t(`every.${key}`, values)}
-          </TwoLines>
+          </NotedCell>
         );
       },
     },
@@ -139,16 +142,16 @@ export function RecurringPaymentsPage() {
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
       render: (payment) => (
-        <TwoLines
+        <NotedCell
+          isStacked
           notes={[
             payment.pendingAction && t("pending.confirming"),
             payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
-            payment.createdBy.name && t("setUpBy", { name: payment.createdBy.name }),
-            payment.approvedBy.name && t("approvedBy", { name: payment.approvedBy.name }),
+            payment.lastFailedOn && t("failedOn", { date: formatBatchDate(payment.lastFailedOn) }),
           ]}
         >
           <RecurringStatusBadge status={payment.status} />
-        </TwoLines>
+        </NotedCell>
       ),
     },
   ];

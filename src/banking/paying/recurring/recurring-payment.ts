@@ -33,6 +33,8 @@ export const RecurringPayment = record({
   startsOn: text,
   endsOn: text,
   nextOn: text,
+  /** The day of its latest payment, where that one failed. */
+  lastFailedOn: text,
   createdBy: Person,
   approvedBy: Person,
   /** A change that the bank hasn't confirmed yet. */

@@ -23,7 +23,8 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
 import { changeClientTransfers, useClientTransferAccess, type AccessChange } from "../transfer-access";
-import { TwoLines } from "../TwoLines";
+import { NotedCell } from "../../NotedCell";
+import { PendingPaymentNotice } from "./PendingPaymentNotice";
 import { pollWhileOnTheirWay, transfersQuery, type Transfer } from "./transfer-service";
 import { TransferDetails } from "./TransferDetails";
 import { TransferDialog } from "./TransferDialog";
@@ -39,7 +40,7 @@ function useColumns(): DataTableColumn<Transfer>[] {
       width: "minmax(180px, 2fr)",
       isMobileSummary: true,
       render: ({ recipient: { name, bankHint } }) => (
-        <TwoLines notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</TwoLines>
+        <NotedCell notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</NotedCell>
       ),
     },
     { key: "reference", title: t("createModal.reference"), width: "minmax(140px, 2fr)" },
@@ -141,6 +142,7 @@ export function BankingTransfersPage() {
           )}
         </Callout>
       )}
+      <PendingPaymentNotice brandId={brandId} listed={transfers.data ?? []} onOpen={(transfer) => show({ transfer })} />
       {waiting.total > 0 && (
         <Card title={t("waitingTitle")} data-walkthrough="vault-transfers-pending">
           <DataTable

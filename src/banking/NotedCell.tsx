@@ -1,0 +1,24 @@
+import type { ReactNode } from "react";
+
+interface Props {
+  children: ReactNode;
+  notes: (string | false | null | undefined)[];
+  /** Each note gets a line of its own. */
+  isStacked?: boolean;
+}
+
+/** A table's cell with a quieter line under it, of those notes that there are. */
+export function NotedCell({ children, notes, isStacked }: Props) {
+  const given = notes.filter(Boolean);
+  const lines = isStacked || !given.length ? given : [given.join(" · ")];
+  return (
+    <div className="tw:min-w-0 tw:wrap-anywhere tw:whitespace-normal">
+      <div>{children}</div>
+      {lines.map((line, place) => (
+        <div key={place} className="tw:text-sm tw:font-normal tw:text-ink-soft">
+          {line}
+        </div>
+      ))}
+    </div>
+  );
+}
