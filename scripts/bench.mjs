@@ -12,7 +12,7 @@ const { buildGallery } = await import("./bench/gallery.mjs");
 const { FRAME_LIMIT, measureLongTable } = await import("./bench/long-table.mjs");
 const { measureLargeEvent } = await import("./bench/large-event.mjs");
 const { measureOrders } = await import("./bench/orders.mjs");
-const { measureEmailDesigner } = await import("./bench/email-designer.mjs");
+const { measureEmailDesigner, measureSending } = await import("./bench/email-designer.mjs");
 const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measurePromotions } = await import("./bench/promotions.mjs");
@@ -105,6 +105,9 @@ try {
   const designer = await measureEmailDesigner(browser, dashboard.url);
   print("An email of 100 blocks: a typed letter", designer.letter, "ms", 50);
   print("An email of 100 blocks: a step of a drag", designer.dragStep, "ms", 50);
+  const sending = await measureSending(browser, dashboard.url, addLargeEvent(dashboard.world, 5900).id);
+  print("An email to 5,000: counted and checked", sending.checks, "ms", 2000);
+  print("An email to 5,000: sent, with the outbox's wait", sending.sent, "ms", 5000);
 
   const assistant = await measureAssistant(browser, dashboard.url);
   print("500 log entries, a long answer: a typed letter", assistant.letter, "ms", 50);

@@ -31,6 +31,10 @@ export const merged = (text: string, values: Record<string, string>, write = (va
 export const htmlOf = (world: World, campaign: CampaignRow): string =>
   campaign.isWholeHtml ? campaign.body : renderEmail(world, campaign.brandId, campaign);
 
+/** A text with its merge fields still in it. Marketing always says how to stop it. */
+export const wordsOf = ({ sms_body, purpose }: CampaignRow): string =>
+  purpose === "marketing" && !/\bSTOP\b/.test(sms_body) ? `${sms_body} Reply STOP to opt out.` : sms_body;
+
 /** Puts the message, filled in for each of them, into these people's mailboxes or onto their phones. */
 export function deliver(world: World, campaign: CampaignRow, recipients: Recipient[], { isTest = false } = {}): void {
   const { brandId, event_id, channel, purpose, replyTo } = campaign;
@@ -45,7 +49,7 @@ export function deliver(world: World, campaign: CampaignRow, recipients: Recipie
       from: shared.brand_name,
       replyTo,
       ...(!replyTo && !isTest && { inbox: { brandId } }),
-      subject: mark + merged(channel === "sms" ? campaign.sms_body : campaign.subject, values),
+      subject: mark + merged(channel === "sms" ? wordsOf(campaign) : campaign.subject, values),
       ...(html && { html: merged(html, values, escaped) }),
       ...(purpose === "marketing" && { link: { label: "Unsubscribe", path } }),
     });

@@ -2,7 +2,6 @@ import { CARD_FRAME_PATH } from "../banking/cards/cards.ts";
 import { providerSettings } from "../banking/payment-methods/providers.ts";
 import { BANK_SDK_PATH } from "../banking/sdk-client.ts";
 import { OEMBED_PATH } from "../kernel/embeds.ts";
-import { WHITE_LABEL_PATH } from "../messaging/classic/mailchimp.ts";
 import { SEAT_MAP_CREATOR_PATH } from "../tickets/seat-map-creator.ts";
 import { SEAT_CHART_SCRIPT_PATH } from "../tickets/seating/provider.ts";
 import { switchPromotersOn } from "../promoters/commission/people.ts";
@@ -33,7 +32,6 @@ export const outsideSettings = {
 export const demoSettings = (origin: string) => ({
   API_CONSUMER: origin + SHOP_PATH,
   OWN_HOST: new URL(origin).hostname,
-  WHITE_LABEL_URL: WHITE_LABEL_PATH,
 });
 
 const BRAND_FEATURES = [

@@ -31,7 +31,13 @@ const Designer = lazy(
 export function DesignEditor(props: DesignEditorProps) {
   const { brandName } = useMessagingScope();
   return (
-    <Suspense fallback={<Skeleton className="tw:h-[calc(clamp(480px,72dvh,860px)+51px)] tw:w-full" />}>
+    <Suspense
+      fallback={
+        <div aria-busy>
+          <Skeleton className="tw:h-[calc(clamp(480px,72dvh,860px)+51px)] tw:w-full" />
+        </div>
+      }
+    >
       <Designer {...props} brandName={props.brandName ?? brandName} />
     </Suspense>
   );

@@ -1,4 +1,5 @@
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { useMay } from "@/kernel/roles/useMay";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import { useStaffView } from "@/kernel/session/staff-view";
 
@@ -34,3 +35,6 @@ export function useMessagingScope() {
   const event = viewer.event ? { id: viewer.event.id, name: viewer.event.displayName } : null;
   return { brandId: brand?.id ?? "", brandName: brand?.displayName ?? "", event };
 }
+
+/** The marketing role has the hub, but not the previous pages. */
+export const useHasPreviousPages = (): boolean => useMay(useMessagingScope().event ? "event.manage" : "brand.manage");

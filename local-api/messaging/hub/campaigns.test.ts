@@ -4,6 +4,7 @@ import { messagesOf } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
 import { createApi } from "../../server.ts";
 import { signIn } from "../../test-client.ts";
+import { fromRecipe } from "../automations/records.ts";
 import { settingsOf } from "../records.ts";
 
 const HUB = "brands/10/messaging";
@@ -48,6 +49,38 @@ test("a cancelled schedule sends nothing, and the next one goes out once", async
   expect(arrived()).toEqual([]);
   api.world.clock.advance(DAY);
   expect(arrived()).toHaveLength(count);
+});
+
+test("a marketing text waits for its number and the end of the quiet hours, and a STOP is heeded", async () => {
+  const text = { channel: "sms", sms_body: "Hi {first_name}", audience: { type: "brand_sms_subscribers" } };
+  const { api, path } = await drafted(text);
+  const { world } = api;
+  const arrived = () => messagesOf(world).all(({ to }) => to.startsWith("+"));
+  const estimate = async () => (await api.post(`${HUB}/audience-estimate`, text)).data.count as number;
+  const clockIn = (wait: number) =>
+    new Date(+world.now() + wait).toLocaleTimeString("sv-SE", { timeZone: "Europe/London" }).slice(0, 5);
+  Object.assign(settingsOf(world, "10"), { quiet_hours_start: clockIn(-HOUR), quiet_hours_end: clockIn(3 * HOUR) });
+  await api.post(`${HUB}/sms-sender`, { country: "GB", business_name: "Hall", contact_email: "hall@hall.example" });
+  expect((await api.post(`${path}/send`, {})).status).toBe(422);
+  world.clock.advance(MINUTE);
+  expect((await api.post(`${path}/send`, {})).data.status).toBe("scheduled");
+  world.clock.advance(HOUR);
+  expect(arrived()).toEqual([]);
+  world.clock.advance(4 * HOUR);
+  const [first] = arrived();
+  expect(first!.subject).toMatch(/^Hi \p{L}.* Reply STOP to opt out\.$/u);
+  expect(await estimate()).toBe(arrived().length);
+
+  const reply = { method: "POST", body: new URLSearchParams({ text: "Stop" }) };
+  await api.app.request(`/_outside/messages/${first!.id}/reply`, reply);
+  expect(await estimate()).toBe(arrived().length - 1);
+});
+
+test("a reminder that the team has set up meanwhile is no longer suggested, so that it can't go out twice", async () => {
+  const api = signIn(USERS.owner);
+  await api.post(`${HUB}/automations`, { ...fromRecipe("event_reminder"), event_id: "101" });
+  expect((await api.get(`${HUB}/overview`)).data.suggestions).toMatchObject([{ id: "1" }]);
+  expect((await api.post(`${HUB}/suggestions/2/approve`, { action: "activate" })).status).toBe(409);
 });
 
 test.each([

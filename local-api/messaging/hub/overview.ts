@@ -5,7 +5,9 @@ import { DAY, SECOND } from "../../clock.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import type { World } from "../../world.ts";
 import { createAutomation } from "../automations/firing.ts";
+import { automations } from "../automations/records.ts";
 import { STARTER_DESIGNS } from "../designs/designs.ts";
 import { reachedBy, sendCampaign } from "../outbox.ts";
 import { BLANK_CAMPAIGN, campaigns, createCampaign, eventRefOf, settingsOf } from "../records.ts";
@@ -42,6 +44,14 @@ const suggestions = table(({ startedAt }) => {
   ];
 });
 
+/** One that the team has set up by hand meanwhile would go out twice. */
+const isOpen = (
+  world: World,
+  { status, recipe, message }: { status: string; recipe: string; message: typeof BLANK_CAMPAIGN },
+) =>
+  status === "pending" &&
+  !automations(world).all((row) => row.recipe === recipe && row.event_id === message.event_id).length;
+
 const jobs = table<{ id: string; brandId: string; doneAt: number; result: object }>();
 
 function draftFor({ task, brief, channel, event_id }: Record<string, string | undefined>) {
@@ -67,8 +77,7 @@ export function addOverviewRoutes({ app, world }: Api): void {
     const having = (status: string) => rows.filter((row) => row.status === status);
     const settings = settingsOf(world, brandId);
     const open = suggestions(world).all(
-      (row) =>
-        settings.orin_planning_enabled && row.status === "pending" && isInView(row.brandId, row.message.event_id),
+      (row) => settings.orin_planning_enabled && isOpen(world, row) && isInView(row.brandId, row.message.event_id),
     );
     const upcoming = having("scheduled").toSorted((one, other) => one.scheduledAt! - other.scheduledAt!);
     const data = {
@@ -101,7 +110,7 @@ export function addOverviewRoutes({ app, world }: Api): void {
     const { action, scheduled_at = "" } = await readAttributes<Record<string, string | undefined>>(c);
     function decide() {
       const row = suggestions(world).find(c.req.param("suggestionId"));
-      if (row?.brandId !== brandId || row.status !== "pending")
+      if (row?.brandId !== brandId || !isOpen(world, row))
         throw new Refusal(409, "A teammate has dealt with this suggestion.", { code: "decided" });
       const { recipe, message } = row;
       row.status = c.req.param("verdict") === "approve" ? "approved" : "dismissed";

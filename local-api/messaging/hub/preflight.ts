@@ -3,7 +3,7 @@ import { countSms } from "../../../src/messaging/sms-count.ts";
 import type { World } from "../../world.ts";
 import { needsEvent, recipientsOf } from "../audiences.ts";
 import { issuesOf } from "../designs/designs.ts";
-import { merged, mergeValuesOf } from "../letters.ts";
+import { merged, mergeValuesOf, wordsOf } from "../letters.ts";
 import { quietMinutesLeft, reachedBy } from "../outbox.ts";
 import type { CampaignRow } from "../records.ts";
 import { canSendMarketingTexts, senderOf } from "../settings.ts";
@@ -38,6 +38,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [!count && !lacksEvent, "error", "empty_audience", "Nobody in this group can be reached."],
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],
+    [!isEmpty && issues.some(({ level }) => level === "warning"), "warning", "design_warnings", "A block is unfinished or worth another look. The visual builder shows which."],
     [purpose === "service" && /% off|discount|promo code|on sale/i.test(words), "warning", "looks_like_marketing", "This reads like an offer. Offers may go only to people who agreed to marketing."],
     [limited, "info", "weekly_limit", `Left out by your weekly limit on marketing messages: ${limited}.`],
     [quietMinutesLeft(world, campaign), "info", "quiet_hours", "It's quiet hours now. This text waits until they end."],
@@ -45,7 +46,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
   const found = checks.filter(([isFound]) => isFound).map(([, level, code, message]) => ({ code, level, message }));
 
   const { characters, segments, unicodeCharacter } = countSms(
-    merged(sms_body, { first_name: "Sam", ...mergeValuesOf(world, brandId, event_id) }),
+    merged(wordsOf(campaign), { first_name: "Sam", ...mergeValuesOf(world, brandId, event_id) }),
   );
   const { currency, per_segment_cents } = senderOf(world, brandId);
   const estimated_cost_cents = purpose === "marketing" ? count * segments * per_segment_cents : null;

@@ -13,7 +13,7 @@ import { letterOf, plainBodyOf } from "./copy.ts";
 
 type Row = EmailTemplateRow & { category?: string; preheader?: string; smsBody?: string; updatedBy?: string };
 
-const GIFT_KIND = "gift_certificate";
+const GIFT_KIND = "gift_certificates";
 // prettier-ignore
 const FIELDS = {
   kind: "type", channel: "channel", name: "name", description: "description", category: "category", subject: "subject",

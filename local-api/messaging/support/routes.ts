@@ -8,6 +8,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { customers, nameOf } from "../../sales/customers.ts";
 import type { UserRow, World } from "../../world.ts";
+import { unsubscribed } from "../audiences.ts";
 import { addAudit, addNote, openThread, supportThreads, type SupportNote, type ThreadRow } from "./threads.ts";
 
 const BASE = "/api/brand/:brandId/support/threads";
@@ -160,6 +161,7 @@ export function addSupportRoutes({ app, world }: Api): void {
     if (!message?.inbox || !content) return c.notFound();
     const { to, subject, inbox } = message;
     const isEmail = to.includes("@");
+    if (!isEmail && content.toUpperCase() === "STOP") unsubscribed(world).add({ id: `${inbox.brandId} ${to}` });
     const [fan] = customers(world).all(({ email, phone }) => email === to || phone === to);
     const thread =
       supportThreads(world).find(inbox.threadId) ??

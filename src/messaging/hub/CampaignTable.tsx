@@ -8,6 +8,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { audienceLabelOf } from "../audience-rules";
 import { useMessagingPaths } from "../design-editor-slot";
 import type { MessagingCampaign } from "../messaging-records";
+import { useHasPreviousPages } from "../use-messaging-access";
 
 const STATUS_LOOKS = {
   draft: "silver",
@@ -44,8 +45,9 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
   const format = useFormat();
   const navigate = useNavigate();
   const { basePath } = useMessagingPaths(brandId);
+  const hasPreviousPages = useHasPreviousPages();
   const addressOf = ({ id, eventId, manageUrlHint }: MessagingCampaign) =>
-    manageUrlHint === "event_messaging" && eventId
+    manageUrlHint === "event_messaging" && eventId && hasPreviousPages
       ? `/event/${eventId}/messaging/classic`
       : `${basePath}/campaigns/${id}`;
 

@@ -33,6 +33,7 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
         </Callout>
       )}
       <StatStrip
+        isDense
         ariaLabel={t("statsLabel")}
         items={Object.entries({ review, scheduled, sent30d, drafts }).map(([key, count]) => ({
           key,

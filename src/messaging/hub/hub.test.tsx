@@ -1,7 +1,11 @@
 import { screen, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test } from "vitest";
+import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { MINUTE } from "../../../local-api/clock.ts";
 import { campaigns, createCampaign } from "../../../local-api/messaging/records.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
 import { countSms } from "../sms-count";
 
@@ -10,7 +14,12 @@ const DRAFT = "/brand/10/messaging/campaigns/1";
 test.each([
   ["a".repeat(160), 1, undefined],
   ["a".repeat(161), 2, undefined],
+  [`${"a".repeat(159)}€`, 2, undefined],
+  ["a".repeat(306), 2, undefined],
+  [`${"a".repeat(152)}€${"a".repeat(152)}`, 3, undefined],
+  ["Я".repeat(70), 1, "Я"],
   [`${"a".repeat(69)}🎉`, 2, "🎉"],
+  ["🎉".repeat(67), 3, "🎉"],
 ])("the parts of a text, %#", (text, segments, unicodeCharacter) => {
   expect(countSms(text)).toMatchObject({ segments, unicodeCharacter });
 });
@@ -25,6 +34,37 @@ test("two people edit one draft, and neither loses a field", async () => {
   await press("Save mine instead");
   await screen.findByText("Changes saved.");
   expect(row).toMatchObject({ name: "Mine", subject: "Theirs" });
+});
+
+test("a send whose answer is lost goes out once, and isn't offered again", async () => {
+  const { world, failNext } = await openScreen(DRAFT);
+  const send = "POST /api/brands/10/messaging/campaigns/1/send";
+  await screen.findByText("Ready to go out");
+  failNext(send, { status: 0, isCarriedOut: true });
+  await press("Send now");
+  await press("Send now", await findDialog());
+  await screen.findByText(/Sending now|sent this on/);
+  expect(screen.queryByRole("button", { name: "Send now" })).toBeNull();
+  world.clock.advance(MINUTE);
+  const arrived = messagesOf(world).all(({ subject }) => subject.startsWith("Everything you need"));
+  expect(arrived).toHaveLength(campaigns(world).find("1")!.stats!.recipients);
+});
+
+test("the marketing role is led to no previous page, which it may not open", async () => {
+  const world = new World();
+  const { id } = createCampaign(world, { brandId: "10", event_id: "101", name: "Doors", origin: "classic" });
+  const addressOfRow = async () => (await screen.findByRole("link", { name: "Doors" })).getAttribute("href");
+  await openScreen("/brand/10/messaging/campaigns", { world });
+  expect(await addressOfRow()).toBe("/event/101/messaging/classic");
+  await openScreen("/brand/10/messaging/campaigns", { world, as: USERS.marketing });
+  expect(await addressOfRow()).toBe(`/brand/10/messaging/campaigns/${id}`);
+});
+
+test.each(["/brand/10", "/event/101"])("the settings of %s have Mailchimp where the domain offers it", async (path) => {
+  setWhiteLabelConfig({ [`${path.replace(/\d+/, ":id")}/messaging`]: { appearance: { showMailchimpSection: true } } });
+  onTestFinished(() => setWhiteLabelConfig({}));
+  await openScreen(`${path}/messaging/settings`);
+  await screen.findByRole("button", { name: "Connect Mailchimp" });
 });
 
 test("an approved suggestion is scheduled", async () => {

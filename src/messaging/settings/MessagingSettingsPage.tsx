@@ -4,7 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { useMessagingPaths, useMessagingSlots } from "../design-editor-slot";
 import { MessagingHubLayout } from "../MessagingHubLayout";
-import { useMessagingScope } from "../use-messaging-access";
+import { useHasPreviousPages, useMessagingScope } from "../use-messaging-access";
 import { PreferencesSection } from "./PreferencesSection";
 import { TextNumberSection } from "./TextNumberSection";
 
@@ -23,17 +23,20 @@ function BrandMessagingSettings({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "settings" });
   const { brandPath } = useMessagingPaths(brandId);
   const { brandName } = useMessagingScope();
+  const hasPreviousPages = useHasPreviousPages();
   return (
     <MessagingHubLayout title={t("title")} subtitle={t("subtitle")}>
       <div className={COLUMN}>
         <TextNumberSection brandId={brandId} brandName={brandName} />
         <PreferencesSection brandId={brandId} />
         <MailchimpPanel />
-        <Card title={t("classicTitle")} subtitle={t("classicDescription")}>
-          <Button as={Link} to={`${brandPath}/classic`} variant="tertiary" fitContent>
-            {t("classicOpen")}
-          </Button>
-        </Card>
+        {hasPreviousPages && (
+          <Card title={t("classicTitle")} subtitle={t("classicDescription")}>
+            <Button as={Link} to={`${brandPath}/classic`} variant="tertiary" fitContent>
+              {t("classicOpen")}
+            </Button>
+          </Card>
+        )}
       </div>
     </MessagingHubLayout>
   );

@@ -152,7 +152,7 @@ function SentMessagesTable({
       {listed && (
         <BaseModal
           isOpen
-          size="lg"
+          size="xl"
           title={texts.recipientsTitle ?? listed.subject}
           onClose={() => setListed(undefined)}
         >

@@ -51,7 +51,7 @@ export function EmailTemplates({ origin }: { origin: Origin }) {
   });
 
   const statusOf = ({ enabled }: EmailTemplate) => (enabled ? t("common:enabled") : t("common:disabled"));
-  const kindOf = ({ type }: EmailTemplate) => (type === "messaging" ? t("emailTemplates.messagingType") : type);
+  const kindOf = ({ type }: EmailTemplate) => t(`emailTemplates.types.${type}`, { defaultValue: type });
   const columns: DataTableColumn<EmailTemplate>[] = [
     {
       key: "enabled",

@@ -16,6 +16,7 @@ import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { useMessagingPaths } from "../../design-editor-slot";
 import type { MessagingTemplate } from "../../messaging-records";
 import { MessagingHubLayout } from "../../MessagingHubLayout";
+import { useHasPreviousPages } from "../../use-messaging-access";
 import { useNewMessageActions } from "../campaign-service";
 import { GIFT_KIND } from "./template-rules";
 import { fetchTemplate, templateDraftOf, templatePath, templatesQuery } from "./template-service";
@@ -37,6 +38,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
   const { search } = templates.filterBar;
   const { page, pageSize, total, onPageChange } = templates.table.serverMode;
   const [edited, setEdited] = useState<Partial<MessagingTemplate>>();
+  const hasPreviousPages = useHasPreviousPages();
   const previousPage = (eventId = event?.id) =>
     `${eventId ? `/event/${eventId}` : `/brand/${brandId}`}/email-templates/classic`;
 
@@ -81,7 +83,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
               ? setEdited(template)
               : void navigate(`${basePath}/templates/${encodeURIComponent(template.id)}`)
           }
-          onOpenUploaded={() => void navigate(previousPage(template.event?.id))}
+          onOpenUploaded={hasPreviousPages ? () => void navigate(previousPage(template.event?.id)) : undefined}
           onDuplicate={() => act.start({ ...template, action: "duplicate" })}
           onSwitch={() => act.start({ ...template, action: template.enabled ? "disable" : "enable" })}
           onDelete={() => remove.start(template)}
@@ -102,7 +104,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
     <MessagingHubLayout
       title={t("title")}
       subtitle={t("subtitle")}
-      secondaryActions={[show === "email" && { label: t("uploadHtml"), to: previousPage() }]}
+      secondaryActions={[show === "email" && hasPreviousPages && { label: t("uploadHtml"), to: previousPage() }]}
       actions={
         show === "sms" ? (
           <Button onClick={() => setEdited({ channel: "sms" })}>{t("newSms")}</Button>

@@ -11,7 +11,7 @@ export const CATEGORIES = [
   "update",
   "other",
 ];
-export const GIFT_KIND = "gift_certificate";
+export const GIFT_KIND = "gift_certificates";
 
 export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
   ["reminder", "update", "thank_you"].includes(category) ? "service" : "marketing";
