@@ -82,11 +82,14 @@ export const advancesOf = ({ advances, currency }: AgreementRow) => ({
   })),
 });
 
-/** Ticket money is the deposits that name an event. Once a brand has a revenue account, no other deposits count. */
-function repaysFrom(world: World, { brandId, source, eventId }: AgreementRow): (deposit: Movement) => boolean {
+/** Ticket money is the deposits that name an event. In a revenue account's currency, no other deposits count. */
+function repaysFrom(
+  world: World,
+  { brandId, source, eventId, currency }: AgreementRow,
+): (deposit: Movement) => boolean {
   if (source === "airwallex_payments") return (deposit) => (eventId ? deposit.eventId === eventId : !!deposit.eventId);
   const [chosen] = globalAccounts(world).all((row) => row.brandId === brandId && !!row.isCapitalRevenue);
-  return chosen ? cameInto(world, chosen) : () => true;
+  return chosen && (chosen.convertsTo ?? chosen.currency) === currency ? cameInto(world, chosen) : () => true;
 }
 
 function shareOf({ currency, splitType, split }: AgreementRow, deposit: Movement): number {

@@ -52,7 +52,7 @@ function Agreements({ providerId }: { providerId: string }) {
   const figure = (key: "advanced" | "repaid" | "remaining"): DataTableColumn<CapitalRepaymentAgreement> => ({
     key,
     title: t(`metric.${key}`),
-    width: "minmax(120px, 1fr)",
+    width: "minmax(100px, 1fr)",
     align: "right",
     render: (row) => (["pending", "rejected"].includes(row.state) ? "—" : formatDecimal(row[key], row.currency)),
   });
@@ -60,24 +60,24 @@ function Agreements({ providerId }: { providerId: string }) {
     {
       key: "brandName",
       title: t("agreement.brand"),
-      width: "minmax(160px, 2fr)",
+      width: "minmax(140px, 2fr)",
       render: ({ id, brandName }) => (
         <Link to={`${providerAddress(providerId)}/agreements/${id}`} className="tw:link">
           {brandName || `#${id}`}
         </Link>
       ),
     },
-    { key: "contractReference", title: t("agreement.contract"), width: "minmax(100px, 1fr)" },
+    { key: "contractReference", title: t("agreement.contract"), width: "minmax(80px, 1fr)" },
     {
       key: "eventName",
       title: t("agreement.event"),
-      width: "minmax(110px, 1.4fr)",
+      width: "minmax(90px, 1.4fr)",
       render: (row) => row.eventName || t("agreement.allEvents"),
     },
     {
       key: "state",
       title: t("repayments.status"),
-      width: "190px",
+      width: "180px",
       isMobileSummary: true,
       render: ({ state }) => <AgreementBadge state={state} />,
     },

@@ -45,7 +45,7 @@ function PaymentsTab({ brandId }: { brandId: string }) {
   const columns: DataTableColumn<CardTransaction>[] = [
     {
       key: "merchant",
-      width: "minmax(160px, 1.6fr)",
+      width: "minmax(140px, 1.6fr)",
       title: t("transactions.column.merchant"),
       render: (row) => merchantOf(row) || t("transactions.fallbackMerchant"),
       isMobileSummary: true,
@@ -53,11 +53,11 @@ function PaymentsTab({ brandId }: { brandId: string }) {
     },
     {
       key: "date",
-      width: "200px",
+      width: "180px",
       title: t("transactions.column.date"),
       render: (row) => format.moment(row.transactionDate),
     },
-    { key: "card", width: "240px", title: t("transactions.column.card"), render: cardOf },
+    { key: "card", width: "minmax(150px, 2.2fr)", title: t("transactions.column.card"), render: cardOf },
     { key: "type", title: t("transactions.column.type"), render: (row) => t(cardTransactionDisplay(row).typeLabelKey) },
     { key: "status", title: t("transactions.filters.statusLabel"), render: (row) => <PaymentStatus payment={row} /> },
     {
