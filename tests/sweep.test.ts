@@ -2,7 +2,7 @@
 import { afterAll, beforeAll, describe, expect, test } from "vitest";
 import { areaRoutes, routeAt } from "@/app/route-table";
 import type { AppRoute } from "@/kernel/frame/route";
-import { addressOf, refusedRoleOf, roleOf } from "./sweep/samples.ts";
+import { addressOf, refusedRoleOf, roleOf, viewsOf } from "./sweep/samples.ts";
 import { Sweep, type Sight } from "./sweep/sweep.ts";
 import type { Role } from "./visitor.ts";
 
@@ -32,7 +32,7 @@ function sightOf(route: AppRoute): Promise<Sight> {
 }
 
 describe.for(areas)("$area", { concurrent: true }, ({ routes }) => {
-  test.for(routes)("$path opens cleanly", async (route, { expect }) => {
+  test.for(routes.flatMap(viewsOf))("$path opens cleanly", async (route, { expect }) => {
     const { heading, title, faults, links } = await sightOf(route);
     expect.soft(heading, "its heading").toMatch(/\S/);
     expect.soft(heading, "its heading").not.toMatch(DEAD_END);

@@ -6,6 +6,7 @@ export const analyticsRoutes: AppRoute[] = [
     right: "event.performance",
     catalogues: ["events", "analytics", "salesReportEmails"],
     page: async () => (await import("./performance/PerformancePage")).PerformancePage,
+    sample: { views: [{ params: { tab: "my-commission" }, as: "promoter" }] },
   },
   {
     path: "/sales-tracking/:token",

@@ -45,6 +45,7 @@ export function StatementDrawer({ path, title, organiser, footer, onClose, onGon
       title={statement ? title(statement) : t(detail.isError ? "statements.title" : "statements.loading")}
       onClose={onClose}
       panelClassName="tw:w-[760px]"
+      isBodyTabStop
       className="tw:flex tw:flex-col tw:gap-6"
       footer={statement && footer?.(statement)}
     >

@@ -17,7 +17,10 @@ const teamPage = (path: string, page: AppRoute["page"], { only, sample, catalogu
 export const promoterRoutes: AppRoute[] = [
   // Commission
   ...teamPage("commission/*", async () => (await import("./commission/CommissionPanel")).CommissionPanel, {
-    sample: { unlinked: true },
+    sample: {
+      unlinked: true,
+      views: ["structures/2", "default", "promoters/3"].map((view) => ({ params: { "*": view } })),
+    },
   }),
 
   // Payouts
@@ -26,6 +29,9 @@ export const promoterRoutes: AppRoute[] = [
     async () => (await import("./payouts/PayoutsPanel")).PayoutsPanel,
     {
       only: "brand",
+      sample: {
+        views: [{ params: { view: "statements", recordId: "7003" } }, { params: { view: "events", recordId: "110" } }],
+      },
     },
   ),
   ...teamPage("commission/sign-off", async () => (await import("./payouts/EventSignOffPage")).EventSignOffPage, {
@@ -60,7 +66,7 @@ export const promoterRoutes: AppRoute[] = [
     right: "signedIn",
     catalogues: ["promoterCommission"],
     page: async () => (await import("./payee/MyPayoutsPage")).MyCommissionPayoutsPage,
-    sample: { as: "promoter" },
+    sample: { as: "promoter", views: [{ params: { statementId: "7001" } }] },
   },
 
   // Applications and insights

@@ -14,6 +14,16 @@ export const addressOf = ({ path, sample }: AppRoute): string =>
 
 export const roleOf = (route: AppRoute): Role => route.sample?.as ?? (route.for === "guests" ? "visitor" : "owner");
 
+/** The route as it is usually opened, then once for each of its other views. */
+export const viewsOf = (route: AppRoute): AppRoute[] => [
+  route,
+  ...(route.sample?.views ?? []).map((sample) => ({
+    ...route,
+    path: addressOf({ ...route, sample }),
+    sample: { as: sample.as ?? route.sample?.as },
+  })),
+];
+
 const WEAKEST = [
   ["doorStaff", "staff"],
   ["stats", "stats"],

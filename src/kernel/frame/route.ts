@@ -21,6 +21,8 @@ export interface RouteSample {
   as?: keyof typeof USERS | "visitor";
   /** No menu or link leads here: people come from an e-mail, an outside page or a step before. */
   unlinked?: true;
+  /** The page's other tabs, drawers and dialogs that have an address of their own. */
+  views?: Pick<RouteSample, "params" | "as">[];
 }
 
 interface Page {

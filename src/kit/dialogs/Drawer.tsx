@@ -25,6 +25,8 @@ export interface DrawerProps {
   headerClassName?: string;
   /** Of the scrolling body. */
   className?: string;
+  /** For a body that may be long and hold no control, which the keyboard couldn't scroll otherwise. */
+  isBodyTabStop?: boolean;
   footerClassName?: string;
   /** Sets the width, for one: "tw:w-[640px]". */
   panelClassName?: string;
@@ -45,6 +47,7 @@ export function Drawer({
   headerActions,
   headerClassName,
   className,
+  isBodyTabStop,
   footerClassName,
   panelClassName,
   ariaLabel,
@@ -79,7 +82,14 @@ export function Drawer({
             className={cn("tw:items-center tw:border-b tw:border-line tw:py-4", headerClassName)}
           />
         )}
-        <div className={cn("tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-5", className)}>
+        <div
+          // oxlint-disable-next-line jsx-a11y/no-noninteractive-tabindex -- what scrolls must be reached by the keyboard
+          tabIndex={isBodyTabStop ? 0 : undefined}
+          className={cn(
+            "tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-5 tw:-outline-offset-2",
+            className,
+          )}
+        >
           {children}
         </div>
         {footer && (

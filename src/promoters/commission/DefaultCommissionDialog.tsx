@@ -5,7 +5,6 @@ import { apiClient } from "@/kernel/api/api-client";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { CommissionHistoryList } from "../commission-blocks";
 import { choiceBody, choiceOf } from "../commission-choice";
 import { commissionErrorText } from "../commission-failures";
@@ -14,6 +13,7 @@ import { structureQuery } from "../commission-queries";
 import { CommissionAssignment } from "../commission-records";
 import { StructureChoiceField } from "../CommissionChoiceField";
 import { describeCommissionTerms } from "../describe-commission";
+import { DrawerSection } from "../statement-blocks";
 import { useTeamTenant } from "../useTeamTenant";
 
 const valuesOf = (assignment: CommissionAssignment) => ({ choice: choiceOf(assignment), version: assignment.version });
@@ -83,10 +83,9 @@ export function DefaultCommissionDialog({ current, onClose }: { current: Commiss
         known={current.structure}
       />
       {current.history.length > 0 && (
-        <section className="tw:flex tw:flex-col tw:gap-3">
-          <SectionHeader level={3} title={t("defaultDialog.history")} />
+        <DrawerSection title={t("defaultDialog.history")}>
           <CommissionHistoryList history={current.history} />
-        </section>
+        </DrawerSection>
       )}
       {save.dialog}
     </FormDialog>

@@ -1,10 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
-import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -16,19 +14,12 @@ import { promoterCommissionQuery } from "../commission-queries";
 import type { CommissionEvent, PromoterCommissionPerson } from "../commission-records";
 import { structureName } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
-import { TwoLines } from "../statement-blocks";
+import { DrawerSection, TwoLines } from "../statement-blocks";
 import { useTeamTenant } from "../useTeamTenant";
 import { isChangeable } from "./PromotersCard";
 import { useCommissionViews } from "./useCommissionViews";
 
 const EVENTS_PER_PAGE = 10;
-
-const Section = ({ title, children }: { title: string; children: ReactNode }) => (
-  <section className="tw:flex tw:flex-col tw:gap-2">
-    <SectionHeader level={3} title={title} />
-    {children}
-  </section>
-);
 
 function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
   const { t } = useTranslation("promoterCommission");
@@ -73,18 +64,18 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
       {!isChangeable(promoter) && (
         <Callout iconName="info">{t(person.onTeam ? "skipped.collectiveMember" : "skipped.notOnTeam", person)}</Callout>
       )}
-      <Section title={t("change.label")}>
+      <DrawerSection title={t("change.label")}>
         <div>
           <p className="tw:m-0 tw:font-medium">
             {[structure && structureName(structure), t(`sources.${source}`, "")].filter(Boolean).join(" · ")}
           </p>
           <CommissionTermsSummary terms={structure?.terms} currencies={structure?.currencies} />
         </div>
-      </Section>
+      </DrawerSection>
       <CommissionTotalsBlock totals={totals} emptyText={t("drawer.nothingEarned")} />
       <CommissionNotEarnedList notEarned={notEarned} />
       {totals.length > 0 && (
-        <Section title={t("drawer.earnings")}>
+        <DrawerSection title={t("drawer.earnings")}>
           {tenant.scope === "event" ? (
             linesAt(tenant.id)
           ) : (
@@ -100,11 +91,11 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
               initialPageSize={EVENTS_PER_PAGE}
             />
           )}
-        </Section>
+        </DrawerSection>
       )}
-      <Section title={t("defaultDialog.history")}>
+      <DrawerSection title={t("defaultDialog.history")}>
         <CommissionHistoryList history={history} emptyText={t("drawer.noHistory")} showScope />
-      </Section>
+      </DrawerSection>
     </div>
   );
 }
@@ -119,6 +110,7 @@ export function PromoterDrawer({ customerId, canManage }: { customerId: string; 
       open
       title={data?.person.name || t("title")}
       panelClassName="tw:w-[760px]"
+      isBodyTabStop
       onClose={views.close}
       footer={
         data &&
