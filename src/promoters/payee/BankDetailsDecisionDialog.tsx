@@ -4,17 +4,14 @@ import { useBankingWrite } from "@/banking/useBankingWrite";
 import { isAbortError } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { showToast } from "@/kit/popups/toast";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
 import { COMMISSION } from "../commission-paths";
+import { isReasonValid, PayoutReasonField } from "../PayoutReasonField";
 import { decideBankDetails, recipientsPath, type Decision } from "./bank-review";
-
-const REASON = { min: 10, max: 500 };
-const isLongEnough = (reason: string) => reason.trim().length >= REASON.min;
 
 interface Props {
   brandId: string;
@@ -63,7 +60,7 @@ export function BankDetailsDecisionDialog({ brandId, decision, onClose }: Props)
       draftName={false}
       staysWhileSubmitting
       initialValues={{ reason: "" }}
-      isSubmitDisabled={({ reason }) => isRejecting && !isLongEnough(reason)}
+      isSubmitDisabled={({ reason }) => isRejecting && !isReasonValid(reason)}
       onSubmit={submit}
       onClose={onClose}
     >
@@ -74,19 +71,7 @@ export function BankDetailsDecisionDialog({ brandId, decision, onClose }: Props)
         {changedFrom && <DefinitionItem label={t("replaces")}>{changedFrom}</DefinitionItem>}
       </DefinitionList>
       <p className="tw:m-0">{t(`${mode}Body`, { name, currency })}</p>
-      {isRejecting && (
-        <ReasonField
-          label={t("reasonLabel")}
-          hint={t("reasonHint")}
-          placeholder={t("reasonPlaceholder")}
-          rows={4}
-          maxLength={REASON.max}
-          required={errors("reasonRequired")}
-          check={(reason) => !isLongEnough(reason) && errors("reasonRequired")}
-          disabled={decide.isPending}
-          isFirst
-        />
-      )}
+      {isRejecting && <PayoutReasonField texts="bankDetails" rows={4} disabled={decide.isPending} isFirst />}
     </FormDialog>
   );
 }

@@ -8,8 +8,9 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
 import { COMMISSION } from "../commission-paths";
+import { isReasonValid, PayoutReasonField } from "../PayoutReasonField";
 import { CommissionStatement } from "../statement-records";
-import { ConflictChoice, isReasonValid, PayoutReasonField, useConflict } from "./form-parts";
+import { ConflictChoice, useConflict } from "./ConflictChoice";
 
 interface CancelStatementDialogProps {
   path: string;

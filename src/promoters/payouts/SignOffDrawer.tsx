@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { recordQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -54,9 +55,10 @@ function SignOffStateView({ signOff }: { signOff: EventSignOff }) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "signOff" });
   const format = useFormat();
   const { state, endsAt, signedOffAt, signedOffBy, warnings } = signOff;
+  const [now] = useState(Date.now);
   const name = signedOffBy?.name;
   const facts = [
-    endsAt && t("endsOn", { date: format.day(endsAt) }),
+    endsAt && t(Date.parse(endsAt) < now ? "endedOn" : "endsOn", { date: format.day(endsAt) }),
     state === "signed_off" && signedOffAt && t(name ? "markedBy" : "markedOn", { name, date: format.day(signedOffAt) }),
   ];
   return (

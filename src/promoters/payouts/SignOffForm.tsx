@@ -10,9 +10,10 @@ import { CheckboxField } from "@/kit/form/fields";
 import { Callout } from "@/kit/status/Callout";
 import { payoutErrorText } from "../commission-failures";
 import { COMMISSION } from "../commission-paths";
+import { PayoutReasonField } from "../PayoutReasonField";
 import { DrawerSection } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
-import { ConflictChoice, PayoutReasonField, useConflict } from "./form-parts";
+import { ConflictChoice, useConflict } from "./ConflictChoice";
 import { EventSignOff, signOffActions, type SignOffStatementRef } from "./sign-offs";
 
 const NO_INPUT = { hasConfirmedEarly: false, reason: "", cancelStatements: false };

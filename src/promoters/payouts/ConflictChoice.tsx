@@ -3,33 +3,11 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { conflictCopyOf, isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { optional, parse, type Schema } from "@/kernel/api/record";
-import { ReasonField } from "@/kernel/form/ReasonDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { payoutErrorText } from "../commission-failures";
-
-const SHORTEST_REASON = 10;
-const LONGEST_REASON = 500;
-
-export const isReasonValid = (reason: string): boolean => reason.trim().length >= SHORTEST_REASON;
-
-export function PayoutReasonField({ texts, disabled }: { texts: "statements.cancel" | "signOff"; disabled: boolean }) {
-  const { t } = useTranslation("promoterCommission");
-  return (
-    <ReasonField
-      label={t(`${texts}.reasonLabel`)}
-      hint={t(`${texts}.reasonHint`)}
-      placeholder={t(`${texts}.reasonPlaceholder`)}
-      rows={3}
-      maxLength={LONGEST_REASON}
-      required={t("errors.reasonRequired")}
-      check={(reason) => !isReasonValid(reason) && t("errors.reasonRequired")}
-      disabled={disabled}
-    />
-  );
-}
 
 /**
  * A conflict over money is never settled by sending again at once, as a form would offer: what the user set out to do
