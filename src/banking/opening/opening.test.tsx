@@ -34,6 +34,11 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
   await fillAddress(await group("Business address"));
   await fill({ "Email address": "mara@riverside.example" });
   await enter(/^Mobile number/, "+12133734253", document.body);
+  await enter(/^Start of trading/, "30 February 2020", document.body);
+  await press("Save and continue");
+  await screen.findByText(/“30 February 2020” isn't a date/);
+  expect(sent("POST /api/brand/16/financial-profile")).toEqual([]);
+  await enter(/^Start of trading/, "", document.body);
   await press("Save and continue");
 
   await reach("What your business does");

@@ -60,8 +60,8 @@ interface MultipleProps extends CommonProps {
 export type DatePickerProps = SingleDatePickerProps | RangeProps | MultipleProps;
 
 function fieldPropsOf(props: PickerFieldProps): PickerFieldProps {
-  const { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur } = props;
-  return { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur };
+  const { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur, onRefusal } = props;
+  return { id, name, placeholder, ariaLabel, disabled, error, size, isClearable, className, onBlur, onRefusal };
 }
 
 /** A calendar field for a day with or without its time, a range of days, or a set of days. */

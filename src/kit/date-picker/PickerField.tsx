@@ -23,6 +23,8 @@ export interface PickerFieldProps {
   isClearable?: boolean;
   className?: string;
   onBlur?: () => void;
+  /** For a form, which shows the reason itself: a refused text stays in the field until it is mended. */
+  onRefusal?: (reason: string | undefined) => void;
 }
 
 interface OwnProps {
@@ -45,6 +47,7 @@ export function PickerField({
   onTyped,
   onClear,
   onBlur,
+  onRefusal,
   isClearable = false,
   ariaLabel,
   className,
@@ -59,7 +62,7 @@ export function PickerField({
   const [isOpen, setOpen] = useState(false);
   const [entries, setEntries] = useState(0);
   const [typed, setTyped] = useState<string>();
-  const [refusal, setRefusal] = useState<{ reason?: string; over: string }>();
+  const [refusal, setRefusal] = useState<{ reason?: string; typed: string; over: string }>();
 
   // In a transition the popup shows the moment its code is there; React would hold an empty fallback for a while.
   function open(entry: number): void {
@@ -74,16 +77,18 @@ export function PickerField({
   }
   function close(): void {
     input?.focus({ preventScroll: true });
+    if (onRefusal) setRefusal(undefined);
     dismiss();
   }
   function applyTyped(): void {
     if (typed === undefined) return;
     setTyped(undefined);
-    if (typed.trim()) setRefusal({ reason: onTyped?.(typed), over: text });
+    if (typed.trim()) setRefusal({ reason: onTyped?.(typed), typed, over: text });
     else onClear();
   }
 
-  const refused = refusal?.over === text && refusal.reason;
+  const refused = refusal?.over === text ? refusal.reason : undefined;
+  useEffect(() => onRefusal?.(refused), [onRefusal, refused]);
 
   useEscape(isOpen, close);
   useOutsidePress(
@@ -134,8 +139,8 @@ export function PickerField({
         aria-controls={isOpen ? popupId : undefined}
         autoComplete="off"
         readOnly={!onTyped}
-        value={typed ?? text}
-        error={refused || rest.error}
+        value={typed ?? (refused && onRefusal ? refusal?.typed : text)}
+        error={(!onRefusal && refused) || rest.error}
         onChange={(event) => {
           setTyped(event.target.value);
           setRefusal(undefined);
@@ -163,7 +168,7 @@ export function PickerField({
           )
         }
       />
-      {refused && (
+      {refused && !onRefusal && (
         <p role="alert" className="tw:mt-1.5 tw:text-sm tw:text-danger">
           {refused}
         </p>

@@ -28,11 +28,18 @@ export function splitField<Value, Props extends FieldProps<Value>>(props: Props 
   return [{ ...frame, "data-walkthrough": anchor }, control] as const;
 }
 
+interface Control<Value> {
+  /** Why what was typed didn't become the value. It shows at once, and stops a submit. */
+  refusal?: string;
+  children: (field: BoundField<Value>) => ReactNode;
+}
+
 /** Label, hint and error around any control, bound to one value of the form. */
-export function Field<Value>(props: FieldProps<Value> & { children: (field: BoundField<Value>) => ReactNode }) {
-  const { name, required, check, onChange, id: givenId, children, ...frame } = props;
+export function Field<Value>(props: FieldProps<Value> & Control<Value>) {
+  const { name, required, check, refusal, onChange, id: givenId, children, ...frame } = props;
   const { t } = useTranslation();
   const field = useField<Value>(name, (value) => {
+    if (refusal) return refusal;
     if (!isBlank(value)) return check?.(value!);
     return required === true ? t("fieldRequired") : required;
   });
@@ -42,7 +49,7 @@ export function Field<Value>(props: FieldProps<Value> & { children: (field: Boun
     onChange?.(value);
   }
   return (
-    <FormControl {...frame} data-field-name={name} htmlFor={id} required={!!required} error={field.error}>
+    <FormControl {...frame} data-field-name={name} htmlFor={id} required={!!required} error={refusal ?? field.error}>
       {children({ ...field, id, set })}
     </FormControl>
   );

@@ -222,8 +222,9 @@ type DateFieldProps = With<string, Plain & DateLimits & { withTime?: boolean }>;
 /** A day, "2027-05-01", or `withTime` a wall clock's "2027-05-01T18:30:00"; "" when empty. */
 export function DateField(props: DateFieldProps) {
   const [frame, { withTime = false, ...picker }] = splitField<string, DateFieldProps>(props);
+  const [refusal, setRefusal] = useState<string>();
   return (
-    <Field {...frame}>
+    <Field {...frame} refusal={refusal}>
       {({ id, value, set, leave }) => (
         <DatePicker
           {...picker}
@@ -232,6 +233,7 @@ export function DateField(props: DateFieldProps) {
           showTimeSelect={withTime}
           isClearable={!frame.required}
           onChange={(text) => set(withTime ? text : text.slice(0, 10))}
+          onRefusal={setRefusal}
           onBlur={leave}
         />
       )}
