@@ -17,6 +17,8 @@ const { measureSeatMap } = await import("./bench/seat-map.mjs");
 const { measureAudience } = await import("./bench/audience.mjs");
 const { measurePromotions } = await import("./bench/promotions.mjs");
 const { measurePromoters } = await import("./bench/promoters.mjs");
+const { measureBatch } = await import("./bench/bank.mjs");
+const { measureCommission } = await import("./bench/commission.mjs");
 const { measureRewards } = await import("./bench/rewards.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
@@ -28,7 +30,7 @@ buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
-const { addLargeSalesTeam, addManyApplications } = await import("../dist-server/server.mjs");
+const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
 const gallery = await start({ pages: "dist-bench-gallery" });
@@ -98,6 +100,8 @@ try {
   print("200 promotions: shown", promotions.shown, "ms", 2000);
   print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
 
+  print("A batch of 100 payments: a key in an amount", (await measureBatch(browser, dashboard.url)).key, "ms", 100);
+
   const rewards = await measureRewards(browser, dashboard.url, addManyReferrers(dashboard.world, 5000, 2000));
   print("2,000 referrers: shown", rewards.influencers, "ms", 2000);
   print("3 winners of 5,000 buyers, with the draw's wait", rewards.draw, "ms", 3000);
@@ -137,6 +141,11 @@ try {
   const promoters = await measurePromoters(browser, dashboard.url);
   print("4,000 applications: first page", promoters.applications, "ms", 2000);
   print("2,000 members with 100,000 orders: their report", promoters.report, "ms", 1000);
+
+  switchPromotersOn(dashboard.world);
+  const commission = await measureCommission(browser, dashboard.url, dashboard.world.events.all().at(-1).id);
+  print("2,000 promoters' commission: first page", commission.list, "ms");
+  print("Statements for 200 of them, until the receipt", commission.statements, "ms");
 } finally {
   await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
 }

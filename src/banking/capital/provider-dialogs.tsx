@@ -1,9 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
 import { FieldRow } from "@/kit/form/Field";
-import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { BankCountryField } from "../BankCountryField";
 import { CurrencyField } from "../CurrencySelect";
 import { useBankingWrite } from "../useBankingWrite";
 import { isLongEnough } from "./capital-fields";
@@ -90,7 +89,7 @@ type DestinationProps = Props<CapitalProviderDestination> & {
 };
 
 export function NewDestinationDialog({ providerId, currency, onCreated, onClose, ...options }: DestinationProps) {
-  const { t, i18n } = useTranslation("banking");
+  const { t } = useTranslation("banking");
   const initialValues = { displayName: "", reference: "", country: "", currency: currency ?? "" };
   const create = useBankingWrite({
     ...options,
@@ -106,7 +105,6 @@ export function NewDestinationDialog({ providerId, currency, onCreated, onClose,
     refreshes: { queryKey: capitalProviderKeys.destinationRoot(options.brandId, providerId) },
     onSuccess: (destination) => onCreated(destination),
   });
-  const countries = COUNTRIES.map((country) => ({ value: country.cca2, label: countryName(country, i18n.language) }));
   return (
     <FormDialog
       title={t("capitalProviderAccounts.newDestination")}
@@ -122,14 +120,7 @@ export function NewDestinationDialog({ providerId, currency, onCreated, onClose,
     >
       <NameAndReference />
       <FieldRow>
-        <SelectField
-          name="country"
-          label={t("capitalProviderAccounts.bankCountry")}
-          placeholder={t("common.placeholderCountry")}
-          options={countries}
-          isSearchable
-          required
-        />
+        <BankCountryField name="country" label={t("capitalProviderAccounts.bankCountry")} required />
         <CurrencyField name="currency" required disabled={!!currency} />
       </FieldRow>
     </FormDialog>

@@ -19,34 +19,40 @@ vi.setConfig({ testTimeout: 90_000 });
 const Z = "/brand/10/banking";
 const paidWith = (world: World, reference: string) => payments(world).all((row) => row.reference === reference);
 
-async function reviewPayment(recipient: RegExp) {
+async function reviewPayment(recipient: RegExp, reason = "Hire") {
   const dialog = await findDialog();
   await choose(/^Recipient/, recipient, dialog);
-  await fill({ Amount: "250", Reference: "Invoice 42", "What it's for": "Hire" }, dialog);
+  await fill({ Amount: "250", Reference: "Invoice 42", "What it's for": reason }, dialog);
   await press("Review payment", dialog);
 }
 
 describe("a single payment", () => {
-  test("whose answer is lost is made once, also when it is entered again after a reload", async () => {
-    const { world, failNext } = await openScreen(`${Z}/transfers?create=1`);
-    await reviewPayment(/Brightwire/);
-    await press("Send payment");
-    await screen.findByLabelText("Security code");
-    failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
-    await passSecurityCheck(world);
-    await screen.findByRole("button", { name: "Check again" });
-    await screen.findByText(/^Your payment to Brightwire Sound & Light hasn't been confirmed yet/);
+  test.each([
+    ["Hire", "Payment details"],
+    ["Sound hire", /^An earlier try has already gone through/],
+  ])(
+    "whose answer is lost is made once, also when it is entered again after a reload, for %s",
+    async (reason, outcome) => {
+      const { world, failNext } = await openScreen(`${Z}/transfers?create=1`);
+      await reviewPayment(/Brightwire/);
+      await press("Send payment");
+      await screen.findByLabelText("Security code");
+      failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
+      await passSecurityCheck(world);
+      await screen.findByRole("button", { name: "Check again" });
+      await screen.findByText(/^Your payment to Brightwire Sound & Light hasn't been confirmed yet/);
 
-    const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
-    const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
-    await openScreen(`${Z}/transfers?create=1`, { world, before });
-    await screen.findByText(/We never heard whether your last try went through/);
-    await reviewPayment(/Brightwire/);
-    await press("Send payment");
-    await passSecurityCheck(world);
-    await screen.findByRole("dialog", { name: "Payment details" });
-    expect(paidWith(world, "Invoice 42")).toHaveLength(1);
-  });
+      const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
+      const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+      await openScreen(`${Z}/transfers?create=1`, { world, before });
+      await screen.findByText(/We never heard whether your last try went through/);
+      await reviewPayment(/Brightwire/, reason);
+      await press("Send payment");
+      await passSecurityCheck(world);
+      await screen.findByText(outcome);
+      expect(paidWith(world, "Invoice 42")).toHaveLength(1);
+    },
+  );
 
   test("names the bank details that are missing, for which an IBAN is enough", async () => {
     const world = new World();

@@ -73,6 +73,7 @@ export function BrandBankingPaymentBatches() {
       key: "totals",
       title: t("list.column.total"),
       align: "right",
+      isMobileSummary: true,
       render: ({ totals }) => (
         <div>
           {totals.map((total) => (

@@ -10,6 +10,7 @@ import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { AmountWithCurrencyField } from "../../AmountField";
 import { readMoney } from "../../amounts";
+import { isRequestIdReused } from "../../banking-errors";
 import { BankingEventField } from "../../BankingEventField";
 import { beneficiaryCurrency, beneficiaryDisplayName } from "../../beneficiary";
 import { RecipientField } from "../../RecipientField";
@@ -28,6 +29,8 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
   const create = useBankingWrite({
     brandId,
     creates: "vrp",
+    // Entered again after a lost answer, it is the same payment even where its words or its first day differ.
+    identity: (body: RecurringPaymentBody) => [body.beneficiary_id, body.amount, body.currency, body.every],
     write: (body: RecurringPaymentBody, attempt) => createRecurringPayment(brandId, body, attempt),
     summary: ({ amount, currency }) => ({
       kind: "setUpRecurringPayment",
@@ -39,7 +42,10 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
       onClose();
     },
     success: ({ status }) => (status === "failed" ? undefined : t(`recurring.toast.${TOASTS[status] ?? "settingUp"}`)),
-    failure: (failure, { currency }) => recurringFailureText(failure, currency) ?? t("recurring.errors.createFailed"),
+    failure: (failure, { currency }) =>
+      isRequestIdReused(failure)
+        ? undefined
+        : (recurringFailureText(failure, currency) ?? t("recurring.errors.createFailed")),
   });
 
   return (

@@ -58,6 +58,12 @@ export function TransferDialog({ brandId, onSent, onClose }: Props) {
   const send = useBankingWrite({
     brandId,
     creates: "transfer",
+    // Entered again after a lost answer, it is the same payment even where its words differ.
+    identity: (request: TransferRequest) => [
+      request.beneficiary_id,
+      request.transfer_amount,
+      request.transfer_currency,
+    ],
     write: (request: TransferRequest, attempt) => createTransfer(brandId, request, attempt),
     summary: (request) => ({ kind: "sendPayment", payeeName, amounts: [amountOf(request) ?? []].flat() }),
     onSuccess: onSent,
