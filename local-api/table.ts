@@ -13,9 +13,9 @@ export class Collection<Row extends { id: string }> {
     return row;
   }
   /** Adds a record under the next free number. */
-  create(values: Omit<Row, "id">): Row {
+  create(values: Omit<Row, "id">, above = 1000): Row {
     let id: string;
-    do id = String(1000 + ++this.#count);
+    do id = String(above + ++this.#count);
     while (this.#rows.has(id));
     return this.add({ ...values, id } as Row);
   }

@@ -62,7 +62,11 @@ const SKETCHES: Sketch[] = [
   [["Sam", "Taylor"], british("110437", "12094418"), { nickname: "Sam (drums)" }],
   [["Sam", "Taylor"], british("774926", "83560927"), { nickname: "Sam (lighting)" }],
   ["Old Market Print", british("161523", "64280000")],
-  [["Ines", "Ferreira"], british("230580", "70915362"), { promoter_recipient: { promoter_id: USERS.promoter.id } }],
+  [
+    ["Ines", "Ferreira"],
+    british("230580", "70915362"),
+    { ...trusted, promoter_recipient: { promoter_id: USERS.promoter.id } },
+  ],
 ];
 
 export const seedBeneficiaries = (world: World): BeneficiaryRow[] =>

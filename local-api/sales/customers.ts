@@ -59,10 +59,14 @@ export const customers = table<CustomerRow>(() => {
   return [{ id, userId: id, firstName, lastName, email }, ...others];
 });
 
+/** Clear of the users' ids, since a promoter is a customer under theirs. */
+const NEW_IDS_ABOVE = 100_000;
+
 /** The customer with this person's address; a new one where there is none. */
 export function customerFor(world: World, person: Person): CustomerRow {
   const email = person.email.trim().toLowerCase();
-  return customers(world).all((one) => one.email === email)[0] ?? customers(world).create({ ...person, email });
+  const [known] = customers(world).all((one) => one.email === email);
+  return known ?? customers(world).create({ ...person, email }, NEW_IDS_ABOVE);
 }
 
 export const personOf = ({ firstName, lastName, email, phone }: Person): Person => ({

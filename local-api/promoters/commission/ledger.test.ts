@@ -42,6 +42,12 @@ test("a sale keeps the terms of its time, also while it waits for approval, and 
   expect(amountsOf(earlier)).toEqual([402, -100, -302]);
 });
 
+test("a new promoter is never taken for a new buyer, whose order would count as their own", () => {
+  const { world, sell, amountsOf } = start();
+  const { id } = world.users.create({ ...USERS.promoter, email: "new@promoters.example" });
+  expect(amountsOf(sell(1, { promoterId: id }))).toEqual([201]);
+});
+
 test("the nearest setting counts", async () => {
   const { api, sell, amountsOf } = start();
   const own = { customer_ids: [Number(INES)], expected_versions: { [INES]: 0 } };

@@ -15,6 +15,9 @@ const SEEDS: [string, number, Pick<Review, "outcome" | "reason">][] = [
   ["90381275", 6 * DAY, { outcome: "rejected", reason: "The account name isn't the one on your billing details." }],
 ];
 
+/** By place: the earlier accounts, to which the seeded statements' payments went. */
+const REPLACED: Partial<Record<number, string>> = { 2: "66012048", 3: "27553816" };
+
 const personAt = (place: number) => (place ? madeUpCustomer(Number(PROMOTER_IDS[place]) - 500_000) : USERS.promoter);
 
 function detailsOf(place: number, account_number: string): BankDetails {
@@ -66,11 +69,13 @@ export function seedReviews(world: World): Review[] {
     requestedAt: +world.startedAt - age,
   });
   return [
-    { ...review(1, 2, "66012048", 70 * DAY), outcome: "superseded" },
+    { ...review(1, 2, REPLACED[2]!, 70 * DAY), outcome: "superseded" },
+    { ...review(8, 3, REPLACED[3]!, 75 * DAY), outcome: "superseded" },
     ...SEEDS.map(([number, age, decision], place) => ({
       ...review(place + 2, place, number, age),
       ...decision,
-      changedFrom: place === 2 ? "•••• 2048" : undefined,
+      changedFrom: REPLACED[place] && `•••• ${REPLACED[place].slice(-4)}`,
     })),
+    { ...review(7, 0, SEEDS[0]![0], SEEDS[0]![1]), brandId: "11", outcome: "approved" },
   ];
 }
