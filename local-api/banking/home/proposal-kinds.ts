@@ -31,6 +31,8 @@ type Work = Finding & { brandId: string; userId: string };
 
 interface Kind {
   movesMoney?: boolean;
+  /** Takes an owner or admin, as everything that moves money does. */
+  needsManager?: boolean;
   apply?: (world: World, work: Work) => Result;
   /** Null once it is too late. */
   undoing?: (world: World, result: Result) => ((userId: string) => void) | null;
@@ -96,6 +98,7 @@ export const KINDS = {
     undoing: () => () => {},
   },
   deposit_link: {
+    needsManager: true,
     apply(world, { brandId, money: { amount, currency }, facts }) {
       const lines = [{ id: "1", description: "Deposit", quantity: 1, amount }];
       const terms = { billing_customer_id: String(facts.customer_id), memo: String(facts.draft_message) };

@@ -95,10 +95,11 @@ export function addProposals({ app, world }: Api): void {
 
   type Decide = (row: ProposalRow, userId: string, changes: Changes) => Partial<ProposalRow>;
   const decision = (from: ProposalRow["status"], decide: Decide) => async (c: Context) => {
-    const bank = bankFor(c, "manage");
+    const bank = bankFor(c);
     const sent = await readAttributes<{ expected_version?: number; changes?: Changes }>(c);
     const row = proposalsOf(bank).find(({ id }) => id === c.req.param("proposalId"));
     if (!row) throw bankRefusal(410, "PROPOSAL_GONE", "This suggestion is no longer available");
+    if (kindOf(row).movesMoney || kindOf(row).needsManager) bankFor(c, "manage");
     checkVersion(row.status === from && sent.expected_version, toAnswer(world, row));
     Object.assign(row, decide(row, bank.user.id, sent.changes ?? {}), { version: row.version + 1 });
     return c.json({ item: toAnswer(world, row), result: row.result });

@@ -117,6 +117,13 @@ test("an admin is neither shown the tasks nor are they read", async () => {
   expect(sent("action-center")).toEqual([]);
 });
 
+test("staff accept only what moves no money", async () => {
+  await openScreen(`${BANK}/overview`, { as: USERS.platformStaff });
+  expect(within(await findCard("Pay a supplier invoice")).queryByText("Prepare payment")).toBeNull();
+  await press("Add to budget");
+  await screen.findByText(/Accepted: Add card spend/);
+});
+
 test("after five idle minutes no figure remains", async () => {
   await openScreen(`${BANK}/overview`);
   await findCard("Pay a supplier invoice");

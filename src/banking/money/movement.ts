@@ -4,7 +4,6 @@ import { isPeriodPreset, periodDays } from "@/kit/date-picker/period";
 import { money } from "../amounts";
 import { vaultMoneyKeys } from "../banking-keys";
 import { bankingPagedQuery } from "../banking-lists";
-import { bankingListQuery } from "../banking-reads";
 
 export const MOVEMENT_TYPES = ["deposit", "payment", "conversion", "card", "fee", "refund", "adjustment"] as const;
 
@@ -36,13 +35,4 @@ export const activityQuery = (brandId: string) =>
     of: Movement,
     paging: "pageAfter",
     toParams: ({ period = "", currency, type }) => ({ ...momentsOf(period), currency, type }),
-  });
-
-/** Newest first. */
-export const recentActivityQuery = (brandId: string, limit = 5) =>
-  bankingListQuery({
-    key: vaultMoneyKeys.activityRoot(brandId, "recent"),
-    path: "wallet/history",
-    params: { limit },
-    of: Movement,
   });

@@ -70,7 +70,7 @@ export function ActionTaskCard({ task, nowMs, onOpen }: Props) {
       <ProgressBar
         size="thin"
         className="tw:w-full"
-        tone={BORDERS[state] ? "peach" : "violet"}
+        tone={BORDERS[state] ? "warning" : "violet"}
         value={taskProgress(task, nowMs)}
         ariaLabel={t("timeUsed")}
       />

@@ -196,7 +196,7 @@ export function QuickActions({ brandId }: Props) {
             as={Link}
             to={`/brand/${brandId}/banking/${page}`}
             variant="tertiary"
-            className="tw:w-full tw:justify-start tw:text-left"
+            className="tw:w-full tw:justify-items-start"
             startIcon={<Icon name={icon} />}
           >
             {t(label)}
