@@ -74,6 +74,17 @@ test("a customer, a product and its price make an invoice, which is made once, f
   expect(balanceOf(world, "10", "GBP")).toBe(before);
 });
 
+test("a draft's total follows its lines", async () => {
+  const { user } = await openScreen(`${PAGE}?invoice=inv_4`);
+  const dialog = await findDialog();
+  await user.click((await within(dialog).findAllByRole("button", { name: /^Edit line/ }))[0]!);
+  await fill({ Quantity: "2" });
+  await press("Save");
+  await within(dialog).findByText("£2,680.00");
+  await user.click((await within(dialog).findAllByRole("button", { name: "Delete this line" }))[1]!);
+  await waitFor(() => expect(within(dialog).getAllByText("£2,400.00")).toHaveLength(2));
+});
+
 test("the list shows the invoices whose due day has passed", async () => {
   await openScreen(PAGE);
   await screen.findByText("INV-0003");
