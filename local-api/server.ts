@@ -35,6 +35,7 @@ export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
 export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";
 export { addManyApplications } from "./promoters/applications/records.ts";
+export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
 export { addSeatedEvents };
