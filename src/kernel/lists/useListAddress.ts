@@ -1,5 +1,5 @@
-import { useEffect, useEffectEvent, useState } from "react";
-import { useLocation, useNavigate, type Location } from "react-router";
+import { use, useEffect, useEffectEvent, useState } from "react";
+import { UNSAFE_DataRouterContext as RouterContext, useLocation, useNavigate, type Location } from "react-router";
 import type { TableSort } from "@/kit/table/column";
 
 const SEARCH_DELAY_MS = 300;
@@ -21,6 +21,7 @@ export function useListAddress<Filter extends string>(options: ListOptions<Filte
   const { prefix = "", pageSize = 20 } = options;
   const location = useLocation();
   const navigate = useNavigate();
+  const router = use(RouterContext)?.router;
   const address = new URLSearchParams(location.search);
   const read = (name: string) => address.get(prefix + name);
   const count = (name: string) => (/^[1-9]\d{0,5}$/.test(read(name) ?? "") ? Number(read(name)) : undefined);
@@ -28,13 +29,15 @@ export function useListAddress<Filter extends string>(options: ListOptions<Filte
 
   /** Any change but that of the page leads to the first page. */
   function change(values: Record<string, string | undefined>): void {
-    const next = nextAddresses.get(location) ?? new URLSearchParams(address);
-    nextAddresses.set(location, next);
+    // The router may be ahead of what is drawn, and no hook tells by how much.
+    const current = router?.state.location ?? location;
+    const next = nextAddresses.get(current) ?? new URLSearchParams(current.search);
+    nextAddresses.set(current, next);
     for (const [name, value] of Object.entries({ page: undefined, ...values }))
       if (value === undefined || value === (defaults[name] ?? "")) next.delete(prefix + name);
       else next.set(prefix + name, value);
-    const to = { search: next.toString(), hash: location.hash };
-    void navigate(to, { replace: true, preventScrollReset: true, state: location.state });
+    const to = { search: next.toString(), hash: current.hash };
+    void navigate(to, { replace: true, preventScrollReset: true, state: current.state });
   }
 
   const search = read("search") ?? "";

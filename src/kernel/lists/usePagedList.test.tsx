@@ -119,6 +119,16 @@ test("filters and sort go to the server under its names, from the first page, an
   expect(router.state.location).toMatchObject({ search: "?tab=all&sort=name&direction=desc", hash: "#top" });
 });
 
+test("a change keeps the one before it, which the router has and the page hasn't drawn yet", async () => {
+  const { result, router } = open(() => usePagedList(stalls(), { filters: { status: "", day: "" } }));
+  const { setFilters: drawnFirst } = result.current;
+  await act(async () => drawnFirst({ status: "open" }));
+  await act(async () => result.current.setFilters({ day: "sat" }));
+  await act(() => router.navigate(`/${router.state.location.search}&tab=all`));
+  await act(async () => drawnFirst({ status: "closed" }));
+  expect(router.state.location.search).toBe("?status=closed&day=sat&tab=all");
+});
+
 test("a link changes the search field and the table's arrow", async () => {
   const { result, router } = open(() => {
     const list = usePagedList(stalls());
