@@ -2,7 +2,7 @@ import { useMutation } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { readResource, toHttpUrl, unwrapData } from "@/kernel/api/loose-values";
+import { readResource, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
@@ -11,6 +11,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
+import { toWebAddress } from "@/kit/values/web-address";
 import { refreshUser } from "./profile/profile";
 
 export const VERIFICATION_SECTION = "verify-identity";
@@ -20,7 +21,7 @@ const badges = { verified: "success", pending: "pending", unverified: "silver" }
 /** The address of the provider's page on which the user shows their document. */
 async function startVerification(): Promise<string> {
   const { data } = await apiClient.post("/user/identity-verification");
-  const address = toHttpUrl(readResource(unwrapData(data)).url);
+  const address = toWebAddress(readResource(unwrapData(data)).url);
   if (!address) throw new Error("The answer names no verification page.");
   return address;
 }

@@ -2,9 +2,9 @@ import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAttempt } from "@/auth/form/useAttempt";
 import { takeAccountLinkResult, takeStripeOutcome } from "@/auth/account-link";
-import { toHttpUrl } from "@/kernel/api/loose-values";
 import { isDesktop } from "@/kernel/desktop";
 import { shareableAddressOf } from "@/kernel/shareable-address";
+import { toWebAddress } from "@/kit/values/web-address";
 import { BrandPaymentMethodService } from "../payment-method-service";
 import { stripeProblemKey } from "../payment-methods/connect/stripe-links";
 
@@ -46,7 +46,7 @@ export function useStripeConnection(brandId: string, isConnected: boolean, fetch
     const opened = isDesktop() ? null : window.open("", "payout-provider", WINDOW);
     try {
       const returnUrl = shareableAddressOf("/account-link/callback");
-      const url = toHttpUrl(await BrandPaymentMethodService.getStripeConnectLink(brandId, { returnUrl }));
+      const url = toWebAddress(await BrandPaymentMethodService.getStripeConnectLink(brandId, { returnUrl }));
       if (!url) throw new Error("The provider's address is no web address");
       if (opened) opened.location.href = url;
       else window.open(url, "_blank", "noopener");

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { parseBinaryFlag, toFiniteNumber, toHttpUrl, toPositiveSafeInteger } from "./loose-values";
+import { parseBinaryFlag, toFiniteNumber, toPositiveSafeInteger } from "./loose-values";
 
 test.each([
   [toFiniteNumber, " 12 ", 12],
@@ -11,7 +11,4 @@ test.each([
   [toPositiveSafeInteger, 2.5, null],
   [parseBinaryFlag, "0", false],
   [parseBinaryFlag, "true", null],
-  [toHttpUrl, "https://a.example/x", "https://a.example/x"],
-  [toHttpUrl, "javascript:alert(1)", null],
-  [toHttpUrl, "/relative", null],
 ])("%o reads %j as %j", (read, value, result) => expect(read(value)).toBe(result));

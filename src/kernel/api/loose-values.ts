@@ -25,11 +25,6 @@ export function parseBinaryFlag(value: unknown): boolean | null {
 
 export const isBinaryFlagSet = (value: unknown): boolean => parseBinaryFlag(value) ?? false;
 
-export function toHttpUrl(value: unknown): string | null {
-  if (typeof value !== "string" || !URL.canParse(value)) return null;
-  return ["http:", "https:"].includes(new URL(value).protocol) ? value : null;
-}
-
 export const readList = (value: unknown): unknown[] => (Array.isArray(value) ? value : []);
 
 export const readRecord = (value: unknown): Record<string, unknown> =>

@@ -67,6 +67,7 @@ describe("web addresses", () => {
     ["ftp://example.com", null],
     ["javascript:alert(1)", null],
     ["example.com", null],
+    ["/relative", null],
     ["", null],
   ])("%s gives %s", (text, address) => expect(toWebAddress(text)).toBe(address));
 
