@@ -49,14 +49,15 @@ function buildMacAddon() {
 async function platformSettings() {
   if (options.settings) return JSON.parse(readFileSync(options.settings, "utf8"));
   if (options["build-only"]) return {};
-  return localSettings(devServer || (await startLocalApi()).url);
-}
-
-async function startLocalApi() {
   const { buildServer } = await import("./build-server.mjs");
   await buildServer();
-  const { start } = await import("../dist-server/server.mjs");
-  const server = await start({ pages: PAGES });
+  const { start, demoSettings, outsideSettings } = await import("../dist-server/server.mjs");
+  const url = devServer || (await startLocalApi(start)).url;
+  return localSettings(url, { ...outsideSettings, ...demoSettings(new URL(url).origin) });
+}
+
+async function startLocalApi(start) {
+  const server = await start({ pages: PAGES, isDemo: true });
   const [{ email, password }] = server.world.users.all();
   console.log(`\n  Sign in as ${email} with the password ${password}`);
   return server;

@@ -11,4 +11,7 @@ export interface ShellBuild {
 }
 
 export function buildShell(folder: string, options?: ShellBuild): Promise<void>;
-export function localSettings(apiUrl: string): Pick<ShellBuild, "settings" | "signInSettings">;
+export function localSettings(
+  apiUrl: string,
+  webSettings: Record<string, string>,
+): Pick<ShellBuild, "settings" | "signInSettings">;

@@ -45,27 +45,18 @@ export async function buildShell(folder, options = {}) {
   for (const [file, content] of Object.entries(files)) writeFileSync(join(folder, file), content);
 }
 
-/** The settings of a shell on the local API, which is also its web dashboard and plays the outside services. */
-export function localSettings(apiUrl) {
+/**
+ * The settings of a shell on the local API, which is also its web dashboard and plays the outside services.
+ * `webSettings` are those that the local API gives its own pages; packaged pages need their paths as whole addresses.
+ */
+export function localSettings(apiUrl, webSettings) {
   const { host, origin } = new URL(apiUrl);
+  const named = Object.entries(webSettings).map(([name, value]) => [name, value.replace(/^\//, `${origin}/`)]);
   return {
     settings: {
       apiHosts: [host],
       webOrigin: origin,
-      pageConfig: {
-        API_BASE: origin,
-        BANK_CARD_FRAME: `${origin}/_outside/bank/cards`,
-        BANK_SDK_SCRIPT: `${origin}/_outside/bank/sdk/client.js`,
-        CDN_URL: origin,
-        META_APP_ID: "local",
-        META_SDK_SCRIPT: `${origin}/_outside/meta/sdk.js`,
-        PLAIN_MAPS_SCRIPT: `${origin}/_outside/maps/client.js`,
-        SEAT_CHART_SCRIPT: `${origin}/_outside/seat-charts/client.js`,
-        SEAT_MAP_CREATOR_HOST: `${origin}/_outside/seat-map-creator`,
-        STRIPE_CONNECT_SCRIPT: `${origin}/_outside/stripe/connect.js`,
-        STRIPE_DASHBOARD_URL: `${origin}/_outside/stripe/accounts`,
-        XENDIT_DASHBOARD_URL: `${origin}/_outside/xendit`,
-      },
+      pageConfig: { ...Object.fromEntries(named), API_BASE: origin, CDN_URL: origin },
     },
     signInSettings: { googleAuthorisationUrl: `${origin}/_outside/google/sign-in`, googleClientId: "local" },
   };

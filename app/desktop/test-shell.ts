@@ -8,7 +8,7 @@ import { pathToFileURL } from "node:url";
 import type { BrowserWindow, WebContents } from "electron";
 import type { Page } from "playwright-core";
 import { onTestFinished, vi } from "vitest";
-import { type LocalServer, start } from "../../local-api/server.ts";
+import { type LocalServer, outsideSettings, start } from "../../local-api/server.ts";
 import { findChromium } from "../../scripts/install.mjs";
 import { countWalkthroughsAsSeen } from "../../tests/browser.ts";
 import { signInThroughForm } from "../../tests/dashboard.ts";
@@ -77,7 +77,7 @@ export async function startShell(options: ShellOptions = {}): Promise<TestShell>
   const appPath = resolve(mkdtempSync("node_modules/.cache/shell-"));
   onTestFinished(() => rmSync(appPath, { recursive: true }));
   symlinkSync(resolve(pages), join(appPath, "dist-desktop"));
-  const local = localSettings(server.url);
+  const local = localSettings(server.url, outsideSettings);
   await buildShell(appPath, {
     onStandIn: true,
     settings: { ...local.settings, ...settings },
