@@ -89,5 +89,19 @@ test("in a live call agreement approves nothing, and the phrase does", async () 
   await button(page, "Refuse").waitFor();
   await button(page, "Start a call").click();
   await page.getByText("To approve, say").waitFor();
+  await button(page, "Refuse").click();
+  await page.getByRole("log").getByText("I have changed nothing.").waitFor();
+  await say("Upload an image");
+  await service.getByText("Which image should Orin upload? Choose the file on screen.").waitFor();
+  await button(page, "End call").click();
+  await button(page, "Stop").click();
+
+  await page.getByPlaceholder("Ask Orin anything").fill("Ask me");
+  await button(page, "Send").click();
+  await page.getByText("Usually sells best").waitFor();
+  await button(page, "Start a call").click();
+  await service.getByText("Which day? Please answer").waitFor();
+  await say("Saturday");
+  await page.getByRole("log").getByText("You chose: Saturday").waitFor();
   expect(dashboard.problems).toEqual([]);
 });

@@ -2,6 +2,7 @@ import type { Locator, Page } from "playwright-core";
 import { expect, test } from "vitest";
 import { say, serverTool } from "../local-api/assistant/assistant-scripts.ts";
 import { teachAssistant } from "../local-api/assistant/assistant.ts";
+import { lastMessageTo } from "../local-api/outside/messages.ts";
 import { USERS } from "../local-api/seed.ts";
 import { signInThroughForm, signOutThroughMenu, useDashboard } from "./dashboard.ts";
 
@@ -126,4 +127,43 @@ test("the grip widens the panel and the page makes room; a dragged launcher stay
   await drag(page, launcher, -300, -200);
   await page.reload();
   expect(await launcher.boundingBox()).toMatchObject({ x: x - 300, y: y - 200 });
+});
+
+test("a run gets its files from the picker, and its payment through the bank's check", async () => {
+  const { page, panel, ask } = await openPanel("/brand/10/events");
+  async function choose(name: string, mimeType: string) {
+    const [picker] = await Promise.all([page.waitForEvent("filechooser"), button(panel, "Choose a file").click()]);
+    await picker.setFiles({ name, mimeType, buffer: Buffer.from(name) });
+    await panel.getByText(`“${name}”`).waitFor();
+  }
+  await ask("Upload an image");
+  await choose("poster.png", "image/png");
+  await panel.getByText(/^Your image is at .*poster\.png/).waitFor();
+  await ask("Import my video");
+  await choose("clip.mp4", "video/mp4");
+  await choose("opening.png", "image/png");
+  await panel.getByText("Your video is in the campaign").waitFor();
+
+  await ask("Pay the deposit");
+  await button(panel, "Approve").click();
+  const code = page.getByLabel("Security code");
+  await code.waitFor();
+  await code.fill(lastMessageTo(dashboard.server.world, USERS.owner.email)?.code ?? "");
+  await button(page, "Verify").click();
+  await panel.getByText("The payment is made.").waitFor();
+  expect(dashboard.problems).toEqual([]);
+});
+
+test("the launcher keeps off the page: beside it in a wide window, and in the top bar of a narrow one", async () => {
+  const page = await dashboard.openSignedIn("/event/101/orders", { width: 1440 });
+  const edgesOf = (part: Locator) => part.evaluate((element) => element.getBoundingClientRect().toJSON() as DOMRect);
+  const launcher = button(page, "Orin assistant");
+  expect((await edgesOf(launcher)).left).toBeGreaterThan((await edgesOf(page.getByRole("table"))).right);
+
+  await page.setViewportSize({ width: 380, height: 800 });
+  const bar = page.locator(".mobile-topbar");
+  await button(bar, "Open the menu").waitFor();
+  const { left, bottom } = await edgesOf(launcher);
+  expect(left).toBeGreaterThan((await edgesOf(bar.getByRole("button").last())).right);
+  expect(bottom).toBeLessThan((await edgesOf(bar)).bottom);
 });

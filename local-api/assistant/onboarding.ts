@@ -46,7 +46,7 @@ interface StudioRow {
   artwork: { id: number; version: number; status: string } | null;
 }
 
-const studios = table<StudioRow>();
+export const studios = table<StudioRow>();
 
 const PALETTES = [
   ["#120d31", "#5b2a86", "#ff6f91", "#ffc75f"],

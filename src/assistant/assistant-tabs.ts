@@ -3,14 +3,14 @@ import { getDesktop } from "@/kernel/desktop";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
 import { browserStorage } from "@/kit/browser/stored";
 import type { Recording } from "./agent-stream";
-import type { AgentLogEntry, AgentPanelTab, EntryOf, FilePurpose } from "./log-entry";
+import type { AgentLogEntry, AgentPanelTab, EntryOf, FilePurpose, TabEvent } from "./log-entry";
 import { pageContextOf } from "./page-context";
 import type { AgentAttachment, AgentPageContext, RunEvent, UserQuestionAnswer } from "./protocol/run-records";
 import { parseQuestionAnswer } from "./protocol/waits";
 import { loadConversationHistory, withHistory } from "./run/history";
 import { PICK_CANCELLED, pickFile } from "./run/pick-file";
 import { explainFailure, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
-import { append, applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
+import { applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
 import { restorePanelTabs, serialisePanelTabs, type PanelTabs } from "./run/stored-tabs";
 import { answerInWords } from "./spoken-answer";
 
@@ -48,7 +48,7 @@ export class AssistantTabs {
   /** The restored tabs whose history nobody has asked for yet. */
   readonly #unread: Set<string>;
   readonly #listeners = new Set<() => void>();
-  readonly #hearers = new Set<(event: RunEvent, tabId: string) => void>();
+  readonly #hearers = new Set<(event: TabEvent, tabId: string) => void>();
 
   constructor(private readonly options: TabsOptions = {}) {
     this.#state = restorePanelTabs(options.storageKey);
@@ -64,7 +64,7 @@ export class AssistantTabs {
   };
 
   /** Hears every event of every run, once the log shows it. */
-  onRunEvent = (hearer: (event: RunEvent, tabId: string) => void): (() => void) => {
+  onRunEvent = (hearer: (event: TabEvent, tabId: string) => void): (() => void) => {
     this.#hearers.add(hearer);
     return () => void this.#hearers.delete(hearer);
   };
@@ -208,7 +208,7 @@ export class AssistantTabs {
     });
   }
 
-  #hear(tabId: string, event: RunEvent): void {
+  #hear(tabId: string, event: TabEvent): void {
     const run = this.#runs.get(tabId);
     if (event.type === "done") this.#runs.delete(tabId);
     if (event.type === "done" || event.type === "sca_cancelled") run?.bankCheck?.abort();
@@ -226,7 +226,7 @@ export class AssistantTabs {
       const run = this.#runs.get(tabId);
       if (!run || run.stop.signal.aborted) throw new Error(PICK_CANCELLED);
       run.takeFile = (file) => (file ? resolve(file) : reject(new Error(PICK_CANCELLED)));
-      this.#change(tabId, (tab) => append(tab, { kind: "file_request", toolId, purpose, accept, status: "pending" }));
+      this.#hear(tabId, { type: "awaiting_file", toolId, purpose, accept });
     });
   }
 

@@ -5,11 +5,15 @@ import type {
   ChartArtifact,
   HtmlArtifact,
   PlainRecord,
+  RunEvent,
   UserQuestion,
   UserQuestionAnswer,
 } from "./protocol/run-records";
 
 type CardStatus = "pending" | "answered" | "cancelled";
+
+/** What happens in a tab's run: only a run in the page asks for a file in the log. */
+export type TabEvent = RunEvent | { type: "awaiting_file"; toolId: string; purpose: FilePurpose; accept: string };
 
 /** What a tool wants the user to choose. */
 export type FilePurpose = "image" | "flyer" | "video" | "openingImage";

@@ -2,6 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { memories } from "../../../local-api/assistant/changing-scripts.ts";
+import { studios } from "../../../local-api/assistant/onboarding.ts";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -69,4 +70,17 @@ test("a painting that is answered after starting again is ignored", async () => 
   release();
   await expect(screen.findByText(/is composing/, {}, { timeout: 300 })).rejects.toThrow(/./);
   expect(understood()).toHaveLength(0);
+});
+
+test("a failed artwork can be painted again, until the day's paintings are used up", async () => {
+  const world = worldWithTopics();
+  const paintings = Array.from({ length: 7 }, () => world.now().getTime());
+  studios(world).add({ id: "10", restartedAt: null, paintings, artwork: { id: 7, version: 7, status: "failed" } });
+  await openScreen(PAGE, { world });
+  await screen.findByText(/could not be composed/);
+  await press("Paint again");
+  await screen.findByText("Orin is composing your artwork…");
+  world.clock.advance(MINUTE);
+  await screen.findByText(/the last artwork for today/);
+  expect(screen.getByRole("button", { name: "Paint again" })).toHaveProperty("disabled", true);
 });

@@ -7,7 +7,7 @@ import "./launcher.css";
 
 const DRAG_THRESHOLD = 5;
 
-/** The round button that opens the panel. It can be dragged out of the way. */
+/** The button that opens the panel. It can be dragged anywhere. */
 export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: () => void }) {
   const { t } = useTranslation("nav");
   const [position, setPosition] = useState(readLauncherPosition);
@@ -48,6 +48,7 @@ export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: 
       ref={button}
       type="button"
       data-ksa-panel="floating-button"
+      data-at-home={position ? undefined : ""}
       aria-label={t("assistant")}
       title={t("assistant")}
       onPointerDown={start}
@@ -61,7 +62,7 @@ export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: 
         isDragging && "tw:cursor-grabbing",
       )}
     >
-      <Icon name="intelligence" size={22} />
+      <Icon name="intelligence" size={20} />
     </button>
   );
 }

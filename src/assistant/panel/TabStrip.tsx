@@ -1,4 +1,4 @@
-import { memo } from "react";
+import { memo, useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
@@ -6,20 +6,25 @@ import { Icon } from "@/kit/icons/Icon";
 import type { AssistantTabs } from "../assistant-tabs";
 import { useTabsState } from "../useAssistantTabs";
 
-const bringIntoSight = (tab: HTMLElement | null) => void tab?.scrollIntoView({ block: "nearest", inline: "nearest" });
-
 export const TabStrip = memo(function TabStrip({ store }: { store: AssistantTabs }) {
   const { t } = useTranslation("agent", { keyPrefix: "panel.tab" });
   const { tabs, activeTabId } = useTabsState(store, (state) => state);
+  const active = useRef<HTMLLIElement>(null);
+  const shown = tabs.find(({ id }) => id === activeTabId);
+  // Its title and its dot make a tab wider.
+  useEffect(() => {
+    active.current?.scrollIntoView({ block: "nearest", inline: "nearest" });
+  }, [activeTabId, shown?.title, shown?.runId]);
+
   return (
     <ul
       aria-label={t("list")}
-      className="tw:flex tw:shrink-0 tw:gap-1 tw:overflow-x-auto tw:border-b tw:border-line tw:px-3 tw:py-1.5"
+      className="tw:flex tw:shrink-0 tw:gap-1 tw:scroll-px-3 tw:overflow-x-auto tw:border-b tw:border-line tw:px-3 tw:py-1.5"
     >
       {tabs.map(({ id, title, runId, pendingApprovals }) => (
         <li
           key={id}
-          ref={id === activeTabId ? bringIntoSight : undefined}
+          ref={id === activeTabId ? active : undefined}
           className={cn(
             "tw:flex tw:h-8 tw:shrink-0 tw:items-center tw:rounded-control tw:text-sm",
             id === activeTabId ? "tw:bg-sunken tw:font-medium" : "tw:text-ink-soft tw:hover:bg-hover",

@@ -1,5 +1,5 @@
 import { fireEvent, screen, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { teachAssistant } from "../../../local-api/assistant/assistant";
 import { clientTool, say, serverTool } from "../../../local-api/assistant/assistant-scripts";
@@ -108,4 +108,24 @@ test("ad previews are read afresh, and show nothing while they can't be", async 
   await press("Refresh preview", draft);
   await within(draft).findByText("Learn more");
   expect(screen.getAllByAltText("Square")).toHaveLength(3);
+});
+
+test("an answer is shown piece by piece, while its run goes on", async () => {
+  const { ask } = await openPanel();
+  const { readable, writable } = new TransformStream<Uint8Array, Uint8Array>();
+  const { fetch } = globalThis;
+  const spy = vi
+    .spyOn(globalThis, "fetch")
+    .mockImplementation(async (address, options) =>
+      String(address).endsWith("agent/stream") ? new Response(readable) : fetch(address, options),
+    );
+  onTestFinished(() => spy.mockRestore());
+  const writer = writable.getWriter();
+  await ask("Count");
+  let said = "";
+  for (const text of ["One", ", two", ", three"]) {
+    await writer.write(new TextEncoder().encode(`event: text_delta\ndata: ${JSON.stringify({ text })}\n\n`));
+    await screen.findByText((said += text));
+  }
+  expect(screen.getByRole("log").getAttribute("aria-busy")).toBe("true");
 });

@@ -1,6 +1,6 @@
 // How a run's events become a tab's log.
 import { t } from "i18next";
-import type { AgentLogEntry, AgentPanelTab, LogContent } from "../log-entry";
+import type { AgentLogEntry, AgentPanelTab, LogContent, TabEvent } from "../log-entry";
 import type { RunEvent } from "../protocol/run-records";
 
 const LOG_LIMIT = 500;
@@ -86,7 +86,7 @@ function withResult(tab: AgentPanelTab, event: Extract<RunEvent, { type: "tool_r
   return html ? append(closed, { kind: "html_artifact", summary: summary ?? "", artifact: html }) : closed;
 }
 
-export function applyRunEvent(before: AgentPanelTab, event: RunEvent): AgentPanelTab {
+export function applyRunEvent(before: AgentPanelTab, event: TabEvent): AgentPanelTab {
   const tab = { ...before, starting: false };
   switch (event.type) {
     case "text_delta":
@@ -119,6 +119,10 @@ export function applyRunEvent(before: AgentPanelTab, event: RunEvent): AgentPane
     case "awaiting_user_input": {
       const { toolId, question, context } = event;
       return append(tab, { kind: "user_input", toolId, question, context: context ?? undefined, status: "pending" });
+    }
+    case "awaiting_file": {
+      const { type: _type, ...card } = event;
+      return append(tab, { ...card, kind: "file_request", status: "pending" });
     }
     case "warning":
       return append(tab, { kind: "warning", message: event.message });

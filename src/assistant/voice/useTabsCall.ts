@@ -1,17 +1,25 @@
 import { t } from "i18next";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { AssistantTabs } from "../assistant-tabs";
-import type { AgentPanelTab } from "../log-entry";
+import type { AgentLogEntry, AgentPanelTab, TabEvent } from "../log-entry";
 import type { VoiceNarrationItem } from "../narrator";
 import { pageContextOf } from "../page-context";
-import type { RunEvent } from "../protocol/run-records";
 import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
 
 /** It names the action, so that words meant for one action don't approve the next. */
 const approvalPhrase = (toolName: string): string =>
   t("agent:call.approvalPhrase", { action: toolName.replaceAll("_", " ") });
 
-function narrationOf(event: RunEvent, { id: tabId, runId, lastError }: AgentPanelTab): VoiceNarrationItem | undefined {
+/** The event that made a card which still waits. */
+function askingEventOf(entry: AgentLogEntry): TabEvent | undefined {
+  if (!("status" in entry) || entry.status !== "pending") return undefined;
+  if (entry.kind === "approval") return { ...entry, type: "awaiting_approval" };
+  if (entry.kind === "question") return { ...entry, type: "awaiting_user_question" };
+  if (entry.kind === "user_input") return { ...entry, type: "awaiting_user_input", context: entry.context ?? null };
+  return { ...entry, type: "awaiting_file" };
+}
+
+function narrationOf(event: TabEvent, { id: tabId, runId, lastError }: AgentPanelTab): VoiceNarrationItem | undefined {
   switch (event.type) {
     case "text_delta":
       return { kind: "delta", text: event.text };
@@ -19,6 +27,10 @@ function narrationOf(event: RunEvent, { id: tabId, runId, lastError }: AgentPane
       return { kind: "notice", text: event.message };
     case "awaiting_sca":
       return { kind: "say", text: t("agent:call.bankCheck") };
+    case "awaiting_file": {
+      const question = t(`agent:log.fileRequest.purposes.${event.purpose}`);
+      return { kind: "say", text: t("agent:call.chooseFile", { question }) };
+    }
     case "awaiting_user_question":
       return { ...event, kind: "question", tabId };
     case "awaiting_user_input":
@@ -63,7 +75,7 @@ export function useTabsCall(store: AssistantTabs, stage?: string) {
 
   /** What approves the action that the call has asked about. */
   const [phrase, setPhrase] = useState<string>();
-  const hear = useEffectEvent((event: RunEvent, tabId: string) => {
+  const hear = useEffectEvent((event: TabEvent, tabId: string) => {
     if (call.status !== "live" || (tabId !== followed.current && tabId !== follow())) return;
     const tab = store.tab(tabId);
     if (!tab) follow();
@@ -74,11 +86,11 @@ export function useTabsCall(store: AssistantTabs, stage?: string) {
   });
   useEffect(() => store.onRunEvent((event, tabId) => hear(event, tabId)), [store]);
 
-  // An approval may have been waiting since before the call.
+  // A card may have been waiting since before the call.
   const askWhatWaits = useEffectEvent(() => {
     const tabId = follow();
-    const card = store.tab(tabId)?.log.findLast((entry) => entry.kind === "approval");
-    if (card?.status === "pending") hear({ ...card, type: "awaiting_approval" }, tabId);
+    const asking = store.tab(tabId)?.log.map(askingEventOf).findLast(Boolean);
+    if (asking) hear(asking, tabId);
   });
   const isLive = call.status === "live";
   useEffect(() => void (isLive && askWhatWaits()), [isLive]);

@@ -5,6 +5,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { Callout } from "@/kit/status/Callout";
 import type { AssistantTabs } from "../../assistant-tabs";
 import type { AgentLogEntry, EntryOf } from "../../log-entry";
+import { useTabsState } from "../../useAssistantTabs";
 import { Answer } from "../answer/Answer";
 import { ChartArtifactCard } from "../artifacts/ChartArtifactCard";
 import { HtmlArtifactCard } from "../artifacts/HtmlArtifactCard";
@@ -24,7 +25,11 @@ interface EntryViewProps {
 }
 
 export const AgentLogEntryView = memo(function AgentLogEntryView(props: EntryViewProps) {
-  const { entry, store, tabId, isStreaming, offersRetry, priorWriteCalls } = props;
+  const { entry: listed, store, tabId, isStreaming, offersRetry, priorWriteCalls } = props;
+  const entry = useTabsState(
+    store,
+    () => (isStreaming && store.tab(tabId)?.log.findLast(({ id }) => id === listed.id)) || listed,
+  );
   const { t } = useTranslation("agent", { keyPrefix: "log" });
   switch (entry.kind) {
     case "user_prompt":

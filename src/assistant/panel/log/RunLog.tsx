@@ -8,12 +8,22 @@ import type { AgentPanelTab } from "../../log-entry";
 import { useTabsState } from "../../useAssistantTabs";
 import { AgentLogEntryView } from "./AgentLogEntryView";
 import { runStatusLine } from "./log-labels";
-import { priorWriteCallsOf, retriableErrorOf, withClusters } from "./log-rows";
+import { hasOnlyStreamed, priorWriteCallsOf, retriableErrorOf, withClusters } from "./log-rows";
 import { ToolCluster } from "./ToolEntry";
+
+/** The tab, except that a streamed piece of an answer changes nothing: the answer's own row follows those. */
+function useOutlineOf(store: AssistantTabs, tabId: string): AgentPanelTab | undefined {
+  const outline = useRef<AgentPanelTab>(undefined);
+  return useTabsState(store, () => {
+    const tab = store.tab(tabId);
+    if (!outline.current || !tab || !hasOnlyStreamed(outline.current, tab)) outline.current = tab;
+    return outline.current;
+  });
+}
 
 export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantTabs; tabId: string }) {
   const { t } = useTranslation("agent", { keyPrefix: "log" });
-  const tab = useTabsState(store, () => store.tab(tabId));
+  const tab = useOutlineOf(store, tabId);
   const { log = [], runId, thinkingId } = tab ?? {};
   const openCardId = log.findLast((entry) => "status" in entry && entry.status === "pending")?.id;
   const retriable = !runId && retriableErrorOf(log);
@@ -30,7 +40,13 @@ export const RunLog = memo(function RunLog({ store, tabId }: { store: AssistantT
       className="tw:flex tw:min-h-0 tw:grow tw:flex-col-reverse tw:overflow-y-auto tw:overscroll-contain tw:contain-strict tw:p-4"
     >
       <div className="tw:mx-auto tw:flex tw:w-full tw:max-w-205 tw:shrink-0 tw:grow tw:flex-col tw:gap-3">
-        <div role="log" aria-label={t("label")} aria-busy={!!runId && !openCardId} className="tw:space-y-3">
+        {/* Old rows are laid out and painted only when they come into sight. */}
+        <div
+          role="log"
+          aria-label={t("label")}
+          aria-busy={!!runId && !openCardId}
+          className="tw:space-y-3 tw:*:[contain-intrinsic-block-size:auto_64px] tw:*:nth-last-[n+30]:[content-visibility:auto]"
+        >
           <ErrorBoundary>
             {withClusters(log).map((row) =>
               Array.isArray(row) ? (

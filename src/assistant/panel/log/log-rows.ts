@@ -1,4 +1,4 @@
-import type { AgentLogEntry, EntryOf } from "../../log-entry";
+import type { AgentLogEntry, AgentPanelTab, EntryOf } from "../../log-entry";
 import { previewSourceOf } from "../previews/ad-previews";
 
 const SMALLEST_CLUSTER = 3;
@@ -16,6 +16,13 @@ export function withClusters(log: AgentLogEntry[]): (AgentLogEntry | EntryOf<"to
     Array.isArray(row) && row.length < SMALLEST_CLUSTER ? row : [row],
   );
 }
+
+/** Whether the logs differ in nothing but the answer that is being written. */
+export const hasOnlyStreamed = (before: AgentPanelTab, { thinkingId, log }: AgentPanelTab): boolean =>
+  !!thinkingId &&
+  thinkingId === before.thinkingId &&
+  log.length === before.log.length &&
+  log.every((entry, at) => entry === before.log[at] || entry.id === thinkingId);
 
 /** The changes that the newest run has been allowed to make so far. */
 export const priorWriteCallsOf = (log: AgentLogEntry[]): EntryOf<"approval">[] =>
