@@ -19,6 +19,9 @@ export interface PermissionRow {
   scopeId: string;
   role: Role;
   enabled: boolean;
+  /** Neither is known of the seeded teams. */
+  joinedAt?: number;
+  removedAt?: number;
 }
 
 export const permissions = table<PermissionRow>(seedPermissions);
@@ -49,6 +52,7 @@ export const roleOn = (world: World, userId: string, scope: Scope, id: string | 
 /** Whoever is in the team already keeps their role. */
 export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {
   const known = ownTeamOf(world, scope, scopeId).find((row) => row.userId === userId);
-  if (known) return known.enabled ? known : Object.assign(known, { role, enabled: true });
-  return permissions(world).create({ userId, scope, scopeId, role, enabled: true });
+  const place = { role, enabled: true, joinedAt: world.now().getTime(), removedAt: undefined };
+  if (known) return known.enabled ? known : Object.assign(known, place);
+  return permissions(world).create({ userId, scope, scopeId, ...place });
 }

@@ -180,7 +180,7 @@ export function addTeamRoutes({ app, world }: Api): void {
   });
 
   app.delete("/api/permissions/:id", (c) => {
-    permissionFor(c).enabled = false;
+    Object.assign(permissionFor(c), { enabled: false, removedAt: world.now().getTime() });
     return c.body(null, 204);
   });
 }

@@ -51,5 +51,5 @@ export function seedVisits(world: World, eventId: string, orders: Order[]): Visi
   }
   return visits
     .toSorted((a, b) => a.at - b.at)
-    .map((visit, place) => ({ ...visit, id: String(place + 1), trackingLinkId: seededLinkIdOf(eventId, visit) }));
+    .map((visit, place) => ({ id: String(place + 1), trackingLinkId: seededLinkIdOf(eventId, visit), ...visit }));
 }

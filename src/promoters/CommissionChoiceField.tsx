@@ -80,17 +80,17 @@ interface ApprovalPickerProps {
   name: string;
   /** Of the applications. */
   scope: CommissionTenant["scope"];
-  eventIds: readonly string[];
+  eventIds: readonly (string | null)[];
   brandId: string | null;
 }
 
 /** Applications to one event get that event's library, all others the brand's. */
 export function ApprovalCommissionPicker({ name, scope, eventIds, brandId }: ApprovalPickerProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "approval" });
-  const events = scope === "event" ? [...new Set(eventIds)] : [];
+  const events = scope === "event" ? [...new Set(eventIds)].filter(Boolean) : [];
   const [at, id] = events.length === 1 ? (["event", events[0]] as const) : (["brand", brandId] as const);
   if (!id) return null;
-  const defaultLabel = events.length > 1 ? t("eachEventDefault") : undefined;
+  const defaultLabel = scope === "event" && at === "brand" ? t("eachEventDefault") : undefined;
   return (
     <CommissionChoiceField key={`${at}/${id}`} name={name} tenant={{ scope: at, id }} defaultLabel={defaultLabel} />
   );

@@ -2,6 +2,7 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
 import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { nameOf } from "../../sales/customers.ts";
@@ -93,6 +94,9 @@ export function addApplyPage(api: Api): void {
     const mayApplyAgain =
       earlier?.status === "declined" || (earlier?.status === "approved" && !teamRoleOf(world, earlier));
     if (earlier && !mayApplyAgain) return "You have already applied for this event.";
+    const removal = teamOf(world, "event", event.id).find((one) => one.userId === customer?.id && one.removedAt);
+    if (earlier?.status === "approved" && removal && +world.now() < removal.removedAt! + 30 * DAY)
+      return "You can apply again 30 days after you were removed from the team.";
 
     const row = known ?? earlier ?? applications(world).create(newApplication(event.id, customer!.id));
     const at = world.now().getTime();

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { MINUTE } from "../../clock.ts";
+import { DAY, MINUTE } from "../../clock.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { USERS } from "../../seed.ts";
-import { joinTeam } from "../../teams.ts";
+import { joinTeam, ownTeamOf } from "../../teams.ts";
 import { signIn } from "../../test-client.ts";
 import { addManyApplications, applicantOf, applications, teamRoleOf } from "./records.ts";
 
@@ -45,4 +45,20 @@ test("a decision on every match leaves alone what changes before it is reached",
   await api.post(`${LIST}/decisions`, { decision: "request_info", message: "More?", ...chosen(1) });
   api.world.clock.advance(MINUTE);
   expect((await api.get(LIST)).body).toMatchObject({ meta: { counts: { applied: 0, needs_info: 2, declined: 4008 } } });
+});
+
+test("a removed promoter has dates in the team's history, and waits 30 days before applying again", async () => {
+  const api = signIn(USERS.owner);
+  const { id, firstName, lastName, email } = applicantOf(api.world, applications(api.world).find("101")!);
+  await api.post(`${LIST}/decisions`, { decision: "approve", ...chosen(1) });
+  await api.delete(`permissions/${ownTeamOf(api.world, "event", "101").at(-1)!.id}`);
+  expect((await api.get(`brands/10/relationships/promoters/${id}`)).data).toMatchObject({
+    promoter: { memberships: [{ active: false, joined_at: expect.any(String), removed_at: expect.any(String) }] },
+  });
+
+  const answers = { firstName, lastName, email, social_profiles: "a", city: "b", country: "c", promotion_plan: "d" };
+  const apply = () => api.app.request("/_outside/apply/101", { method: "POST", body: new URLSearchParams(answers) });
+  expect((await apply()).status).toBe(422);
+  api.world.clock.advance(30 * DAY);
+  expect((await apply()).status).toBe(200);
 });

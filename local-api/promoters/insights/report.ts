@@ -10,8 +10,9 @@ import { convert } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { permissions, recordOf, roleOn, teamOf, type PermissionRow } from "../../teams.ts";
 import type { World } from "../../world.ts";
+import { toIso } from "../commission/ledger.ts";
 import { findingsOf } from "./findings.ts";
-import { hasRate, ratio, Tally, WINDOW_DAYS } from "./tally.ts";
+import { hasRate, ratio, saleOf, Tally, WINDOW_DAYS } from "./tally.ts";
 
 const MOST_LISTED = 500;
 
@@ -36,13 +37,18 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
 
   for (const { id } of eventsInScope(c, brand.id)) {
     for (const order of salesOf(world, id).orders) {
-      ofBrand.addOrder(order);
+      const sale = saleOf(order);
+      ofBrand.addSale(sale);
       const key = order.promoterId && keyOf(order.promoterId, id);
-      if (key) for (const tally of [ofAll, tallyOf(key)]) tally.addOrder(order);
+      if (!key) continue;
+      ofAll.addSale(sale);
+      tallyOf(key).addSale(sale);
     }
     for (const { promoterId, at } of visitsOf(world, id)) {
       const key = promoterId && keyOf(promoterId, id);
-      if (key) for (const tally of [ofAll, tallyOf(key)]) tally.addVisit(at, id);
+      if (!key) continue;
+      ofAll.addVisit(at, id);
+      tallyOf(key).addVisit(at, id);
     }
   }
 
@@ -91,6 +97,7 @@ function standingOf(places: PermissionRow[], brandId: string) {
     active_event_memberships: below.filter(({ scope }) => scope === "event").length,
     active_tour_memberships: below.filter(({ scope }) => scope === "tour").length,
     former_memberships: places.length - active.length,
+    left_at: active.length ? null : toIso(Math.max(0, ...places.map(({ removedAt = 0 }) => removedAt)) || undefined),
     is_promoter: active.some(({ role }) => role === "promoter"),
   };
 }
@@ -100,7 +107,7 @@ export function addPromoterReportRoutes({ app, world }: Api): void {
     const { brand, all, ofBrand, keys, resultsOf, head } = openReport(c, (promoterId) => promoterId);
     const places = placesOf(world, brand.id);
     const rows = [...new Set([...places.keys(), ...keys])]
-      .map((id) => ({ ...toPerson(world, id), ...standingOf(places.get(id) ?? [], brand.id), ...resultsOf(id) }))
+      .map((id) => Object.assign(resultsOf(id), toPerson(world, id), standingOf(places.get(id) ?? [], brand.id)))
       .toSorted((a, b) => b.tickets - a.tickets || b.visits - a.visits);
     const having = (test: (row: (typeof rows)[number]) => unknown) => rows.filter(test).length;
     const totals = {
@@ -119,13 +126,11 @@ export function addPromoterReportRoutes({ app, world }: Api): void {
       ...head,
       momentum_window_days: WINDOW_DAYS,
       totals,
-      members: rows
-        .slice(0, MOST_LISTED)
-        .map((row, place) => ({
-          ...row,
-          rank: row.tickets ? place + 1 : null,
-          share_of_tickets: ratio(row.tickets, all.tickets),
-        })),
+      members: rows.slice(0, MOST_LISTED).map((row, place) => ({
+        ...row,
+        rank: row.tickets ? place + 1 : null,
+        share_of_tickets: ratio(row.tickets, all.tickets),
+      })),
       truncated: rows.length > MOST_LISTED,
       insights: findingsOf(rows, ofBrand.tickets),
     };
@@ -148,10 +153,12 @@ export function addPromoterReportRoutes({ app, world }: Api): void {
       ...head,
       // A stranger's name is none of the brand's business.
       ...(places.length + keys.length > 0 && toPerson(world, id)),
-      memberships: places.map(({ scope, scopeId, role, enabled }) => ({
+      memberships: places.map(({ scope, scopeId, role, enabled, joinedAt, removedAt }) => ({
         scope: scope === "brand" && scopeId !== brand.id ? "parent_brand" : scope,
         scope_name: recordOf(world, scope, scopeId)?.displayName,
         role,
+        joined_at: toIso(joinedAt),
+        removed_at: toIso(removedAt),
         active: enabled,
       })),
       events: events.filter(({ visits, orders }) => visits || orders).toSorted((a, b) => b.tickets - a.tickets),

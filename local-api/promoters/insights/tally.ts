@@ -5,18 +5,28 @@ import type { Order } from "../../sales/records.ts";
 import { toIso } from "../commission/ledger.ts";
 
 export const WINDOW_DAYS = 90;
+const WINDOW = WINDOW_DAYS * DAY;
 /** The currencies for which this report has exchange rates. */
 const RATED = new Set(["GBP", "EUR", "USD"]);
 
 export const hasRate = (from: string, to: string) => from === to || (RATED.has(from) && RATED.has(to));
 export const ratio = (part: number, whole: number) => (whole ? part / whole : null);
 
+/** What an order adds, worked out once for all the tallies that count it. */
+export const saleOf = (order: Order) => ({
+  order,
+  tickets: ticketCountOf(order),
+  revenue: revenueOf(order),
+  free: sum(order.tickets, (one) => Number(isLive(one) && one.price === one.discount)),
+});
+
 const nothing = () => ({ visits: 0, orders: 0, tickets: 0 });
 
 /** The results since a moment; the two windows of momentum reach back from now, whatever the period. */
 export class Tally {
   readonly #period = nothing();
-  readonly #windows = [nothing(), nothing()];
+  /** Recent, prior, and all that is older. */
+  readonly #windows = [nothing(), nothing(), nothing()];
   readonly #takings = new Map<string, number>();
   readonly #sellingEvents = new Set<string>();
   readonly #visitedEvents = new Set<string>();
@@ -27,7 +37,8 @@ export class Tally {
   constructor(readonly span: { since: number; now: number }) {}
 
   #windowAt(at: number) {
-    return this.#windows[Math.max(0, Math.floor((this.span.now - at) / (WINDOW_DAYS * DAY)))] ?? nothing();
+    const age = this.span.now - at;
+    return this.#windows[age < WINDOW ? 0 : age < 2 * WINDOW ? 1 : 2]!;
   }
 
   addVisit(at: number, eventId: string): void {
@@ -37,31 +48,28 @@ export class Tally {
     this.#visitedEvents.add(eventId);
   }
 
-  addOrder(order: Order): void {
+  addSale({ order, tickets, revenue, free }: ReturnType<typeof saleOf>): void {
     const { placedAt: at, currency } = order;
-    const tickets = ticketCountOf(order);
     if (!tickets) return;
     this.#windowAt(at).orders++;
     this.#windowAt(at).tickets += tickets;
     if (at < this.span.since) return;
     this.#period.orders++;
     this.#period.tickets += tickets;
-    this.#takings.set(currency, (this.#takings.get(currency) ?? 0) + revenueOf(order));
+    this.#takings.set(currency, (this.#takings.get(currency) ?? 0) + revenue);
     this.#sellingEvents.add(order.eventId);
     this.#firstSale = Math.min(at, this.#firstSale ?? at);
     this.#lastSale = Math.max(at, this.#lastSale ?? at);
     if (order.customerId === order.promoterId) {
       this.#unpaid.own_orders++;
       this.#unpaid.own_order_tickets += tickets;
-    } else this.#unpaid.free_tickets += sum(order.tickets, (one) => Number(isLive(one) && one.price === one.discount));
+    } else this.#unpaid.free_tickets += free;
   }
 
   resultsIn(currency: string) {
     const takings = [...this.#takings];
     const revenue = sum(takings, ([code, amount]) => (hasRate(code, currency) ? convert(amount, code, currency) : 0));
     return {
-      ...this.#period,
-      ...this.#unpaid,
       revenue: Number(toDecimal(revenue, currency)),
       revenue_by_currency: Object.fromEntries(takings.map(([code, amount]) => [code, Number(toDecimal(amount, code))])),
       conversion_rate: ratio(this.#period.orders, this.#period.visits),
@@ -71,6 +79,8 @@ export class Tally {
       last_sale_at: toIso(this.#lastSale),
       recent: this.#windows[0]!,
       prior: this.#windows[1]!,
+      ...this.#period,
+      ...this.#unpaid,
     };
   }
 }

@@ -156,7 +156,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
                           : keepEditing()
                       }
                     >
-                      <ApprovalFields count={1} canApproveForBrand={canApproveForBrand} />
+                      <ApprovalFields count={1} eventIds={[shown.eventId]} canApproveForBrand={canApproveForBrand} />
                     </Form>
                   </Card>
                 )}

@@ -96,6 +96,20 @@ test("an applicant is asked for more, answers, and is approved with a structure,
   expect(standing()).toEqual([undefined, "default"]);
 });
 
+test("an approval's commission follows the event applied for, also on the brand's page", async () => {
+  const world = new World();
+  world.brands.change("10", { flagEnablePromoterCommission: true });
+  const { user, sent } = await openScreen("/brand/10/team/applications", { world });
+  await user.click((await screen.findAllByText("The Velvet Foxes"))[0]!);
+  await screen.findByText(/^Default commission:/);
+  expect(sent("GET /api/promoter-commission/event/102")).not.toEqual([]);
+  await user.keyboard("{Escape}");
+
+  await user.click((await screen.findByRole("table")).querySelector("input")!);
+  await press("Approve", screen.getByLabelText("Selected applications"));
+  await screen.findByText("Each event's default commission");
+});
+
 test("101 ticked are refused; all that match are decided in the background, unless the list has changed", async () => {
   const world = new World();
   addManyApplications(world, "101", 93);

@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { CheckboxGroupField, TextAreaField } from "@/kit/form/fields";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import { useTeamTenant } from "../useTeamTenant";
 import { applicantNameOf, type Decision, type PromoterApplication } from "./application";
 import { applicationSettingsQuery, LIMITS, STANDARD_QUESTIONS } from "./application-settings";
 import { ApprovalFields, DeclineFields } from "./decision-fields";
@@ -28,11 +29,14 @@ export function DecisionDialog({
 }: DecisionDialogProps) {
   const { t } = useTranslation("promoterApplications");
   const format = useFormat();
+  const tenant = useTeamTenant();
   if (decision === "request_info") return <AskDialog applications={applications} {...form} />;
 
   const count = everyMatch?.expectedTotal ?? applications.length;
   const counted = { count, total: format.number(count) };
   const names = applications.map(applicantNameOf);
+  const listedEvent = tenant.scope === "event" ? tenant.id : everyMatch?.filter.eventId;
+  const eventIds = listedEvent ? [listedEvent] : applications.map(({ eventId }) => eventId);
   const declinesOne = decision === "decline" && names.length === 1;
   return (
     <FormDialog
@@ -62,7 +66,7 @@ export function DecisionDialog({
             </details>
           )}
           {decision === "approve" ? (
-            <ApprovalFields count={count} canApproveForBrand={canApproveForBrand} />
+            <ApprovalFields count={count} eventIds={eventIds} canApproveForBrand={canApproveForBrand} />
           ) : (
             <DeclineFields count={count} />
           )}

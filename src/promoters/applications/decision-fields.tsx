@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { CheckboxField, RadioField, TextAreaField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { CommissionChoiceField } from "../CommissionChoiceField";
+import { ApprovalCommissionPicker } from "../CommissionChoiceField";
 import { useTeamTenant } from "../useTeamTenant";
 import { LIMITS } from "./application-settings";
 import type { DecisionValues } from "./decisions";
@@ -20,31 +20,35 @@ function EmailFields({ count, label, placeholder }: { count: number; label: stri
   );
 }
 
-export function ApprovalFields({ count, canApproveForBrand }: { count: number; canApproveForBrand: boolean }) {
+interface ApprovalFieldsProps {
+  count: number;
+  /** The events that were applied for; none where they may be any of the brand's. */
+  eventIds: (string | null)[];
+  canApproveForBrand: boolean;
+}
+
+export function ApprovalFields({ count, eventIds, canApproveForBrand }: ApprovalFieldsProps) {
   const t = useTexts();
-  const { scope, id, brandId, hasCommission } = useTeamTenant();
+  const { brandId, hasCommission } = useTeamTenant();
   const form = useForm<DecisionValues>();
-  const isForBrand = form.values.scope === "brand";
+  const { scope } = form.values;
   return (
     <>
       {canApproveForBrand && (
         <RadioField
           name="scope"
           label={t("scopeLabel")}
-          hint={t(isForBrand ? "scopeBrandHint" : "scopeEventHint")}
+          hint={t(scope === "brand" ? "scopeBrandHint" : "scopeEventHint")}
           options={[
             { value: "event", label: t("scopeEvent") },
             { value: "brand", label: t("scopeBrand") },
           ]}
           // An event's own structure can't be given for the whole brand.
-          onChange={() => scope === "event" && form.set("commission", "default")}
+          onChange={() => form.set("commission", "default")}
         />
       )}
       {hasCommission && (
-        <CommissionChoiceField
-          name="commission"
-          tenant={isForBrand ? { scope: "brand", id: brandId } : { scope, id }}
-        />
+        <ApprovalCommissionPicker name="commission" scope={scope} eventIds={eventIds} brandId={brandId} />
       )}
       <EmailFields count={count} label={t("approveMessageLabel")} placeholder={t("messagePlaceholder")} />
     </>

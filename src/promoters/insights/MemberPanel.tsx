@@ -56,7 +56,7 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
         </div>
       ),
     },
-    ...useResultColumns<PromoterReportEvent>(currency),
+    ...useResultColumns<PromoterReportEvent>(currency, detail.data?.promoter.unconverted ?? []),
   ];
 
   return (

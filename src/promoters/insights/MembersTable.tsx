@@ -48,7 +48,7 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
       sortable: true,
       render: (member) => <TeamStatusCell member={member} />,
     },
-    ...useResultColumns<Member>(report.reportingCurrency),
+    ...useResultColumns<Member>(report.reportingCurrency, report.unconverted),
     {
       key: "momentum",
       width: "minmax(140px, 2fr)",

@@ -11,6 +11,7 @@ test("the report names a currency without a rate, opens a member, and keeps its 
   await screen.findByText(/Sales in JPY are not included/);
   await user.click(within(screen.getByRole("table")).getByText("Ines Ferreira"));
   await within(await findDialog()).findByText("Results by event");
+  within(await findDialog()).getByText(/^\+ .*¥/);
   await user.keyboard("{Escape}");
 
   failNext("period=30d", { times: 2 });

@@ -15,6 +15,7 @@ const Window = record({ visits: number, orders: number, tickets: number });
 const Results = record({
   ...Window.fields,
   revenue: number,
+  revenueByCurrency: dictionary(number),
   conversionRate: optional(number),
   freeTickets: number,
   ownOrderTickets: number,

@@ -16,8 +16,11 @@ function PromoterTicketsCell({ results }: { results: PromoterResults }) {
   );
 }
 
-/** The figures that a member's row and an event's row have in common. */
-export function useResultColumns<Row extends PromoterResults>(currency: string): DataTableColumn<Row>[] {
+/** The figures that a member's row and an event's row have in common. Sales in `unconverted` stand below the revenue. */
+export function useResultColumns<Row extends PromoterResults>(
+  currency: string,
+  unconverted: string[],
+): DataTableColumn<Row>[] {
   const { t } = useTranslation("brandPromoters", { keyPrefix: "table" });
   const format = useFormat();
   const columns: DataTableColumn<Row>[] = [
@@ -27,12 +30,24 @@ export function useResultColumns<Row extends PromoterResults>(currency: string):
       key: "tickets",
       title: t("tickets"),
       render: (row) => <PromoterTicketsCell results={row} />,
+      renderMobile: (row) => t("ticketsCount", { count: row.tickets, total: format.number(row.tickets) }),
       isMobileSummary: true,
     },
     {
       key: "revenue",
       title: t("revenue"),
-      render: (row) => formatRevenue(format, row.revenue, currency),
+      render: ({ revenue, revenueByCurrency }) => (
+        <div>
+          {formatRevenue(format, revenue, currency)}
+          {Object.entries(revenueByCurrency)
+            .filter(([code, amount]) => amount && unconverted.includes(code))
+            .map(([code, amount]) => (
+              <div key={code} className={CELL_NOTE}>
+                + {formatRevenue(format, amount, code)}
+              </div>
+            ))}
+        </div>
+      ),
       isMobileSummary: true,
     },
     { key: "conversionRate", title: t("conversion"), render: (row) => formatRate(format, row.conversionRate) },
