@@ -9,6 +9,8 @@ import { LOADER } from "./loader.ts";
 import { CONCIERGE_PATH, previews, scriptTag, widgets } from "./widgets.ts";
 
 const DEFAULT_SUGGESTIONS = ["What's coming up?", "Anything this weekend?"];
+/** In the preview the open chat would cover half of it. */
+const NO_HEADING = raw("<style>h1, h1 + small { display: none }</style>");
 
 /** The widget that a visitor's request may talk to: by a preview that still runs, or by its key from an allowed site. */
 async function admit(c: Context) {
@@ -56,7 +58,7 @@ export function addChatRoutes(api: Api): void {
   });
 
   app.get(`${CONCIERGE_PATH}/preview/:token{[0-9a-f-]+}`, (c) =>
-    c.html(outsidePage("Preview", embedded("preview", c.req.param("token")), { isFramed: true })),
+    c.html(outsidePage("Preview", [NO_HEADING, embedded("preview", c.req.param("token"))], { isFramed: true })),
   );
 
   const about = "An organiser's own website, to try a concierge's snippet on.";

@@ -40,6 +40,21 @@ test("the header's switch saves only itself", async () => {
   screen.getByText("Disabled widgets refuse all traffic.");
 });
 
+test("a Google Doc is attached to the widget without saving the widget's own edits", async () => {
+  const { sent } = await openScreen(`${BASE}/widgets/1/edit/voice`);
+  await fill({ "Welcome message": "Unsaved" });
+  await press("+ Attach a Google Doc");
+  const dialog = await findDialog();
+  await fill({ "Reference page": "docs.google.com/document/d/abc/edit" }, dialog);
+  await press("Add reference page", dialog);
+  await screen.findByText(/^Source added/);
+  expect(sent("POST /api/brands/10/concierge-external-sources")).toMatchObject([
+    { source_kind: "knowledge", widget_id: "1", url: "https://docs.google.com/document/d/abc/edit" },
+  ]);
+  expect(sent("PUT /api/brands/10/concierge-widgets")).toEqual([]);
+  screen.getByDisplayValue("Unsaved");
+});
+
 test("staff who switch from a brand to the platform make a platform widget", async () => {
   const { user, sent } = await openScreen("/intelligence/concierge/widgets?brand=10", { as: USERS.platformStaff });
   await screen.findByText("Website concierge");
@@ -68,10 +83,10 @@ test("a listing is added, read, and shows its events", async () => {
   await fill({ "Page to watch": "www.partner.example/shows" }, dialog);
   await press("Add source", dialog);
   await screen.findByText("Pending first check");
-  world.clock.advance(MINUTE);
-  await refresh({ brandId: "11" });
   await press("View events");
-  await screen.findByText("3 events the concierge can mention from this page.");
+  await screen.findByText("No events extracted from this page yet.");
+  world.clock.advance(MINUTE);
+  await screen.findByText("3 events the concierge can mention from this page.", {}, { timeout: 20_000 });
 });
 
 test("a website is crawled; a skipped page leaves the count and the chat", async () => {

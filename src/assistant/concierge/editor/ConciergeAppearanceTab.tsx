@@ -12,11 +12,12 @@ export function ConciergeAppearanceTab() {
   return (
     <>
       <Card title={t("colorsTitle")} subtitle={t("colorsDescription")}>
-        <FieldRow className="tw:md:grid-cols-3">
+        {/* The preview takes room from the page, so the columns follow the card and not the window. */}
+        <div className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(12rem,100%),1fr))] tw:gap-4">
           {Object.entries(THEME_COLORS).map(([key, label]) => (
             <ColorField key={key} name={`themeConfig.${key}`} label={t(label)} />
           ))}
-        </FieldRow>
+        </div>
       </Card>
       <Card title={t("placementTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <FieldRow>

@@ -100,7 +100,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
             {tabs.map(({ value, label, content }) => (
               <div
                 key={value}
-                ref={onReveal(() => value !== activeTab && onTabChange(value))}
+                ref={onReveal(() => onTabChange(value))}
                 role="tabpanel"
                 aria-label={label}
                 hidden={value !== activeTab}

@@ -38,13 +38,16 @@ function SavedWidget({ widgetId }: { widgetId: string }) {
   const { scope, addressOf } = useConciergePlace();
   const { tab } = useParams();
   const navigate = useNavigate();
+  const activeTab = EDITOR_TABS.find((known) => known === tab) ?? "basics";
   return (
     <LoadState of={useQuery(conciergeWidgetQuery(scope, widgetId))} failedTitle={t("couldNotLoadWidget")}>
       {(widget) => (
         <ConciergeWidgetForm
           widget={widget}
-          activeTab={EDITOR_TABS.find((known) => known === tab) ?? "basics"}
-          onTabChange={(next) => void navigate(addressOf(`widgets/${widgetId}/edit/${next}`))}
+          activeTab={activeTab}
+          onTabChange={(next) =>
+            void navigate(addressOf(`widgets/${widgetId}/edit/${next}`), { replace: next === activeTab })
+          }
         />
       )}
     </LoadState>

@@ -7,15 +7,19 @@ import { cn } from "@/kit/cn";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { LoadState } from "@/kit/status/LoadState";
 import { toWebAddress } from "@/kit/values/web-address";
-import { sourceEventsQuery, type ExternalEvent } from "./external-sources";
+import { sourceEventsQuery, sourcesQuery, type ExternalEvent } from "./external-sources";
 import { OutsideLink } from "./source-parts";
 
 /** The events that were read off one source's page. */
 export function ExternalSourceEventsView({ brandId, sourceId }: { brandId: string; sourceId: string }) {
   const { t } = useTranslation("concierge");
   const [showsInactive, setShowsInactive] = useState(false);
+  const read = sourceEventsQuery(brandId, sourceId, showsInactive);
+  // The list follows a source that is being read; each new reading brings new events.
+  const readAt = useQuery(sourcesQuery(brandId)).data?.sources.find(({ id }) => id === sourceId)?.lastCheckedAt;
   const query = useQuery({
-    ...sourceEventsQuery(brandId, sourceId, showsInactive),
+    ...read,
+    queryKey: [...read.queryKey, readAt],
     staleTime: 0,
     placeholderData: keepPreviousData,
   });

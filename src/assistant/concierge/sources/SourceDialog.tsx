@@ -115,7 +115,7 @@ function AddressField({ mayQuote }: { mayQuote: boolean }) {
           <Callout iconName="info">
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
               <strong>{t("googleDocDetected")}</strong>
-              <Badge variant="orin" text={t("googleDocBadge")} />
+              <Badge variant="tertiary" text={t("googleDocBadge")} />
             </div>
             <p>{t("googleDocSharingHelp")}</p>
           </Callout>
