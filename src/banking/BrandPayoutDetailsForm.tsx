@@ -7,6 +7,8 @@ import { countryName, findCountry } from "@/kernel/places/countries";
 import { FieldRow } from "@/kit/form/Field";
 import { RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { brandCreationPayoutWalkthrough } from "@/kit/walkthrough/definitions/brands";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { BankAccountFields } from "./BankAccountFields";
 import type { BrandPaymentData } from "./payment-data";
 import {
@@ -18,6 +20,8 @@ import {
   type PayoutDetails,
 } from "./payout-details";
 import { useStripeConnection } from "./payout-details/useStripeConnection";
+
+const { anchors } = brandCreationPayoutWalkthrough;
 
 interface BrandPayoutDetailsFormProps {
   brand: Brand;
@@ -33,6 +37,7 @@ export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
   const { t } = useTranslation("brands");
   const isConnected = !!brandPaymentData?.isStripeConnected;
   const stripe = useStripeConnection(brand.id, isConnected, fetchPaymentData);
+  useWalkthrough(brandCreationPayoutWalkthrough);
   const modes = [
     { value: STRIPE, label: t("payoutMode.stripe"), description: t("payoutMode.stripeExplain") },
     { value: BANK_TRANSFER, label: t("payoutMode.bank"), description: t("payoutMode.bankExplain") },
@@ -41,13 +46,13 @@ export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
   const stripePart = isConnected ? (
     <>
       <AuthNotice>{t("brandForm.stripeConnectedExternalPayouts")}</AuthNotice>
-      <AuthSubmit>{t("payoutMode.finish")}</AuthSubmit>
+      <AuthSubmit data-walkthrough={anchors.submit}>{t("payoutMode.finish")}</AuthSubmit>
     </>
   ) : (
     <>
       {stripe.isWaiting && <AuthNotice iconName="clock-2">{t("payoutMode.waiting")}</AuthNotice>}
       {stripe.failure && <AuthLayoutWarning>{stripe.failure}</AuthLayoutWarning>}
-      <AuthButton isLoading={stripe.isOpening} onClick={stripe.connect}>
+      <AuthButton data-walkthrough={anchors.submit} isLoading={stripe.isOpening} onClick={stripe.connect}>
         {t("payoutMode.connect")}
       </AuthButton>
     </>
@@ -61,7 +66,12 @@ export function BrandPayoutDetailsForm(props: BrandPayoutDetailsFormProps) {
     >
       {({ values }) => (
         <>
-          <RadioField name="payout_mode" label={t("payoutMode.question")} options={modes} />
+          <RadioField
+            name="payout_mode"
+            label={t("payoutMode.question")}
+            options={modes}
+            data-walkthrough={anchors.options}
+          />
           {values.payout_mode === BANK_TRANSFER ? <BankAccount /> : stripePart}
         </>
       )}
@@ -85,7 +95,7 @@ function BankAccount() {
         <SelectField isSearchable name="country" label={t("payoutMode.bankCountry")} options={countries} />
         <BankAccountFields country={country} names={bankFieldsByCountry[country] ?? []} />
       </FieldRow>
-      <AuthSubmit>{t("payoutMode.save")}</AuthSubmit>
+      <AuthSubmit data-walkthrough={anchors.submit}>{t("payoutMode.save")}</AuthSubmit>
     </>
   );
 }

@@ -7,6 +7,7 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CommissionNotEarnedList, CommissionTermsSummary, CommissionTotalsBlock } from "./commission-blocks";
 import { parsePromoterCommissionError } from "./commission-failures";
 import { myCommissionPath } from "./commission-paths";
@@ -20,6 +21,7 @@ export function MyCommissionView({ eventId, currencies }: { eventId: string; cur
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myCommission" });
   const path = myCommissionPath("events", eventId);
   const mine = useQuery(recordQuery({ path, of: PromoterCommissionPerson }));
+  useWalkthrough(myCommissionWalkthrough, { enabled: !!mine.data });
   const allEvents = (
     <Button as={Link} to="/my-commission" variant="tertiary" size="xs">
       {t("allEvents")}

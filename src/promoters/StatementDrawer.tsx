@@ -4,6 +4,8 @@ import { useTranslation } from "react-i18next";
 import { recordQuery } from "@/kernel/cache/queries";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { showToast } from "@/kit/popups/toast";
+import { commissionStatementWalkthrough, myPayoutStatementWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { parsePayoutFailure } from "./commission-failures";
 import { PayoutRecordState, unlessRefused } from "./payouts/PayoutRecordState";
 import { StatementLines } from "./payouts/StatementLines";
@@ -27,6 +29,7 @@ export function StatementDrawer({ path, title, organiser, footer, onClose, onGon
   const { t } = useTranslation("promoterCommission");
   const detail = useQuery(recordQuery({ path, of: CommissionStatement }));
   const statement = unlessRefused(detail);
+  useWalkthrough(organiser ? myPayoutStatementWalkthrough : commissionStatementWalkthrough, { enabled: !!statement });
 
   const isGone = detail.isError && parsePayoutFailure(detail.error).code === "statement_not_found";
   const isTold = useRef(false);

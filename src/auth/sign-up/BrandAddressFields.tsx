@@ -15,13 +15,19 @@ import { AuthLinkButton } from "../AuthLinkButton";
 import type { BrandSetup } from "./brand-setup";
 import { fetchStripeCountries } from "./signup";
 
-export function BrandAddressFields() {
+export function BrandAddressFields({ anchor }: { anchor?: string }) {
   const { t } = useTranslation("auth");
   const countries = usePayoutCountries();
-  if (!useForm<BrandSetup>().values.showZipField) return <AddressSearch />;
+  if (!useForm<BrandSetup>().values.showZipField) return <AddressSearch anchor={anchor} />;
   return (
     <>
-      <TextField isFirst name="address" label={t("createBrandForm.address")} autoComplete="address-line1" />
+      <TextField
+        isFirst
+        name="address"
+        data-walkthrough={anchor}
+        label={t("createBrandForm.address")}
+        autoComplete="address-line1"
+      />
       <FieldRow>
         <TextField name="city" label={t("createBrandForm.city")} autoComplete="address-level2" />
         <TextField name="zip" label={t("createBrandForm.zip")} autoComplete="postal-code" />
@@ -42,7 +48,7 @@ function usePayoutCountries() {
   return { options, isLoading: isPending };
 }
 
-function AddressSearch() {
+function AddressSearch({ anchor }: { anchor?: string }) {
   const { t } = useTranslation("auth");
   const form = useForm<BrandSetup>();
   const [places] = useState(() => new PlacesService());
@@ -69,7 +75,7 @@ function AddressSearch() {
   }
 
   return (
-    <div className="tw:relative">
+    <div className="tw:relative" data-walkthrough={anchor}>
       <Field<string> name="address" label={t("createBrandForm.address")} hint={search.error}>
         {(field) => (
           <Select

@@ -6,6 +6,8 @@ import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
 import { useAppDispatch } from "@/kernel/store/store";
 import { TextField } from "@/kit/form/TextField";
+import { brandCreationDetailsWalkthrough } from "@/kit/walkthrough/definitions/brands";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { routerText } from "../arrival";
 import { AuthLayout } from "../AuthLayout";
 import { AuthLink } from "../AuthLink";
@@ -28,6 +30,8 @@ import {
 } from "./signup-progress";
 import { buildSignupSteps } from "./signup-steps";
 import * as tracking from "./tracking";
+
+const { anchors } = brandCreationDetailsWalkthrough;
 
 function useCreateBrand(createBrandOnly: boolean) {
   const { search, state } = useLocation();
@@ -74,6 +78,7 @@ export function CreateBrandPage() {
   const isActivationOn = useIsActivationOn();
   const createBrand = useCreateBrand(createBrandOnly);
   useDocumentTitle(t("createBrand.stepCreateBrand"));
+  useWalkthrough(brandCreationDetailsWalkthrough);
 
   function validate(values: BrandSetup) {
     const errors = validateBrandSetup(values, t);
@@ -101,18 +106,20 @@ export function CreateBrandPage() {
         <TextField
           isFirst
           name="displayName"
+          data-walkthrough={anchors.name}
           label={t("createBrandForm.brandName")}
           hint={t("createBrandForm.brandNameHint")}
           autoComplete="off"
         />
         <TextField
           name="legalEntity"
+          data-walkthrough={anchors.legalEntity}
           label={t("createBrandForm.legalEntity")}
           hint={t("createBrandForm.legalEntityHint")}
           autoComplete="organization"
         />
-        <BrandAddressFields />
-        <AuthSubmit>{t("createBrandForm.submit")}</AuthSubmit>
+        <BrandAddressFields anchor={anchors.address} />
+        <AuthSubmit data-walkthrough={anchors.submit}>{t("createBrandForm.submit")}</AuthSubmit>
       </AuthForm>
       <AuthLink className="tw:self-center tw:text-sm" to={readPostAuthNext(search)}>
         {t(createBrandOnly ? "common:cancel" : "createBrand.later")}

@@ -6,6 +6,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { useField, useForm } from "@/kit/form/useForm";
 import { SelectField } from "@/kit/form/fields";
+import { brandCreationTeamWalkthrough } from "@/kit/walkthrough/definitions/brands";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AuthForm, AuthSubmit } from "../form/AuthForm";
 import type { TeamInvitationRow } from "./signup";
 import { addInvitations, invitedRoles, validateInvitations } from "./team-invitations";
@@ -16,10 +18,12 @@ interface Values {
   invitations: TeamInvitationRow[];
 }
 
+const { anchors } = brandCreationTeamWalkthrough;
 const empty: Values = { typed: "", invitations: [] };
 
 export function InviteTeamForm({ onSubmit }: { onSubmit: (rows: TeamInvitationRow[]) => Promise<void> }) {
   const { t } = useTranslation("auth");
+  useWalkthrough(brandCreationTeamWalkthrough);
   return (
     <AuthForm
       initialValues={empty}
@@ -32,7 +36,7 @@ export function InviteTeamForm({ onSubmit }: { onSubmit: (rows: TeamInvitationRo
     >
       <AddressEntry />
       <InvitationRows />
-      <AuthSubmit>{t("inviteTeam.sendInvite")}</AuthSubmit>
+      <AuthSubmit data-walkthrough={anchors.submit}>{t("inviteTeam.sendInvite")}</AuthSubmit>
     </AuthForm>
   );
 }
@@ -52,6 +56,7 @@ function AddressEntry() {
   return (
     <FormControl
       data-field-name={values.typed ? "typed" : "invitations"}
+      data-walkthrough={anchors.emails}
       htmlFor="typed"
       label={t("inviteTeam.emailAddressesLabel")}
       hint={t("inviteTeam.addEmailsTooltip")}

@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { vaultInvoicesWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useCreateRequest } from "../useCreateRequest";
 import type { Product } from "./billing";
 import { BillingCustomerModal, BillingCustomers } from "./BillingCustomers";
@@ -25,6 +26,7 @@ export function InvoicesPage() {
   const [shownId, setShownId] = useState(address.get("invoice"));
   const [priced, setPriced] = useState<Product>();
   const onClose = () => setCreating(false);
+  useWalkthrough(vaultInvoicesWalkthrough, { enabled: !isCreating && !shownId });
 
   const tabs = [
     {

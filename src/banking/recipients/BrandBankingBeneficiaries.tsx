@@ -13,6 +13,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { vaultRecipientsWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AddRecipientDialog } from "../AddRecipientDialog";
 import { bankingErrorText } from "../banking-errors";
 import { beneficiaryKeys } from "../banking-keys";
@@ -45,6 +46,7 @@ export function BrandBankingBeneficiaries() {
   const show = ({ id }: Beneficiary) => setOpen({ dialog: "details", id });
   const edit = (id: string) => setOpen({ dialog: "edit", id });
   const close = () => setOpen(undefined);
+  useWalkthrough(vaultRecipientsWalkthrough, { enabled: !!recipients.data && !isCreating });
 
   const columns: DataTableColumn<Beneficiary>[] = [
     {

@@ -3,6 +3,7 @@ import { Navigate, useLocation } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { brandRewardsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PrizeScope } from "./prize-scope";
 import { NoPrizeAccess, usePrizeAccess } from "./PrizeAccess";
 import { BoostsPanel } from "./prizes/BoostsPanel";
@@ -16,6 +17,7 @@ export function BrandRewards() {
   const brand = useOpenBrand();
   const { search, hash } = useLocation();
   const { hasAccess, denyReason } = usePrizeAccess("brand");
+  useWalkthrough(brandRewardsWalkthrough, { enabled: hasAccess });
   const scope: PrizeScope = { type: "brand", id: brand.id };
   const results = `/brand/${brand.id}/winners`;
   if (["winners", "nudges"].includes(new URLSearchParams(search).get("tab") ?? ""))

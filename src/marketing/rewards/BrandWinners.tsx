@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { brandWinnersWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PrizeScope } from "./prize-scope";
 import { NoPrizeAccess, usePrizeAccess } from "./PrizeAccess";
 import { NudgesPanel } from "./results/NudgesPanel";
@@ -13,6 +14,7 @@ export function BrandWinners() {
   const { t } = useTranslation("prizes");
   const { id } = useOpenBrand();
   const { hasAccess, denyReason } = usePrizeAccess("brand");
+  useWalkthrough(brandWinnersWalkthrough, { enabled: hasAccess });
   const scope: PrizeScope = { type: "brand", id };
   const tabs = [
     { value: "winners", label: t("tabs.winners"), content: <WinnersPanel scope={scope} /> },

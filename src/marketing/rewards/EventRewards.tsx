@@ -4,6 +4,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventRewardsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PrizeScope } from "./prize-scope";
 import { NoPrizeAccess, usePrizeAccess } from "./PrizeAccess";
 import { BoostsPanel } from "./prizes/BoostsPanel";
@@ -21,6 +22,7 @@ export function EventRewards() {
   const { hasAccess, denyReason } = usePrizeAccess("event");
   const settings = useQuery({ ...shareSettingsQuery(scope), enabled: hasAccess });
   const packsEnabled = !!settings.data?.packsEnabled;
+  useWalkthrough(eventRewardsWalkthrough, { enabled: !!settings.data });
   const tabs = [
     {
       value: "settings",

@@ -7,6 +7,8 @@ import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { messagingSuiteWalkthrough } from "@/kit/walkthrough/definitions/messaging";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useMessagingPaths } from "../design-editor-slot";
 import { messagingPath } from "../messaging-api";
 import { MessagingOverview } from "../messaging-records";
@@ -81,6 +83,7 @@ export function OverviewPage({ brandId }: { brandId: string }) {
   const { event } = useMessagingPaths(brandId);
   const params = event ? { event_id: event.id } : {};
   const overview = useQuery(recordQuery({ path: messagingPath(brandId, "overview"), of: MessagingOverview, params }));
+  useWalkthrough(messagingSuiteWalkthrough, { enabled: !!overview.data });
   return (
     <MessagingHubLayout title={t("title")} subtitle={t("subtitle")} actions={<NewMessageButtons brandId={brandId} />}>
       <LoadState of={overview} failedTitle={t("overview.loadFailed")}>

@@ -7,6 +7,11 @@ import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import {
+  brandTeamCommissionWalkthrough,
+  eventTeamCommissionWalkthrough,
+} from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CommissionTermsSummary } from "../commission-blocks";
 import { commissionErrorText, parsePromoterCommissionError } from "../commission-failures";
 import { commissionAddress } from "../commission-paths";
@@ -88,6 +93,8 @@ function CommissionManager({ library, current }: { library: LibraryFacts; curren
   const structureId = at("structures/:id")?.id;
   const shownId = at("promoters/:id")?.id;
   const changedId = at("promoters/:id/change")?.id;
+  const tour = tenant.scope === "brand" ? brandTeamCommissionWalkthrough : eventTeamCommissionWalkthrough;
+  useWalkthrough(tour, { enabled: !at(":view/*") });
   return (
     <>
       <Card

@@ -13,6 +13,8 @@ import { TextField } from "@/kit/form/TextField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { commissionStructureEditorWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { CommissionTermsSummary } from "../commission-blocks";
 import { camelCase, commissionErrorText } from "../commission-failures";
 import { COMMISSION, commissionPath } from "../commission-paths";
@@ -132,6 +134,7 @@ export function StructureEditor(props: EditorProps & { structure?: CommissionStr
         const uncovered = suggested.filter((code) => !terms.currencies.includes(code));
         return (
           <>
+            <WalkthroughTrigger config={commissionStructureEditorWalkthrough} />
             {scope !== tenant.scope && <Callout iconName="info">{t("editor.ofBrand")}</Callout>}
             <TextField
               name="name"

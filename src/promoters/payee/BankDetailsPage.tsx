@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { commissionBankDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { parsePayoutFailure } from "../commission-failures";
 import { commissionAddress } from "../commission-paths";
 import { PayoutsNotAvailable } from "../PayoutsNotAvailable";
@@ -52,6 +53,7 @@ function BankDetailsList() {
   const columns = useColumns(setDecision);
   const isAll = list.filters.status === "all";
   const isOwner = list.meta?.is_owner ?? ownsBrand;
+  useWalkthrough(commissionBankDetailsWalkthrough, { enabled: !!list.data?.length });
 
   if (!list.data && parsePayoutFailure(list.error).code === "not_available") return <PayoutsNotAvailable />;
   return (

@@ -9,6 +9,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { myPayoutsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { myCommissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
 import { StatementStatusBadge } from "../statement-blocks";
@@ -27,6 +28,7 @@ export function MyCommissionPayoutsPage() {
   const { search } = useLocation();
   const { statementId = "" } = useParams();
   const statements = usePagedList(myPayoutsQuery);
+  useWalkthrough(myPayoutsWalkthrough, { enabled: !!statements.data && !statementId });
   const addressOf = ({ id }: CommissionStatementRow) => `${ADDRESS}/${id}${search}`;
   const organiserOf = ({ id, brandName }: { id: string; brandName: string }) =>
     brandName || statements.data?.find((row) => row.id === id)?.brandName || t("organiserFallback");

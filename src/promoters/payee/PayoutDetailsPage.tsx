@@ -3,6 +3,8 @@ import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { payoutDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { BankAccountsSection } from "./BankAccountsSection";
 import { BillingSection } from "./BillingSection";
 import { inPayoutWords } from "./load-failure";
@@ -11,6 +13,7 @@ import { payoutDetailsQuery } from "./payout-details-service";
 export function MyCommissionPayoutDetailsPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "payoutDetails" });
   const details = useQuery(payoutDetailsQuery);
+  useWalkthrough(payoutDetailsWalkthrough, { enabled: !!details.data });
   return (
     <DashboardSectionShell title={t("title")} back={{ to: "/my-commission", label: t("back") }} width="focused">
       <LoadState

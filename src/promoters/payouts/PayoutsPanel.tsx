@@ -7,6 +7,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { commissionPayoutsWalkthrough, commissionSignOffsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
 import { commissionAddress, commissionPath } from "../commission-paths";
 import { PayoutsNotAvailable } from "../PayoutsNotAvailable";
@@ -78,6 +80,8 @@ export function PayoutsPanel() {
         onChange={(to) => void navigate(addressOf(to))}
       />
       <Shown brand={brand} onOpen={open} onRefused={setRefusal} />
+      {shownView === "people" && <WalkthroughTrigger config={commissionPayoutsWalkthrough} enabled={!recordId} />}
+      {shownView === "events" && <WalkthroughTrigger config={commissionSignOffsWalkthrough} enabled={!recordId} />}
       {statementId && (
         <BrandStatementDrawer key={statementId} brand={brand} statementId={statementId} onClose={close} />
       )}

@@ -7,6 +7,8 @@ import { Badge } from "@/kit/badges/Badge";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Callout } from "@/kit/status/Callout";
+import { eventSignOffWalkthrough } from "@/kit/walkthrough/definitions/promoters";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { DrawerSection, PayoutHistory, ReadyAmountsList } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
 import { PayoutRecordState } from "./PayoutRecordState";
@@ -18,6 +20,7 @@ export function SignOffDrawer({ path, onClose }: { path: string; onClose: () => 
   const { t } = useTranslation("promoterCommission", { keyPrefix: "signOff" });
   const { t: tAll } = useTranslation("promoterCommission");
   const query = useQuery(recordQuery({ path, of: EventSignOff }));
+  useWalkthrough(eventSignOffWalkthrough, { enabled: !!query.data });
   return (
     <Drawer
       open

@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { DataTable } from "@/kit/table/DataTable";
 import { brandGeographicsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useGeographicsScope } from "../../geographics-scope";
 import { GeographicsFilterBar } from "../../GeographicsFilterBar";
 import { countColumn, leadingCountColumn } from "../columns";
@@ -36,6 +37,7 @@ export function BrandGeographics() {
     enabled: !!filter,
   });
   const report = filter ? query.data : undefined;
+  useWalkthrough(brandGeographicsWalkthrough, { enabled: !!report });
   const subtitle = scope === "all" ? t("acrossAllEvents") : t(`filter.subtitle_${scope}`);
 
   return (

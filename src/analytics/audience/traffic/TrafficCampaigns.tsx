@@ -11,6 +11,7 @@ import type { ServerPaging } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { countColumn, leadingCountColumn } from "../columns";
 import { CampaignsExplainer, CampaignTotalsTiles, TrafficSourceSplits, useRevenue } from "./CampaignParts";
 import { CAMPAIGN_GROUPS, campaignsQuery, type CampaignRow, type CampaignsReport } from "./traffic-service";
@@ -36,6 +37,7 @@ export function TrafficCampaigns({ eventId }: { eventId: string }) {
     }),
     placeholderData: keepPreviousData,
   });
+  useWalkthrough(eventTrafficCampaignsWalkthrough, { enabled: !!campaigns.data });
 
   return (
     <>

@@ -13,6 +13,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { capitalPortalAgreementWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AgreementBadge, AgreementTerms } from "../agreement-display";
 import { formatDecimal, type CapitalAdvance } from "../capital-records";
 import { CapitalExportDialog } from "./CapitalExportDialog";
@@ -40,6 +41,7 @@ export function CapitalPortalAgreement() {
   const [isExporting, setIsExporting] = useState(false);
   const file = useCapitalAgreementExport(providerId, agreementId, isExporting);
   const shown = query.data;
+  useWalkthrough(capitalPortalAgreementWalkthrough, { enabled: !!shown });
   return (
     <DashboardSectionShell
       back={{ to: providerAddress(providerId), label: t("agreement.back") }}

@@ -9,6 +9,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { capitalPortalProviderWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AgreementBadge } from "../agreement-display";
 import { formatDecimal, type CapitalRepaymentAgreement } from "../capital-records";
 import { CapitalCurrencySummary, PortalLoadState } from "./portal-pieces";
@@ -20,6 +21,7 @@ export function CapitalPortalProvider() {
   const { t } = useTranslation("capitalPortal");
   const { provider: providerId = "" } = useParams();
   const provider = useQuery(providerQuery(providerId));
+  useWalkthrough(capitalPortalProviderWalkthrough, { enabled: !!provider.data });
   return (
     <DashboardSectionShell
       title={provider.data?.displayName || t("title")}

@@ -10,6 +10,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { capitalPortalProvidersWalkthrough } from "@/kit/walkthrough/definitions/banking";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { CapitalProvider } from "../capital-records";
 import { PortalLoadState } from "./portal-pieces";
 import { providerAddress, providersQuery } from "./portal-service";
@@ -18,6 +19,7 @@ export function CapitalPortalProviders() {
   const { t } = useTranslation("capitalPortal");
   const providers = useShowMore(providersQuery());
   const only = providers.data?.length === 1 && !providers.hasMore && !providers.isError && providers.data[0];
+  useWalkthrough(capitalPortalProvidersWalkthrough, { enabled: !!providers.data?.length && !only });
   if (only) return <Navigate to={providerAddress(only.id)} replace />;
 
   const columns: DataTableColumn<CapitalProvider>[] = [

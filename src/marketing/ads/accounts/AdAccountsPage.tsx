@@ -8,6 +8,8 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { adsAccountsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { AdNetworkDescriptor } from "../ads-records";
 import { accountOn, adsPath, useAdNetworkAccounts, useAdNetworks } from "../ads-service";
 import { MetaAdAccountPicker } from "./MetaAdAccountPicker";
@@ -26,6 +28,7 @@ export function AdAccountsPage() {
   const { t } = useTranslation("ads");
   const brandId = useOpenBrand().id;
   const networks = useAdNetworks(brandId);
+  useWalkthrough(adsAccountsWalkthrough, { enabled: !!networks.data });
   return (
     <DashboardSectionShell
       title={t("accounts.title")}

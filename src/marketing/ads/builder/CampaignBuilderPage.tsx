@@ -11,6 +11,8 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { WizardStepper } from "@/kit/tabs/WizardStepper";
+import { adsBuilderWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AdsCampaign } from "../ads-records";
 import { campaignQuery, campaignsAddress, useAdNetworks } from "../ads-service";
 import { ADS_CAMPAIGN_WIZARD_STEPS, problemOf, valuesOf, type CampaignWizardValues } from "../campaign-values";
@@ -22,6 +24,7 @@ export function CampaignBuilderPage() {
   const brand = useOpenBrand();
   const [draftId] = useState(useSearchParams()[0].get("draft"));
   const draft = useQuery({ ...campaignQuery(brand.id, draftId ?? ""), enabled: !!draftId, refetchOnMount: "always" });
+  useWalkthrough(adsBuilderWalkthrough, { enabled: !draftId || !!draft.data });
   return (
     <DashboardSectionShell
       title={t("builder.title")}

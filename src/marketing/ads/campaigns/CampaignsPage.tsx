@@ -15,6 +15,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
 import { actOnCampaign, ADS_STALE_TIME, campaignReads, campaignsAddress, campaignsQuery } from "../ads-service";
 import { draftAddress, useNetworkLabel } from "../ads-service";
@@ -42,6 +44,7 @@ export function CampaignsPage() {
   const budgetText = useBudgetText();
   const tellResults = useResultToast();
   const [marks, setMarks] = useState<Record<string, Toggle["action"] | undefined>>({});
+  useWalkthrough(adsCampaignsWalkthrough, { enabled: !!campaigns.data });
 
   const toggle = useWrite({
     write: ({ id, action }: Toggle, attempt) => actOnCampaign(brandId, id, action, attempt),

@@ -6,6 +6,8 @@ import { StatusDot } from "@/kit/badges/StatusDot";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { adsOverviewWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { campaignsAddress, useAdNetworkAccounts, useNetworkLabel } from "../ads-service";
 import { ACCOUNT_COLORS } from "../statuses";
 import { PerformancePanel } from "./PerformancePanel";
@@ -13,6 +15,7 @@ import { PerformancePanel } from "./PerformancePanel";
 export function AdsOverviewPage() {
   const { t } = useTranslation("ads");
   const brandId = useOpenBrand().id;
+  useWalkthrough(adsOverviewWalkthrough);
   return (
     <DashboardSectionShell
       title={t("overview.title")}

@@ -6,6 +6,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventInfluencersWalkthrough } from "@/kit/walkthrough/definitions/marketing";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PrizeScope } from "../prize-scope";
 import { usePrizeAccess } from "../PrizeAccess";
 import { NudgesPanel } from "../results/NudgesPanel";
@@ -20,6 +21,7 @@ export function InfluencersPage() {
   const { t: say } = useTranslation("events");
   const event = useOpenEvent();
   const { hasAccess } = usePrizeAccess("event");
+  useWalkthrough(eventInfluencersWalkthrough, { enabled: hasAccess });
   const scope: PrizeScope = { type: "event", id: event.id, timezone: event.timezone };
   const referrals = <Referrals event={event} />;
   const tabs = [

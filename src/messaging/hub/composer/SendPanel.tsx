@@ -9,6 +9,8 @@ import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { messagingComposerWalkthrough } from "@/kit/walkthrough/definitions/messaging";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { audienceLabelOf } from "../../audience-rules";
 import { messagingPath } from "../../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../../messaging-records";
@@ -75,6 +77,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const [scheduledVersion, setScheduledVersion] = useState<number>();
   const preflight = useQuery({ ...preflightQuery(brandId, campaign.id), staleTime: 0 });
   const cost = useCost(preflight.data);
+  useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
   const label = audienceLabelOf(t, campaign);
   const audience = label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
