@@ -8,6 +8,8 @@ export interface RadioGroupOption<Value extends string = string> {
   value: Value;
   label: ReactNode;
   description?: ReactNode;
+  /** The radio button's element id. */
+  id?: string;
   /** Shown under this choice while it is the chosen one. */
   component?: ReactNode;
   disabled?: boolean;
@@ -73,6 +75,7 @@ export function TwRadioGroupField<Value extends string = string>({
         return (
           <div key={group.value} className={cn("tw:flex tw:min-w-0 tw:flex-col", classNames.container_item)}>
             <TwRadio
+              id={group.id}
               name={groupName}
               value={group.value}
               label={group.label}

@@ -135,14 +135,17 @@ interface ChoicesProps<Value extends string> {
 }
 
 /** One of a few choices, all in view. An option's `component` stands under it while it is chosen. */
-export function RadioField<Value extends string>(props: FieldProps<Value> & ChoicesProps<Value>) {
-  const { options, disabled, ...frame } = props;
+export function RadioField<Value extends string>(
+  props: FieldProps<Value> & ChoicesProps<Value> & { groupName?: string },
+) {
+  const { options, disabled, groupName, ...frame } = props;
   return (
     <Field {...frame}>
       {({ id, value, set }) => (
         <TwRadioGroupField
           id={id}
           aria-label={frame.label}
+          name={groupName}
           groups={options}
           value={value}
           disabled={disabled}

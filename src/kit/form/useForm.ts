@@ -21,6 +21,8 @@ export interface FormHandle<Values> {
   set: (name: string, value: unknown) => void;
   /** Sets several values at once. */
   patch: (values: Partial<Values>) => void;
+  /** Shows what is wrong with these fields, before any submit. */
+  touch: (...names: string[]) => void;
   /** Back to the saved values. */
   reset: () => void;
   /** Submits as the main button does; `intent` tells `onSubmit` which other button it was. */
@@ -46,6 +48,11 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
     values: form.values,
     set: (name, value) => changeValues(form, (now) => setIn(now, name, value)),
     patch: (values) => changeValues(form, (now) => ({ ...now, ...values })),
+    touch: (...names) =>
+      void form.setTouched(
+        names.reduce((all, name) => setIn(all, name, true), form.touched),
+        true,
+      ),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
     isDirty: form.dirty,

@@ -92,10 +92,11 @@ test("without the hub, a brand writes to its team from the previous page and kee
   const page = await openScreen("/brand/10/messaging/overview");
   await screen.findByRole("button", { name: "Connect Mailchimp" });
   await press("Send Email");
-  await press("Save as template");
+  await press("Save as Template");
   await screen.findByText("Add a subject and a message before saving this as a template.");
+  await screen.findByText("Required");
   await write(page, "Body", "Meet at five");
-  await press("Save as template");
+  await press("Save as Template");
   await fill({ "Template name": " Meeting " }, await screen.findByRole("dialog", { name: "Save as template" }));
   await press("Save template");
   await screen.findByText("Email saved as a template");

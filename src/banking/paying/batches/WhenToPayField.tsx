@@ -16,6 +16,7 @@ export function WhenToPayField({ walkthroughId }: { walkthroughId?: string }) {
     <div className="tw:flex tw:flex-col tw:gap-3" data-walkthrough={walkthroughId}>
       <RadioField
         name="when"
+        groupName="when-to-pay"
         label={t("whenLabel")}
         onChange={(when) => when === "now" && form.set("payOn", "")}
         options={[

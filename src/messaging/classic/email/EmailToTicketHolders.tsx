@@ -58,7 +58,10 @@ export function EmailToTicketHolders({ brand, onClose }: { brand: Brand; onClose
       <RadioField
         name="audience"
         label={t("labelAudience")}
-        options={Object.entries(audiences).map(([value, label]) => ({ value, label }))}
+        options={[
+          { value: "subscribers", id: "toBrandSubscribers", label: audiences.subscribers },
+          { value: "team_members", id: "toAllBrandTeamMembers", label: audiences.team_members },
+        ]}
       />
       <TextField id="brand-email-subject-error-anchor" name="subject" label={t("labelSubject")} required={required} />
       <RichTextField

@@ -27,8 +27,8 @@ interface TemplateButtonsProps {
 /** Fills the e-mail around it from a template, or keeps it as one. */
 export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
   const { t } = useTranslation("marketing");
-  const { word, chooseTemplate } = useComposerTexts(origin);
-  const { values, patch } = useForm<EmailContent>();
+  const { word, chooseTemplate, saveAsTemplate } = useComposerTexts(origin);
+  const { values, patch, touch } = useForm<EmailContent>();
   const [dialog, setDialog] = useState<"choose" | "save">();
   const close = () => setDialog(undefined);
   const save = useWrite({
@@ -39,8 +39,9 @@ export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
   const { subject, body } = values;
 
   function askName() {
-    if (subject.trim() && hasText(body)) setDialog("save");
-    else showToast(word("saveTemplateNeedsContent"), "error");
+    if (subject.trim() && hasText(body)) return setDialog("save");
+    touch("subject", "body");
+    showToast(word("saveTemplateNeedsContent"), "error");
   }
 
   async function fillFrom(template: EmailTemplate) {
@@ -64,7 +65,7 @@ export function TemplateButtons({ origin, brandId }: TemplateButtonsProps) {
         {chooseTemplate}
       </Button>
       <Button variant="tertiary" size="sm" onClick={askName}>
-        {t("saveAsTemplate.title")}
+        {saveAsTemplate}
       </Button>
       {dialog === "choose" && <TemplateChooser origin={origin} brandId={brandId} onChoose={fillFrom} onClose={close} />}
       {dialog === "save" && (
@@ -102,7 +103,7 @@ function TemplateChooser({ origin, brandId = "", onChoose, onClose }: TemplateCh
       {templates.map((template) => (
         <li key={template.id} className="tw:flex tw:items-center tw:justify-between tw:gap-4 tw:py-3">
           <div className="tw:min-w-0 tw:break-words">
-            <p className="tw:font-medium">{template.name}</p>
+            <p className="tw:font-medium">{`${word("templateLabelName")} ${template.name}`}</p>
             <p className="tw:text-ink-soft">{`${word("templateLabelSubject")} ${template.subject}`}</p>
             {template.description && (
               <p className="tw:text-ink-soft">{`${word("templateLabelDescription")} ${template.description}`}</p>

@@ -6,10 +6,12 @@ export function useComposerTexts({ type }: Origin) {
   const isBrand = type === "brand";
   const keyPrefix = isBrand ? "messaging" : "emailTicketHolders";
   const { t: word } = useTranslation(isBrand ? "brands" : "events", { keyPrefix });
+  const { t } = useTranslation("marketing");
   return {
     word,
     chooseTemplate: word(isBrand ? "selectTemplateButton" : "selectFromTemplates"),
     templatesTitle: word(isBrand ? "emailTemplateTitle" : "modalEmailTemplateTitle"),
+    saveAsTemplate: isBrand ? word("saveAsTemplate") : t("saveAsTemplate.title"),
     select: word(isBrand ? "selectTemplateAction" : "selectTemplate"),
   };
 }
