@@ -55,16 +55,18 @@ function useAudienceEstimate(brandId: string, input: object & { audience: Campai
 
 function AddOnsField({ eventId, disabled }: { eventId: string; disabled?: boolean }) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.audience" });
-  const addOns = useQuery(listQuery({ path: `events/${eventId}/relationships/add-ons`, of: AddOn, at: "add_ons" }));
+  const addOns = useQuery(listQuery({ path: `events/${eventId}/relationships/add-ons/`, of: AddOn, at: "add_ons" }));
   return (
     <MultiSelectField
       name="audience.addOnIds"
       label={t("addOns")}
       placeholder={t("addOnsPlaceholder")}
-      options={(addOns.data ?? []).map((one) => ({
-        value: one.id,
-        label: one.name || one.displayName || `#${one.id}`,
-      }))}
+      options={(addOns.data ?? [])
+        .filter((one) => Number(one.id) > 0)
+        .map((one) => ({
+          value: one.id,
+          label: one.name || one.displayName || `#${one.id}`,
+        }))}
       disabled={disabled}
     />
   );

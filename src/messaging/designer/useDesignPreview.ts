@@ -24,15 +24,16 @@ export function useDesignPreview(brandId: string, input: PreviewInput, { enabled
   // A saved design or brand kit changes the render of the same input.
   const [designs, guidelines] = [useDesignList(brandId), useQuery(guidelinesQuery(brandId))];
   const look = [designs.data?.map(({ id, version, isDefault }) => [id, version, isDefault]), guidelines.data];
-  const wanted = JSON.stringify([input, preheader, look]);
+  const isLookKnown = designs.isFetched && guidelines.isFetched;
+  const wanted = JSON.stringify([input, preheader]);
   const settled = useDebouncedValue({ input, preheader, key: wanted }, PREVIEW_DEBOUNCE_MS, wanted);
   const render = useQuery({
-    queryKey: messagingKeys.render(brandId, settled.key, settled.preheader),
+    queryKey: messagingKeys.render(brandId, settled.key + JSON.stringify(look), settled.preheader),
     async queryFn({ signal }) {
       const body = { ...toSnakeCase(settled.input), preheader: settled.preheader };
       return readAnswer(Render, await apiClient.post(messagingPath(brandId, "render"), body, { signal })).html;
     },
-    enabled: enabled && !!brandId && !isEmpty(settled.input),
+    enabled: enabled && !!brandId && isLookKnown && !isEmpty(settled.input),
     staleTime: 300_000,
     retry: 1,
   });
@@ -40,7 +41,7 @@ export function useDesignPreview(brandId: string, input: PreviewInput, { enabled
   if (render.data !== undefined && render.data !== html) setHtml(render.data);
   return {
     html,
-    isRefreshing: wanted !== settled.key || render.isFetching,
+    isRefreshing: wanted !== settled.key || !isLookKnown || render.isFetching,
     isError: render.isError && !render.isFetching,
     retry: () => void render.refetch(),
   };
