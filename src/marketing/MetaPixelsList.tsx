@@ -8,6 +8,7 @@ import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
+import { AccessTokenField } from "./pixels/AccessTokenField";
 import { useMetaSignIn } from "./pixels/meta-graph";
 import { toSent, type SentMetaPixel } from "./pixels/meta-pixels";
 import { MetaPixelImportDialog } from "./pixels/MetaPixelImportDialog";
@@ -117,15 +118,7 @@ export function MetaPixelsList({ pixels = [], brandPixels = [], write, refreshes
             required
             isFirst
           />
-          <TextField
-            name="accessToken"
-            type="password"
-            autoComplete="new-password"
-            label={t("ticketAdvancedOptions.columnAccessToken")}
-            hint={t(
-              `ticketAdvancedOptions.${editing.hasAccessToken ? "accessTokenSavedPlaceholder" : "accessTokenHint"}`,
-            )}
-          />
+          <AccessTokenField name="accessToken" isSaved={editing.hasAccessToken} />
         </FormDialog>
       )}
       {remove.dialog}

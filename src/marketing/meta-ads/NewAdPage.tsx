@@ -123,6 +123,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
                 name="accountId"
                 label={t("account")}
                 placeholder={t("selectAdAccount")}
+                isLoading={accounts.isFetching}
                 hint={
                   accountOf(values)
                     ? t("ownedBy", { name: accountOf(values)?.business?.name })
@@ -140,6 +141,7 @@ function NewAdForm({ accessToken }: { accessToken: string }) {
                 name="pageId"
                 label={t("page")}
                 placeholder={t("selectPageForAd")}
+                isLoading={pages.isFetching}
                 options={pages.data?.map((page) => ({ value: page.id, label: page.name })) ?? []}
                 required
               />

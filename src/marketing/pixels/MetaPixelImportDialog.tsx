@@ -5,10 +5,10 @@ import type { MetaPixel } from "@/kernel/brands/brand";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { CheckboxField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { AccessTokenField } from "./AccessTokenField";
 import {
   AD_ACCOUNTS,
   askMeta,
@@ -141,16 +141,7 @@ function PixelChoice({ pixel, pixels, brandPixels, onCopyCode }: Holdings & { pi
           </Button>
         )}
       </div>
-      {isChecked && (
-        <TextField
-          name={`${key}.accessToken`}
-          type="password"
-          autoComplete="new-password"
-          className="tw:pl-6"
-          label={t("columnAccessToken")}
-          hint={t(held?.hasAccessToken ? "accessTokenSavedPlaceholder" : "accessTokenHint")}
-        />
-      )}
+      {isChecked && <AccessTokenField name={`${key}.accessToken`} isSaved={held?.hasAccessToken} className="tw:pl-6" />}
     </div>
   );
 }

@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
-import { failureStatus } from "@/kernel/api/failures";
+import { failureMessage, failureStatus } from "@/kernel/api/failures";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
@@ -29,9 +29,9 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
         if (action === "deploy") setQuery({ tab: "networks" }, { replace: true });
       },
       failure(failure) {
-        const status = failureStatus(failure) ?? 500;
+        const status = failureStatus(failure);
         if (status === 404 || status === 409) return t("errors.changedElsewhere");
-        return status >= 500 ? t(`lifecycle.${action}Failed`) : undefined;
+        return failureMessage(failure, t(`lifecycle.${action}Failed`));
       },
     });
   }
