@@ -1,3 +1,4 @@
+import { escapeHtml } from "../../src/kit/values/escape-html.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import type { World } from "../world.ts";
@@ -5,8 +6,6 @@ import type { Recipient } from "./audiences.ts";
 import { renderEmail } from "./designs/designs.ts";
 import type { CampaignRow } from "./records.ts";
 import { unsubscribePathOf } from "./unsubscribe.ts";
-
-const escaped = (text: string) => text.replaceAll(/[&<>"']/g, (mark) => `&#${mark.charCodeAt(0)};`);
 
 /** What the merge fields that are the same for everybody stand for. */
 export function mergeValuesOf(world: World, brandId: string, eventId: string | null): Record<string, string> {
@@ -50,7 +49,7 @@ export function deliver(world: World, campaign: CampaignRow, recipients: Recipie
       replyTo,
       ...(!replyTo && !isTest && { inbox: { brandId } }),
       subject: mark + merged(channel === "sms" ? wordsOf(campaign) : campaign.subject, values),
-      ...(html && { html: merged(html, values, escaped) }),
+      ...(html && { html: merged(html, values, escapeHtml) }),
       ...(purpose === "marketing" && { link: { label: "Unsubscribe", path } }),
     });
   }

@@ -91,5 +91,3 @@ export function usePreparingReportQuery<Report>({ queryFn, tenant, refetchInterv
     preparingTooLong: !!spell && isTooLong(spell),
   };
 }
-
-export type ReportResult<Report> = ReturnType<typeof usePreparingReportQuery<Report>>;

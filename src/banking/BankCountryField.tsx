@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import type { FieldProps } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
-import { useCountryOptions } from "./opening/useCountryOptions";
 
 type Props = FieldProps<string> & {
   /** Where only some countries will do. */

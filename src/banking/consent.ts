@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
-import { field, flag, id, list, record, text, type Infer } from "@/kernel/api/record";
+import { onlyTrue } from "@/kernel/api/fallback-fields";
+import { flag, id, list, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { useLocale } from "@/kernel/format/useLocale";
 import { bankingPath } from "./banking-reads";
@@ -46,7 +47,7 @@ export function consentDraftOf(
   return { manifest_id: manifestId, locale, acceptances };
 }
 
-const BankingConfig = record({ versionedConsentEnabled: field((value) => value === true) });
+const BankingConfig = record({ versionedConsentEnabled: onlyTrue });
 
 /** The agreements to accept. The platform may have them switched off, except for a financial profile. */
 export function useConsentManifest({ brandId, purpose, countryCode }: ConsentSubject) {

@@ -43,7 +43,3 @@ export const brandKitPath = (brandId: string) => `/brand/${brandId}/guidelines`;
 
 /** The ticket designer's list of the brand's fonts, which is read again when the guidelines are saved. */
 export const brandKitFontsKey = (brandId: string) => ["brands", brandId, "ticket-designs", "fonts"];
-
-/** The main logo, or else the first. */
-export const mainLogoOf = ({ logos }: Pick<BrandGuidelines, "logos">): BrandLogo | undefined =>
-  logos.find(({ kind }) => kind === "primary") ?? logos[0];

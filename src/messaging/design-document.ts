@@ -1,4 +1,5 @@
 // The blocks that emails, templates and designs are made of. The local API reads this file too, hence the plain imports.
+import { escapeHtml } from "../kit/values/escape-html.ts";
 import { toWebAddress } from "../kit/values/web-address.ts";
 
 /** In a colour or a font: take the brand kit's. */
@@ -103,8 +104,6 @@ export function testLink(value: unknown): "ok" | "empty" | "blocked" {
 /** What a text block may hold. Other elements show only their content. */
 export const TEXT_TAGS = "p br a b strong i em u s span ul ol li blockquote h1 h2 h3 h4".split(" ");
 export const TEXT_STYLES = ["color", "background-color", "text-align", "font-weight", "font-style", "text-decoration"];
-
-export const escapeHtml = (text: string) => text.replaceAll(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 
 /** The words of a new block. */
 export const DEFAULT_TEXT_NAMES = [

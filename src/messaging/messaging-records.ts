@@ -1,12 +1,12 @@
-import { isObject, readList, readText, toNumberOr } from "@/kernel/api/loose-values";
+import { numberOr, textOr } from "@/kernel/api/fallback-fields";
+import { isObject, readList, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, list, moment, number, oneOf, optional, parse } from "@/kernel/api/record";
 import { record, text, type Infer, type Schema } from "@/kernel/api/record";
 import type { EmailDesignDocument } from "./design-document";
 
 const texts = field((value) => readList(value).filter((each) => typeof each === "string"));
 const ids = field((value) => readList(value).flatMap((each) => readText(each) || []));
-const textOr = (fallback: string) => field((value) => readText(value) || fallback);
-const version = field((value) => toNumberOr(value, 1));
+const version = numberOr(1);
 const object = <Value>(of: Schema<Value>) => field((value) => (isObject(value) ? parse(of, value) : null));
 
 export const channel = oneOf("email", "sms");

@@ -6,6 +6,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { CommissionEntry } from "./commission-records";
 import {
   describeCommissionEntry,
@@ -13,7 +14,6 @@ import {
   formatCommissionDate,
   formatCommissionEntryAmount,
 } from "./describe-commission";
-import { TwoLines } from "./statement-blocks";
 import { payoutsListQuery } from "./statement-records";
 
 const PAGE_SIZE = 50;
@@ -44,7 +44,7 @@ function EntryPages({ path, emptyTitle, emptyText }: EarningsLinesTableProps) {
       title: t("entries.what"),
       width: "minmax(200px, 2fr)",
       render: (entry) => (
-        <TwoLines below={describeCommissionEntryDetail(entry)}>{describeCommissionEntry(entry)}</TwoLines>
+        <NotedCell notes={describeCommissionEntryDetail(entry)}>{describeCommissionEntry(entry)}</NotedCell>
       ),
     },
     {

@@ -3,7 +3,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { Callout } from "@/kit/status/Callout";
-import { camelCase } from "./commission-failures";
+import { camelCase } from "@/kit/values/camel-case";
 import type { CommissionHistoryEntry, CommissionTotals, NotEarned } from "./commission-records";
 import type { CommissionTerms, CurrencyOption } from "./commission-terms";
 import { describeCommissionTerms, formatCommissionMoney } from "./describe-commission";

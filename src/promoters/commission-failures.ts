@@ -1,6 +1,7 @@
 import { getI18n } from "react-i18next";
 import { failureCode, failureDetails, failureMessage, failureStatus } from "@/kernel/api/failures";
 import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { camelCase } from "@/kit/values/camel-case";
 
 const COMMISSION_CODES = ["version_conflict", "not_available", "structure_is_default", "structure_archived"];
 
@@ -52,8 +53,6 @@ export function parsePayoutFailure(failure: unknown) {
   };
 }
 export type PayoutFailure = ReturnType<typeof parsePayoutFailure>;
-
-export const camelCase = (code: string): string => code.replaceAll(/_(.)/g, (_, first: string) => first.toUpperCase());
 
 function textFor(failure: unknown, code: string | null): string {
   const { t } = getI18n();

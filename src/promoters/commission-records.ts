@@ -1,4 +1,5 @@
-import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { numberOr, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { readList, readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
 import {
   amount,
   field,
@@ -17,14 +18,10 @@ import {
   currenciesOf,
   CurrencyOption,
   exponent,
-  numberOr,
   parseCommissionRate,
   parseCommissionTerms,
   rowsOf,
 } from "./commission-terms";
-
-const textOr = (fallback: string) => field((value) => readText(value) || fallback);
-const trueUnlessDenied = field((value) => value !== false);
 
 /** Who made a change: "orin" and "support" aren't people of the team. */
 const Actor = record({ name: text });

@@ -1,3 +1,4 @@
+import { numberOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
 import { field, parse, record, text, UnreadableAnswer, type Infer, type Schema } from "@/kernel/api/record";
 
@@ -13,8 +14,6 @@ export const rowsOf = <Row>(of: Schema<Row>) =>
       }
     }),
   );
-
-export const numberOr = (fallback: number) => field((value) => toFiniteNumber(value) ?? fallback);
 
 /** A currency's number of fraction digits. */
 export const exponent = numberOr(2);

@@ -1,7 +1,7 @@
 // Commission in words. Call these while drawing: they write in the interface's language.
 import { getI18n } from "react-i18next";
 import { getFormat } from "@/kernel/format/useFormat";
-import { camelCase } from "./commission-failures";
+import { camelCase } from "@/kit/values/camel-case";
 import type { CommissionEntry, CommissionStructure } from "./commission-records";
 import { ratesOf, type CommissionRate, type CommissionTerms } from "./commission-terms";
 

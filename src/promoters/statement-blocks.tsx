@@ -7,14 +7,6 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { formatCommissionMoney } from "./describe-commission";
 import type { PayoutActor, ReadyAmount, StatementHistoryEntry } from "./statement-records";
 
-/** A table cell with a quieter second line. */
-export const TwoLines = ({ children, below }: { children: ReactNode; below?: ReactNode }) => (
-  <span className="tw:flex tw:min-w-0 tw:flex-col tw:wrap-anywhere tw:whitespace-normal">
-    <span>{children}</span>
-    {below && <span className="tw:text-sm tw:font-normal tw:text-ink-soft">{below}</span>}
-  </span>
-);
-
 interface DrawerSectionProps {
   title: string;
   anchor?: string;

@@ -1,4 +1,4 @@
-import { readText } from "@/kernel/api/loose-values";
+import { textOr } from "@/kernel/api/fallback-fields";
 import { amount, field, flag, id, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer, Schema } from "@/kernel/api/record";
 import { pagedQuery, type PagedQuery } from "@/kernel/cache/queries";
@@ -48,7 +48,7 @@ const statementFields = {
   id,
   brandId: text,
   brandName: text,
-  status: field((value) => readText(value) || "open"),
+  status: textOr("open"),
   currency: text,
   exponent,
   person: optional(record({ customerId: id, name: text, email: text })),

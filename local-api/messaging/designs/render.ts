@@ -1,5 +1,6 @@
 // A design document as the HTML of an email: tables and inline styles, which every email app can show.
 import xss from "xss";
+import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { toWebAddress } from "../../../src/kit/values/web-address.ts";
 import {
   BRAND_LOGO_MARKER,
@@ -7,7 +8,6 @@ import {
   SOCIAL_PLATFORMS,
   TEXT_STYLES,
   TEXT_TAGS,
-  escapeHtml,
   testLink,
   type DesignBlock,
   type EmailDesignDocument,

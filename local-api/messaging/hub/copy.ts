@@ -1,4 +1,5 @@
-import { createBlock, escapeHtml, flattenBlocks, readDesignDocument } from "../../../src/messaging/design-document.ts";
+import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
+import { createBlock, flattenBlocks, readDesignDocument } from "../../../src/messaging/design-document.ts";
 import { documentOf } from "../designs/designs.ts";
 
 /** A heading and a paragraph, with the event's card where there is an event. */

@@ -55,8 +55,6 @@ export function dayOf(world: World, event: EventRow, named: string | null | unde
   return day.id;
 }
 
-export type Seating = ReturnType<typeof seatingOf>;
-
 /** The seats as they are now, for one day or for all. `own` is a claim that doesn't count. */
 export function seatingOf(world: World, event: EventRow, dayId?: string, own?: ClaimRow) {
   const { seats, links } = planOf(world, event);

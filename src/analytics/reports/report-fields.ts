@@ -6,7 +6,6 @@ import type { Format } from "@/kernel/format/useFormat";
 
 export const numberOrNull = field(toFiniteNumber);
 export const textOrNull = field((value) => (typeof value === "string" && value.trim() ? value : null));
-export const onlyTrue = field((value) => value === true);
 
 /** Writes a report's amounts. */
 export const moneyIn =

@@ -12,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { RowLink } from "@/kit/table/RowLink";
 import { bulkInvoicesQuery, invoicesAddress, totalsOf, type BulkInvoice } from "./bulk-invoice";
 import { InvoiceStatusBadge } from "./invoice-display";
 import { useInvoiceActions } from "./useInvoiceActions";
@@ -40,9 +41,7 @@ export function EventBulkInvoices() {
       title: t("invoice"),
       sortable: true,
       render: ({ id, invoiceNumber }) => (
-        <Link to={invoicesAddress(event.id, id)} className="tw:font-medium tw:text-ink">
-          {invoiceNumber || `#${id}`}
-        </Link>
+        <RowLink to={invoicesAddress(event.id, id)}>{invoiceNumber || `#${id}`}</RowLink>
       ),
     },
     {

@@ -1,8 +1,9 @@
 import type { QueryKey } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { readPage, type Page } from "@/kernel/api/page";
-import { field, moment, optional, readAnswer, record, type Infer } from "@/kernel/api/record";
+import { moment, optional, readAnswer, record, type Infer } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { recordQuery } from "@/kernel/cache/queries";
 import { bankingErrorText } from "../banking-errors";
@@ -18,12 +19,11 @@ type Headers = Record<string, string>;
 export const SHORT_POLL_MS = 3000;
 export const LONG_POLL_MS = 15 * 60_000;
 
-const isOn = field((value) => value === true);
 const CapitalConfig = record({
-  capitalCatchUpEnabled: isOn,
-  capitalVaultDepositFundingEnabled: isOn,
-  capitalAllEventsEnabled: isOn,
-  capitalProviderBeneficiaryTemplatesEnabled: isOn,
+  capitalCatchUpEnabled: onlyTrue,
+  capitalVaultDepositFundingEnabled: onlyTrue,
+  capitalAllEventsEnabled: onlyTrue,
+  capitalProviderBeneficiaryTemplatesEnabled: onlyTrue,
   capitalCatchUpHistoryStart: moment,
 });
 export type CapitalConfig = Infer<typeof CapitalConfig>;

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
 import { US_STATES } from "./profile-values";
-import { useCountryOptions } from "./useCountryOptions";
 
 export const STATE_OPTIONS = US_STATES.map((code) => ({ value: code, label: code }));
 

@@ -5,6 +5,7 @@ import type { Brand } from "@/kernel/brands/brand";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { findCountry } from "@/kernel/places/countries";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -19,7 +20,6 @@ import { createBankingAccount } from "../useBankingAccount";
 import { buildBankingAccountRequest, NAMED_PEOPLE, type AccountValues } from "./account-request";
 import { FieldGroup } from "./FieldGroup";
 import { OTHER_STRUCTURE } from "./profile";
-import { useCountryOptions } from "./useCountryOptions";
 
 /** The refusals that no change to the form mends. */
 const NOTICES: Record<string, string | undefined> = {

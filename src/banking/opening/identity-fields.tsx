@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -10,7 +11,6 @@ import { needsIssuingState, photoRecordOf } from "./document-rules";
 import { Identification } from "./profile";
 import type { DocumentSubject } from "./profile-service";
 import { isOnFile } from "./profile-values";
-import { useCountryOptions } from "./useCountryOptions";
 
 export function TaxIdFields({ at }: { at: string }) {
   const { t } = useTranslation("financialProfile", { keyPrefix: "financialProfile" });

@@ -1,5 +1,6 @@
 // The financial profile keeps the bank's own field names: it is edited and sent back whole.
-import { dictionary, field, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { dictionary, flag, id, list, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 
 export const STRUCTURES = ["COMPANY", "PARTNERSHIP", "SOLE_PROPRIETOR"];
@@ -112,7 +113,7 @@ export const ProfileRequirements = record({
   driverLicenceCountries: list(text),
   revenueCurrency: text,
   jobTitleRequired: list(text),
-  personPhoneRequired: field((value) => value !== false),
+  personPhoneRequired: trueUnlessDenied,
 });
 export type ProfileRequirements = Infer<typeof ProfileRequirements>;
 
@@ -134,7 +135,7 @@ export const BUILT_IN_REQUIREMENTS = parse(ProfileRequirements, {
 });
 
 export const FinancialProfileResponse = record({
-  financialProfileEnabled: field((value) => value !== false),
+  financialProfileEnabled: trueUnlessDenied,
   application: optional(FinancialProfileApplication),
   vaultStatus: text,
   providerSubmissions: list(

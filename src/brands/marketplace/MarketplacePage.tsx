@@ -1,9 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
-import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Chip } from "@/kit/badges/Chip";
@@ -15,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { RowLink } from "@/kit/table/RowLink";
 import { VENDOR_TYPES, vendorsQuery, type Vendor } from "./vendor";
 import { Rating, useVendorTexts, VendorBadges } from "./vendor-parts";
 
@@ -31,16 +31,12 @@ const listingPath = ({ id }: Vendor) => `/marketplace/vendors/${id}`;
 export function MarketplacePage() {
   const { t } = useTranslation("marketplace");
   const navigate = useNavigate();
-  const { locale } = useFormat();
   const vendors = usePagedList(vendorsQuery, { filters: FILTERS });
   const { filters, setFilters, filterBar } = vendors;
   const columns = useVendorColumns();
   const isStaff = useMay("staff");
   const types = VENDOR_TYPES.map((value) => ({ value, label: t(`vendorType.${value}`) }));
-  const countries = COUNTRIES.map((country) => ({
-    value: country.cca2,
-    label: `${countryName(country, locale)} (${country.cca2})`,
-  }));
+  const countries = useCountryOptions().map(({ value, label }) => ({ value, label: `${label} (${value})` }));
 
   return (
     <DashboardSectionShell
@@ -122,9 +118,7 @@ function useVendorColumns(): DataTableColumn<Vendor>[] {
           />
           <div className="tw:min-w-0">
             <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-              <Link to={listingPath(vendor)} className="tw:font-medium tw:text-ink">
-                {texts.name(vendor)}
-              </Link>
+              <RowLink to={listingPath(vendor)}>{texts.name(vendor)}</RowLink>
               <VendorBadges vendor={vendor} />
             </div>
             <p className="tw:text-sm tw:text-ink-soft">{vendor.headline}</p>

@@ -3,9 +3,9 @@ import { BankAccountFields } from "@/banking/BankAccountFields";
 import { useBrandPaymentData } from "@/banking/payment-data";
 import { bankFieldsByCountry } from "@/banking/payout-details";
 import type { Brand } from "@/kernel/brands/brand";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
 import { placeToAddress, type Place } from "@/kernel/places/place";
 import { PlaceSearch } from "@/kernel/places/PlaceSearch";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -16,12 +16,9 @@ import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { toCountryCode, type BrandValues } from "./brand-values";
 
 export function BusinessSection({ isVlDomain }: { isVlDomain: boolean }) {
-  const { t, i18n } = useTranslation("brands", { keyPrefix: "businessDetails" });
+  const { t } = useTranslation("brands", { keyPrefix: "businessDetails" });
   const { values, patch } = useForm<BrandValues>();
-  const countries = COUNTRIES.map((one) => ({
-    value: toCountryCode(one.cca2),
-    label: countryName(one, i18n.language),
-  }));
+  const countries = useCountryOptions().map(({ value, label }) => ({ value: toCountryCode(value), label }));
 
   function takePlace(place: Place): undefined {
     const address = placeToAddress(place, { isVlDomain, useCountryShortName: true });

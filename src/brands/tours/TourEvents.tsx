@@ -1,6 +1,5 @@
 import { useState, type ReactNode, type UIEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { asset } from "@/kernel/asset";
 import { eventListQuery } from "@/kernel/events/event-list";
 import type { EventListItem } from "@/kernel/events/event-list-item";
@@ -17,6 +16,7 @@ import { SearchInput } from "@/kit/inputs/SearchInput";
 import { Card } from "@/kit/layout/Card";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { RetryPanel } from "@/kit/status/RetryPanel";
+import { RowLink } from "@/kit/table/RowLink";
 import { useTourEvents } from "./tour-service";
 import type { TourValues } from "./tour-values";
 
@@ -129,9 +129,7 @@ function EventRow({ event, children }: { event: EventListItem; children: ReactNo
         flagPostponed={flagPostponed}
       />
       <div className="tw:min-w-0 tw:grow tw:basis-48">
-        <Link to={`/event/${id}/details`} className="tw:font-medium tw:text-ink tw:hover:underline">
-          {displayName}
-        </Link>
+        <RowLink to={`/event/${id}/details`}>{displayName}</RowLink>
         <p className="tw:text-sm tw:text-ink-soft">
           {[format.venueTime(startDate), place, owner.displayName].filter(Boolean).join(" · ")}
         </p>

@@ -1,6 +1,6 @@
 import { failureMessage, failureStatus } from "@/kernel/api/failures";
-import { field, flag, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
-import { readText } from "@/kernel/api/loose-values";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { toSecureWebAddress } from "@/kit/values/web-address";
 
 export const Webhook = record({
@@ -14,7 +14,7 @@ export const Webhook = record({
   notificationType: text,
   responseFormat: text,
   method: text,
-  source: field((value) => readText(value) || "local"),
+  source: textOr("local"),
   enabled: flag,
   createdAt: moment,
   createdBy: optional(record({ name: text })),

@@ -61,24 +61,3 @@ export function UploadField(props: UploadFieldProps) {
     </Field>
   );
 }
-
-type FileFieldProps = FieldProps<File | null> & Omit<AreaProps, "filetype">;
-
-/** A file that the write itself sends; the form holds the `File`, or null. */
-export function FileField(props: FileFieldProps) {
-  const [frame, area] = splitField<File | null, FileFieldProps>(props);
-  return (
-    <Field {...frame}>
-      {({ id, value, set }) => (
-        <FileArea
-          {...area}
-          id={id}
-          filetype="archive"
-          value={value?.name}
-          onFileSelect={set}
-          onRemove={() => set(null)}
-        />
-      )}
-    </Field>
-  );
-}

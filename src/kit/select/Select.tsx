@@ -11,11 +11,10 @@ import { FormControlLabel } from "../form/FormControlLabel";
 import { filterSelectOptions, hasMenu, nextChoosable, type SelectOption } from "./select-options";
 import type { SelectProps } from "./select-props";
 import { SelectDropdown } from "./SelectDropdown";
-import type { SelectOptionState } from "./SelectOptionContent";
 import { useSelectDismissal } from "./useSelectDismissal";
 import { useSelectMenuSizing } from "./useSelectMenuSizing";
 
-export type { SelectOption, SelectOptionState, SelectProps };
+export type { SelectOption, SelectProps };
 
 export function Select<Option extends SelectOption>(props: SelectProps<Option>) {
   const {
@@ -304,7 +303,7 @@ export function Select<Option extends SelectOption>(props: SelectProps<Option>) 
               }}
               className={cn(
                 "tw:min-h-5 tw:min-w-4 tw:flex-1 tw:cursor-[inherit] tw:truncate tw:text-left tw:outline-none",
-                isEmpty && "tw:text-ink-faint",
+                isEmpty && "tw:text-[var(--unset-choice,var(--tw-color-ink-faint))]",
               )}
             >
               {chosenOption ? (formatOptionLabel?.(chosenOption) ?? chosenLabel) : isEmpty && hint}

@@ -1,7 +1,7 @@
 import { Suspense, useState, type ReactNode } from "react";
 import { ErrorBoundary } from "../status/ErrorBoundary";
 import { LoadingPanel } from "../status/LoadingPanel";
-import { useAddressTab } from "./AddressTabsGroup";
+import { useAddressTab } from "./useAddressTab";
 import type { TabProps } from "./Tab";
 import { TabsGroup } from "./TabsGroup";
 
@@ -32,6 +32,7 @@ export function PageTabs({ tabs: given, label, path, walkthroughId }: PageTabsPr
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
       <TabsGroup
+        variant="sections"
         tabs={tabs}
         selectedValue={selected}
         onChange={select}

@@ -1,4 +1,5 @@
-import { readList, readRecord, readText } from "@/kernel/api/loose-values";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { readList, readRecord } from "@/kernel/api/loose-values";
 import { amount, dictionary, field, flag, id, list, moment, number, oneOf, optional } from "@/kernel/api/record";
 import { contentOf, parse, record, text, type Infer } from "@/kernel/api/record";
 
@@ -104,7 +105,7 @@ export const AdCreativeCopyJob = record({
     return status;
   }),
   result: optional(record({ headline: text, body: text, callToAction: text })),
-  error: optional(record({ code: field((code) => readText(code) || "unavailable"), message: text })),
+  error: optional(record({ code: textOr("unavailable"), message: text })),
 });
 
 const networkFigures = { spendCents: optional(amount), impressions: optional(number), clicks: optional(number) };

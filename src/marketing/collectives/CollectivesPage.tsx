@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -12,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { Collective, collectivesQuery } from "./collective";
 import { CollectiveFormModal, type CollectiveDetails } from "./CollectiveFormModal";
 
@@ -34,11 +35,7 @@ export function CollectivesPage() {
       key: "name",
       title: t("form.nameLabel"),
       isMobileSummary: true,
-      render: (row) => (
-        <Link className="tw:font-medium tw:text-ink" to={pageOf(row)}>
-          {row.name}
-        </Link>
-      ),
+      render: (row) => <RowLink to={pageOf(row)}>{row.name}</RowLink>,
     },
     { key: "purpose", title: t("form.purposeLabel"), render: (row) => row.purpose || "—" },
     { key: "role", title: t("yourRole"), isMobileSummary: true, render: (row) => t(`roles.${row.role}.title`) },

@@ -11,6 +11,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { experimentsListWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ExperimentsAccessCallout, useExperimentsAccess } from "./access";
@@ -37,11 +38,7 @@ export function ExperimentsPage() {
       key: "name",
       title: t("fields.name"),
       isMobileSummary: true,
-      render: (row) => (
-        <Link className="tw:font-medium tw:text-ink" to={pageOf(row)}>
-          {row.name}
-        </Link>
-      ),
+      render: (row) => <RowLink to={pageOf(row)}>{row.name}</RowLink>,
     },
     { key: "status", title: t("list.status"), isMobileSummary: true, render: (row) => <ExperimentStatus {...row} /> },
     { key: "surface", title: t("fields.surface"), render: (row) => t(`surface.${row.surface}.title`) },

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { textOr } from "@/kernel/api/fallback-fields";
 import { field, id, list, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { toFiniteNumber } from "@/kernel/api/loose-values";
 import { listQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import type { Attempt } from "@/kernel/form/useWrite";
@@ -13,7 +14,7 @@ const PromotionDiscount = record({
   ticketTypeID: text,
   ticketName: text,
   /** Any kind but "none" and "percentage" is an amount, held per currency. */
-  discountType: field((value) => readText(value) || "none"),
+  discountType: textOr("none"),
   discountValue,
   quantityLimit: optional(number),
   currencies: list(record({ currency: text, discountValue })),

@@ -1,5 +1,6 @@
 import { createElement, useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { camelCase } from "@/kit/values/camel-case";
 import { MERGE_FIELDS, MERGE_TOKEN, TEXT_STYLES, TEXT_TAGS, testLink } from "../design-document";
 
 /** A text whose merge tokens show as chips. */
@@ -15,8 +16,6 @@ export function MergeTokenText({ text }: { text: string }) {
     );
   });
 }
-
-const camelCase = (name: string) => name.replaceAll(/-(\w)/g, (_, letter: string) => letter.toUpperCase());
 
 function draw(node: ChildNode, key: number, linkColor: string): ReactNode {
   if (node instanceof Text) return <MergeTokenText key={key} text={node.data} />;

@@ -14,13 +14,13 @@ import { RangeSlider } from "@/kit/inputs/RangeSlider";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { RichTextEditor, type RichTextHandle } from "@/kit/rich-text/RichTextEditor";
+import { escapeHtml } from "@/kit/values/escape-html";
 import { toWebAddress } from "@/kit/values/web-address";
 import {
   BRAND_KIT_MARKER,
   BRAND_LOGO_MARKER,
   MERGE_FIELDS,
   SOCIAL_PLATFORMS,
-  escapeHtml,
   testLink,
   type Align,
   type BlockData,

@@ -1,10 +1,11 @@
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import type { DataTableColumn } from "@/kit/table/column";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { audienceLabelOf } from "../audience-rules";
 import { useMessagingPaths } from "../design-editor-slot";
 import type { MessagingCampaign } from "../messaging-records";
@@ -64,9 +65,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       width: "minmax(200px, 3fr)",
       render: (campaign) => (
         <div className="tw:min-w-0">
-          <Link to={addressOf(campaign)} className="tw:font-medium tw:wrap-anywhere tw:text-ink tw:hover:underline">
-            {campaign.name || t("editor.untitled")}
-          </Link>
+          <RowLink to={addressOf(campaign)}>{campaign.name || t("editor.untitled")}</RowLink>
           <div className={SECOND_LINE}>
             {t(`channel.${campaign.channel}`)} · {campaign.event?.name ?? t("list.allFans")}
           </div>

@@ -1,4 +1,5 @@
 // A promoter's application, as the review screens read it.
+import { textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
@@ -42,7 +43,7 @@ export const PromoterApplication = record({
   id,
   eventId: optional(id),
   eventName: text,
-  status: field((value) => readText(value) || "applied"),
+  status: textOr("applied"),
   version: number,
   decisions: rowsOf(id),
   applicant: record({ customerId: optional(id), name: text, email: text }),

@@ -7,6 +7,7 @@ import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { CommissionBalances, CommissionHistoryList, CommissionNotEarnedList } from "../commission-blocks";
 import { CommissionTermsSummary, CommissionTotalsBlock } from "../commission-blocks";
 import { commissionPath } from "../commission-paths";
@@ -14,7 +15,7 @@ import { promoterCommissionQuery } from "../commission-queries";
 import type { CommissionEvent, PromoterCommissionPerson } from "../commission-records";
 import { structureName } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
-import { DrawerSection, TwoLines } from "../statement-blocks";
+import { DrawerSection } from "../statement-blocks";
 import { useTeamTenant } from "../useTeamTenant";
 import { isChangeable } from "./PromotersCard";
 import { useCommissionViews } from "./useCommissionViews";
@@ -40,13 +41,11 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
       title: t("drawer.event"),
       width: "minmax(200px, 3fr)",
       render: ({ eventName, eventStart, ownEvent }) => (
-        <TwoLines
-          below={[format.venueDay(eventStart), ownEvent && ownEvent.mode !== "default" && t("sources.person_event")]
-            .filter(Boolean)
-            .join(" · ")}
+        <NotedCell
+          notes={[format.venueDay(eventStart), ownEvent && ownEvent.mode !== "default" && t("sources.person_event")]}
         >
           {eventName}
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {

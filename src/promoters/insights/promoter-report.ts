@@ -1,11 +1,12 @@
 // How the members of a brand's teams have performed. The server computes every figure; revenue is in whole currency units.
 import type { GeographicsScopeFilter } from "@/analytics/geographics-scope";
+import { numberOr } from "@/kernel/api/fallback-fields";
 import { dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
-import { numberOr, rowsOf } from "../commission-terms";
+import { rowsOf } from "../commission-terms";
 
 export const PERIODS = ["all", "30d", "90d", "365d"] as const;
 export const TEAM_STATUSES = ["brand", "event", "former"] as const;

@@ -6,19 +6,19 @@ import { useLocale } from "@/kernel/format/useLocale";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { commissionBankDetailsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { parsePayoutFailure } from "../commission-failures";
 import { commissionAddress } from "../commission-paths";
 import { PayoutsNotAvailable } from "../PayoutsNotAvailable";
-import { TwoLines } from "../statement-blocks";
 import { useTeamTenant } from "../useTeamTenant";
 import { bankCountryName } from "./bank-country";
 import { bankReviewQuery, type Decision, type PayeeBankAccount } from "./bank-review";
@@ -63,18 +63,15 @@ function BankDetailsList() {
       back={{ to: commissionAddress(tenant), label: t("back") }}
     >
       {!isOwner && <Callout>{t("ownersDecide")}</Callout>}
-      <div>
-        <SegmentedSwitch
-          ariaLabel={t("showLabel")}
-          isAutoWidth
-          value={isAll ? "all" : "waiting"}
-          onChange={(status) => list.setFilters({ status })}
-          options={[
-            { value: "waiting", label: t("showWaiting") },
-            { value: "all", label: t("showAll") },
-          ]}
-        />
-      </div>
+      <TabsGroup
+        aria-label={t("showLabel")}
+        selectedValue={isAll ? "all" : "waiting"}
+        onChange={(status) => list.setFilters({ status })}
+        tabs={[
+          { value: "waiting", label: t("showWaiting") },
+          { value: "all", label: t("showAll") },
+        ]}
+      />
       {list.isError && list.data && (
         <Callout role="alert" iconName="warning">
           {t("stale")}
@@ -134,11 +131,11 @@ function useColumns(open: (decision: Decision) => void): DataTableColumn<PayeeBa
       width: "minmax(180px, 1.5fr)",
       isMobileSummary: true,
       render: ({ display, bankCountryCode: country, changedFrom }) => (
-        <TwoLines below={changedFrom && t("changedFrom", { display: changedFrom })}>
-          <TwoLines below={country && t("bankIn", { country: bankCountryName(country, locale) })}>
+        <NotedCell notes={changedFrom && t("changedFrom", { display: changedFrom })}>
+          <NotedCell notes={country && t("bankIn", { country: bankCountryName(country, locale) })}>
             {display || t("noHint")}
-          </TwoLines>
-        </TwoLines>
+          </NotedCell>
+        </NotedCell>
       ),
     },
     { key: "currency", title: t("currency"), width: "96px" },
@@ -154,9 +151,9 @@ function useColumns(open: (decision: Decision) => void): DataTableColumn<PayeeBa
       width: "minmax(200px, 1.5fr)",
       isMobileSummary: true,
       render: ({ trust: { state, readyAt } }) => (
-        <TwoLines below={state === "cooling_down" && readyAt && t("readyFrom", { time: format.moment(readyAt) })}>
+        <NotedCell notes={state === "cooling_down" && readyAt && t("readyFrom", { time: format.moment(readyAt) })}>
           <Badge variant={TONES[state]} text={t([`state.${state}`, "state.other"])} />
-        </TwoLines>
+        </NotedCell>
       ),
     },
     { key: "decision", title: t("decision"), width: "190px", isMobileSummary: true, render: decisionOf },

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
@@ -8,11 +8,12 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RowLink } from "@/kit/table/RowLink";
 import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { CommissionBalances } from "../commission-blocks";
 import { myCommissionPath } from "../commission-paths";
 import { CommissionEvent } from "../commission-records";
-import { TwoLines } from "../statement-blocks";
 import { eventNameOf, payoutsListQuery } from "../statement-records";
 import { inPayoutWords } from "./load-failure";
 
@@ -32,11 +33,9 @@ export function MyCommissionPage() {
       title: t("event"),
       width: "minmax(220px, 2.5fr)",
       render: (event) => (
-        <TwoLines below={event.eventStart && format.venueDay(event.eventStart)}>
-          <Link to={addressOf(event)} className="tw:font-medium tw:text-ink" onClick={(e) => e.stopPropagation()}>
-            {eventNameOf(event)}
-          </Link>
-        </TwoLines>
+        <NotedCell notes={event.eventStart && format.venueDay(event.eventStart)}>
+          <RowLink to={addressOf(event)}>{eventNameOf(event)}</RowLink>
+        </NotedCell>
       ),
     },
     { key: "brandName", title: t("organiser"), width: "minmax(150px, 1.5fr)", render: (row) => row.brandName || "—" },

@@ -6,7 +6,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import { ReadyAmountsList, TwoLines } from "../statement-blocks";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { ReadyAmountsList } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
 import { signOffsQuery, type EventSignOff } from "./sign-offs";
@@ -23,7 +24,7 @@ export function EventsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
       key: "event",
       title: t("list.event"),
       width: "minmax(200px, 2.5fr)",
-      render: (row) => <TwoLines below={row.eventMovedToOtherBrand && t("movedEvent")}>{eventNameOf(row)}</TwoLines>,
+      render: (row) => <NotedCell notes={row.eventMovedToOtherBrand && t("movedEvent")}>{eventNameOf(row)}</NotedCell>,
     },
     { key: "endsAt", title: t("list.ends"), render: ({ endsAt }) => format.day(endsAt) },
     {

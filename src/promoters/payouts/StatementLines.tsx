@@ -6,9 +6,10 @@ import { Button } from "@/kit/actions/Button";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
-import { DrawerSection, LinesShownFooter, TwoLines } from "../statement-blocks";
+import { DrawerSection, LinesShownFooter } from "../statement-blocks";
 import { eventNameOf, payoutsListQuery, StatementEventLine, type CommissionStatement } from "../statement-records";
 
 interface StatementLinesProps {
@@ -37,16 +38,14 @@ export function StatementLines({ path, statement, hasEntries }: StatementLinesPr
       title: t("statements.lines.event"),
       width: "minmax(180px, 2.5fr)",
       render: (line) => (
-        <TwoLines
-          below={[
+        <NotedCell
+          notes={[
             format.venueDay(line.eventStart, { fallback: "" }),
             line.hasReversalsOfEarlierStatements && t("statements.lines.earlierReversals"),
-          ]
-            .filter(Boolean)
-            .join(" · ")}
+          ]}
         >
           {eventNameOf(line)}
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {

@@ -2,8 +2,9 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney, formatCommissionPercent } from "../describe-commission";
-import { DrawerSection, StatementStatusBadge, TwoLines, useActorName } from "../statement-blocks";
+import { DrawerSection, StatementStatusBadge, useActorName } from "../statement-blocks";
 import type { CommissionStatement } from "../statement-records";
 
 const PAYMENT_TONES: Partial<Record<string, TimelineTone>> = { paid: "success", failed: "danger" };
@@ -22,7 +23,7 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
       <DefinitionList>
         <DefinitionItem label={t(organiser ? "organiser" : "promoter")}>
           {organiser ?? (
-            <TwoLines below={person?.name && person.email}>{person?.name || person?.email || "—"}</TwoLines>
+            <NotedCell notes={person?.name && person.email}>{person?.name || person?.email || "—"}</NotedCell>
           )}
         </DefinitionItem>
         <DefinitionItem label={t("status")}>
@@ -31,12 +32,12 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
         <DefinitionItem label={t("period")}>{format.dayRange(period.from, period.to)}</DefinitionItem>
         {approvedAt && (
           <DefinitionItem label={t("approved")}>
-            <TwoLines below={approver}>{format.day(approvedAt)}</TwoLines>
+            <NotedCell notes={approver}>{format.day(approvedAt)}</NotedCell>
           </DefinitionItem>
         )}
         {invoice && (
           <DefinitionItem label={t("invoice")}>
-            <TwoLines below={format.day(invoice.issuedOn, { fallback: "" })}>{invoice.number || "—"}</TwoLines>
+            <NotedCell notes={format.day(invoice.issuedOn, { fallback: "" })}>{invoice.number || "—"}</NotedCell>
           </DefinitionItem>
         )}
       </DefinitionList>

@@ -6,9 +6,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { commissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
-import { StatementStatusBadge, TwoLines } from "../statement-blocks";
+import { StatementStatusBadge } from "../statement-blocks";
 import { CommissionStatementRow, payoutsListQuery } from "../statement-records";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
 
@@ -28,9 +29,9 @@ export function StatementsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
       title: t("list.statement"),
       width: "minmax(180px, 2fr)",
       render: ({ id, person }) => (
-        <TwoLines below={person && t("list.number", { id })}>
+        <NotedCell notes={person && t("list.number", { id })}>
           {person?.name || person?.email || t("list.number", { id })}
-        </TwoLines>
+        </NotedCell>
       ),
     },
     {
@@ -52,9 +53,9 @@ export function StatementsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
         const minor = totalMinor ?? commissionMinor;
         if (minor === null) return "—";
         return (
-          <TwoLines below={totalMinor === null && t("list.beforeTax")}>
+          <NotedCell notes={totalMinor === null && t("list.beforeTax")}>
             <span className="tw:tabular-nums">{formatCommissionMoney(minor, currency, exponent)}</span>
-          </TwoLines>
+          </NotedCell>
         );
       },
     },

@@ -1,5 +1,5 @@
-import { readText } from "@/kernel/api/loose-values";
-import { amount, field, flag, id, moment, number, optional, parse, record, text } from "@/kernel/api/record";
+import { textOr } from "@/kernel/api/fallback-fields";
+import { amount, flag, id, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -24,9 +24,9 @@ export const PromoterPayee = record({
   inPaymentMinor: amount,
   paidMinor: amount,
   writtenOffMinor: amount,
-  billingDetails: field((value) => readText(value) || "missing"),
+  billingDetails: textOr("missing"),
   bankDetails: record({
-    status: field((value) => readText(value) || "none"),
+    status: textOr("none"),
     display: text,
     readyAt: moment,
     recipientId: optional(text),

@@ -1,10 +1,9 @@
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { cn } from "@/kit/cn";
 import type { DataTableColumn } from "@/kit/table/column";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney } from "../describe-commission";
-import { TwoLines } from "../statement-blocks";
 import type { PromoterPayee } from "./payees";
 
 const BANK_STATES = ["none", "waiting", "approved", "rejected", "not_needed"];
@@ -19,7 +18,7 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
 
   const sum = (
     key: "waiting" | "ready" | "open" | "payable" | "paid",
-    below?: (payee: PromoterPayee) => ReactNode,
+    below?: (payee: PromoterPayee) => string | false | null,
   ): DataTableColumn<PromoterPayee> => ({
     key,
     title: t(key),
@@ -31,7 +30,7 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
       const amount = moneyOf(payee, minor);
       const statement = key === "open" && payee.openStatement;
       return (
-        <TwoLines below={below?.(payee)}>
+        <NotedCell notes={below?.(payee)}>
           {statement ? (
             <button
               type="button"
@@ -46,7 +45,7 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
               {amount}
             </span>
           )}
-        </TwoLines>
+        </NotedCell>
       );
     },
   });
@@ -60,9 +59,7 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
       width: "minmax(180px, 2.2fr)",
       sortable: true,
       render: ({ name, email, fromMergedAccount }) => (
-        <TwoLines below={[name && email, fromMergedAccount && t("merged")].filter(Boolean).join(" · ")}>
-          {name || email || "—"}
-        </TwoLines>
+        <NotedCell notes={[name && email, fromMergedAccount && t("merged")]}>{name || email || "—"}</NotedCell>
       ),
     },
     sum("waiting"),
@@ -77,9 +74,9 @@ export function usePayeeColumns(onOpenStatement: (statementId: string) => void):
       className: "tw:sm:pl-6",
       headerClassName: "tw:sm:pl-6",
       render: ({ billingDetails, bankDetails: { status, display } }) => (
-        <TwoLines below={billingDetails === "missing" ? t("billingMissing") : display}>
+        <NotedCell notes={billingDetails === "missing" ? t("billingMissing") : display}>
           {t(`bank.${BANK_STATES.includes(status) ? status : "other"}`)}
-        </TwoLines>
+        </NotedCell>
       ),
     },
   ];

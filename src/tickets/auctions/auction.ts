@@ -1,4 +1,4 @@
-import { toNumberOr } from "@/kernel/api/loose-values";
+import { numberOr } from "@/kernel/api/fallback-fields";
 import { field, flag, id, list, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { readDate } from "@/kernel/format/dates";
@@ -10,7 +10,7 @@ export const EventAuction = record({
   name: text,
   urlName: text,
   description: text,
-  numItems: field((value) => toNumberOr(value, 1)),
+  numItems: numberOr(1),
   minimumBid: optional(number),
   bidIncrement: optional(number),
   reserve: number,

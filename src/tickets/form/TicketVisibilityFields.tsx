@@ -1,6 +1,5 @@
-import { useMemo, type ReactNode } from "react";
-import { useLocale } from "@/kernel/format/useLocale";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
+import { type ReactNode } from "react";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { Button } from "@/kit/actions/Button";
 import { Select } from "@/kit/select/Select";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
@@ -56,14 +55,7 @@ export function TicketVisibilityFields({ kind }: { kind: TicketKind }) {
 
 function CountriesField() {
   const { t } = useTicketFields();
-  const locale = useLocale();
-  const countries = useMemo(
-    () =>
-      COUNTRIES.map((country) => ({ value: country.cca2, label: countryName(country, locale) })).toSorted((a, b) =>
-        a.label.localeCompare(b.label, locale),
-      ),
-    [locale],
-  );
+  const countries = useCountryOptions();
   return (
     <Field<string[] | null> name="hideUnhideLocation" label={t("tickets.addCountries")} required>
       {({ id, value, set }) => (

@@ -4,7 +4,7 @@ import { asyncComponent } from "@/kernel/async-component";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { useAddressTab } from "@/kit/tabs/AddressTabsGroup";
+import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { Callout } from "@/kit/status/Callout";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
@@ -19,11 +19,11 @@ import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries"
 import { isTimeSlot } from "../ticket-type";
 import { BookingFeesCard } from "./options/BookingFeesCard";
 import { ReservedSeatingCard } from "./seat-maps/ReservedSeatingCard";
-import { SeatMapDialog } from "./seat-maps/SeatMapDialog";
 import { SeatMapsSection } from "./seat-maps/SeatMapsSection";
 import { TimeSlotsSection } from "./time-slots/TimeSlotsSection";
 import { TypesSection } from "./TypesSection";
 
+const SeatMapDialog = asyncComponent(async () => (await import("./seat-maps/SeatMapDialog")).SeatMapDialog);
 const TicketOptionsForm = asyncComponent(async () => (await import("./options/TicketOptionsForm")).TicketOptionsForm);
 
 const TicketCategoriesCard = asyncComponent(

@@ -1,12 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import type { AddOnBreakdownRow } from "../../performance-service";
 import { addOnDetails, addOnsBy, withGroupName, type AddOnTotal } from "../breakdowns";
 import { groupRows } from "../figures";
+import { BreakdownSwitch } from "./BreakdownSwitch";
 import { FigureTable, type FigureColumn } from "./FigureTable";
 import type { BreakdownProps } from "./ReleaseBreakdownComponent";
 
@@ -24,16 +24,7 @@ export function AddOnBreakdownComponent({ data, ...props }: BreakdownProps<AddOn
     <>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3 tw:empty:hidden">
         {!props.hideDateBreakdowns && (
-          <SegmentedSwitch
-            ariaLabel={t("breakdown")}
-            isAutoWidth
-            value={isDaily}
-            onChange={setDaily}
-            options={[
-              { value: false, label: t("salesByAddOns") },
-              { value: true, label: t("totalDailySales") },
-            ]}
-          />
+          <BreakdownSwitch label={t("salesByAddOns")} isDaily={isDaily} onChange={setDaily} />
         )}
         {hasGroups && (
           <SwitchField label={t("showInGroups")} checked={showGroups} onChange={() => setShowGroups(!showGroups)} />

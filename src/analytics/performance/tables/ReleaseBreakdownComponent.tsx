@@ -3,11 +3,11 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { DonutPieChart } from "@/kit/charts/DonutPieChart";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { ReleaseBreakdownRow } from "../../performance-service";
 import { hasDepositSales, releasesBy, type ReleaseTotal, type StockedType } from "../breakdowns";
 import { moneyAxis } from "../figures";
+import { BreakdownSwitch } from "./BreakdownSwitch";
 import { ColorIndicator, getChartColors } from "./ColorIndicator";
 import { FigureTable, type FigureColumn } from "./FigureTable";
 
@@ -33,16 +33,7 @@ export function ReleaseBreakdownComponent(props: ReleaseBreakdownProps) {
   return (
     <>
       {!props.hideDateBreakdowns && (
-        <SegmentedSwitch
-          ariaLabel={t("breakdown")}
-          isAutoWidth
-          value={isDaily}
-          onChange={setDaily}
-          options={[
-            { value: false, label: t("salesByTicketType") },
-            { value: true, label: t("totalDailySales") },
-          ]}
-        />
+        <BreakdownSwitch label={t("salesByTicketType")} isDaily={isDaily} onChange={setDaily} />
       )}
       {isDaily && !props.hideDateBreakdowns ? <DailySalesTable {...props} /> : <TicketTypeBreakdownTable {...props} />}
     </>

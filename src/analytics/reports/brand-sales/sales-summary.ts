@@ -1,7 +1,8 @@
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { list, number, oneOf, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { GeographicsScopeFilter } from "../../geographics-scope";
-import { numberOrNull, onlyTrue, textOrNull } from "../report-fields";
+import { numberOrNull, textOrNull } from "../report-fields";
 
 export const PERIODS = ["all", "30d", "90d", "365d"] as const;
 export const STATUSES = ["all", "upcoming", "past", "cancelled"] as const;

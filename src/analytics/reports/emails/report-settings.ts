@@ -1,10 +1,11 @@
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { isValidEmail } from "@/kit/values/email-address";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
 import { readRecord, toNumberOr } from "@/kernel/api/loose-values";
 import { field, list, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { reportProblemOf } from "../../report-problem";
-import { onlyTrue, textOrNull } from "../report-fields";
+import { textOrNull } from "../report-fields";
 
 export const FREQUENCIES = ["daily", "weekly"] as const;
 export const WEEKDAYS = [1, 2, 3, 4, 5, 6, 7];

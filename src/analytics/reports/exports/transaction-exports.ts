@@ -1,9 +1,10 @@
 import { conflictCopyOf, failureDetails, failureStatus } from "@/kernel/api/failures";
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { field, number, oneOf, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { taskDownloadAction, type QueuedExportTask } from "@/kernel/downloads/export-task";
-import { numberOrNull, onlyTrue, textOrNull } from "../report-fields";
+import { numberOrNull, textOrNull } from "../report-fields";
 
 export const KEPT_DAYS = 7;
 export const LONGEST_RANGE_DAYS = 731;

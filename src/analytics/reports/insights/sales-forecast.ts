@@ -1,7 +1,8 @@
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { toNumberOr } from "@/kernel/api/loose-values";
 import { field, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
-import { numberOrNull, onlyTrue, textOrNull } from "../report-fields";
+import { numberOrNull, textOrNull } from "../report-fields";
 
 export const SalesForecast = record({
   currency: textOrNull,

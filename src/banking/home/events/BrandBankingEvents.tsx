@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -9,6 +9,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { RowLink } from "@/kit/table/RowLink";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { vaultEventsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -45,11 +46,7 @@ export function BrandBankingEvents() {
       title: t("column.event"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
-      render: (event) => (
-        <Link className="tw:link" to={addressOf(event)}>
-          {event.name}
-        </Link>
-      ),
+      render: (event) => <RowLink to={addressOf(event)}>{event.name}</RowLink>,
     },
     {
       key: "dates",

@@ -70,5 +70,3 @@ export function useProposalList(brandId: string, eventId?: string) {
     dialog: write.dialog,
   };
 }
-
-export type ProposalListController = ReturnType<typeof useProposalList>;

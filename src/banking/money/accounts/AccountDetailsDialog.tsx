@@ -9,12 +9,12 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { Write } from "@/kernel/form/useWrite";
 import { CopyValue } from "../../CopyValue";
 import { providerLabel } from "../../provider-labels";
 import { MovementAmount } from "../MovementAmount";
-import { NotedCell } from "../../NotedCell";
 import {
   accountTitle,
   accountTransactionsQuery,

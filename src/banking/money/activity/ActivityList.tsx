@@ -11,10 +11,10 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../amounts";
 import { activityQuery, MOVEMENT_TYPES, type Movement } from "../movement";
 import { MovementAmount } from "../MovementAmount";
-import { NotedCell } from "../../NotedCell";
 import { useBalances } from "../useBalances";
 
 const USUAL_FILTERS = { period: "last30Days", currency: "", type: "" };

@@ -7,21 +7,21 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon, type IconName } from "@/kit/icons/Icon";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import type { RowAction } from "@/kit/table/RowActions";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { vaultPaymentLinksWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
 import { refreshBanking } from "../../banking-reads";
 import { useBankingWrite } from "../../useBankingWrite";
-import { NotedCell } from "../../NotedCell";
 import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
 import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
 import type { PaymentLink } from "./payment-link";
@@ -145,19 +145,16 @@ export function PaymentLinksPage() {
       }
     >
       {!mayManage && <Callout>{t("ownersOnly")}</Callout>}
-      <div data-walkthrough="vault-payment-links-filters" className="tw:max-w-full tw:self-start">
-        <SegmentedSwitch
-          isAutoWidth
-          wrap
-          ariaLabel={t("filter.label")}
-          options={(["", "active", "inactive", "expired"] as const).map((value) => ({
-            value: value as string,
-            label: t(`filter.${value || "all"}`),
-          }))}
-          value={list.filters.status}
-          onChange={(status) => list.setFilters({ status })}
-        />
-      </div>
+      <TabsGroup
+        data-walkthrough="vault-payment-links-filters"
+        aria-label={t("filter.label")}
+        tabs={(["", "active", "inactive", "expired"] as const).map((value) => ({
+          value: value as string,
+          label: t(`filter.${value || "all"}`),
+        }))}
+        selectedValue={list.filters.status}
+        onChange={(status) => list.setFilters({ status })}
+      />
       {!hasDetails && <Callout iconName="warning">{t("detailsUnavailable")}</Callout>}
       <div data-walkthrough="vault-payment-links-list">
         <LoadState

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, MultiSelectField, TextAreaField } from "@/kit/form/fields";
 import { Select } from "@/kit/select/Select";
@@ -7,7 +8,6 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { AmountField } from "../../AmountField";
 import { BUSINESS, INDUSTRY_SCHEME, PRODUCTS, type BusinessDetails } from "../profile";
 import { industriesQuery } from "../profile-service";
-import { useCountryOptions } from "../useCountryOptions";
 import type { StepProps } from "./step-props";
 
 export function ActivityStep({ brandId, requirements }: StepProps) {

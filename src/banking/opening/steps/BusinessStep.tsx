@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, PhoneField, SelectField } from "@/kit/form/fields";
@@ -13,7 +14,6 @@ import { BUSINESS, businessOf, OTHER_STRUCTURE, peopleOf, STRUCTURES } from "../
 import { changeBusinessCountry, changeBusinessStructure, type ProfileValues } from "../profile-edits";
 import { isOnFile, timeZonesOf } from "../profile-values";
 import { needsMobile, needsRegistrationAddress } from "../step-rules";
-import { useCountryOptions } from "../useCountryOptions";
 import type { StepProps } from "./step-props";
 
 export function BusinessStep({ requirements, offered }: StepProps) {

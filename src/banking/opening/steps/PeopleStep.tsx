@@ -1,5 +1,6 @@
 import { Plus } from "lucide-react";
 import { useTranslation } from "react-i18next";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { Button } from "@/kit/actions/Button";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, PhoneField, SelectField } from "@/kit/form/fields";
@@ -11,7 +12,6 @@ import { FieldGroup } from "../FieldGroup";
 import { BUSINESS, businessOf, nameOf, NO_LARGE_OWNER, PEOPLE, peopleOf } from "../profile";
 import { blankIdentifications, newProfilePerson, type ProfileValues } from "../profile-edits";
 import { isOwner, needsJobTitle, structureOf } from "../step-rules";
-import { useCountryOptions } from "../useCountryOptions";
 import type { StepProps } from "./step-props";
 
 export function PeopleStep({ requirements }: StepProps) {

@@ -1,11 +1,11 @@
 import { useTranslation } from "react-i18next";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../amounts";
 import type { PayoutItem } from "../../payout-batch";
 import { purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
-import { NotedCell } from "../../NotedCell";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
 

@@ -13,6 +13,8 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RowLink } from "@/kit/table/RowLink";
 import { vaultPaymentBatchesWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
@@ -20,7 +22,6 @@ import { FinanceHelpSettingsPanel } from "../../FinanceHelpSettingsPanel";
 import { batchAddress, type PayoutBatch } from "../../payout-batch";
 import { formatBatchDate } from "../payment-rules";
 import { BATCH_TONES, PayoutBatchStatusBadge } from "../status-badges";
-import { NotedCell } from "../../NotedCell";
 import { ApprovalsPanel } from "./ApprovalsPanel";
 import { batchesQuery, pollWhileSending } from "./batch-service";
 
@@ -47,9 +48,7 @@ export function BrandBankingPaymentBatches() {
       isMobileSummary: true,
       render: ({ batchId, name, itemCount, event }) => (
         <NotedCell notes={[!!itemCount && t("list.paymentCount", { count: itemCount }), event.name]}>
-          <Link className="tw:link" to={batchAddress(brandId, batchId)} onClick={(click) => click.stopPropagation()}>
-            {name || `#${batchId}`}
-          </Link>
+          <RowLink to={batchAddress(brandId, batchId)}>{name || `#${batchId}`}</RowLink>
         </NotedCell>
       ),
     },

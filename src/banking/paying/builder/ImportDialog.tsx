@@ -8,9 +8,10 @@ import { FileUploader } from "@/kit/files/FileUploader";
 import { showToast } from "@/kit/popups/toast";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { camelCase } from "@/kit/values/camel-case";
 import { formatBankingMoney, readMoney } from "../../amounts";
 import { recipientLabel } from "../payment-rules";
-import { NotedCell } from "../../NotedCell";
 import { MAX_PAYMENTS, type BatchRow } from "./batch-draft";
 import { addableRows, downloadTemplate, fileErrorOf, fileProblem, importSpreadsheet } from "./batch-import";
 import { matchOf, stateOf, type PayoutImportRow } from "./batch-import";
@@ -145,7 +146,7 @@ function ImportRowItem({
     label: [recipientLabel(name), bankHint].filter(Boolean).join(" · "),
   }));
   const question = t("chooseLabel", { name: input.recipient });
-  const keyOf = (code: string) => code.toLowerCase().replaceAll(/_(.)/g, (_, letter: string) => letter.toUpperCase());
+  const keyOf = (code: string) => camelCase(code.toLowerCase());
   const shown = state === "choose" && choice ? "ready" : state;
   return (
     <li className="tw:flex tw:flex-col tw:gap-2 tw:py-3">

@@ -4,6 +4,7 @@ import { failureCode } from "@/kernel/api/failures";
 import { readText } from "@/kernel/api/loose-values";
 import { field, id, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { getFormat } from "@/kernel/format/useFormat";
+import { camelCase } from "@/kit/values/camel-case";
 import { money, toWireAmount } from "../../amounts";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
@@ -24,7 +25,7 @@ export const RecurringPayment = record({
   id,
   version: number,
   /** "awaiting_approval" is read as "awaitingApproval". */
-  status: field((value) => (readText(value) ?? "").replaceAll(/_(.)/g, (_, letter: string) => letter.toUpperCase())),
+  status: field((value) => camelCase(readText(value) ?? "")),
   recipient: record({ name: text }),
   amount: money,
   reference: text,

@@ -1,13 +1,12 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { errorItemsOf, failureMessage } from "@/kernel/api/failures";
+import { textOr } from "@/kernel/api/fallback-fields";
 import { isObject, readRecord, readText, toNumberOr } from "@/kernel/api/loose-values";
 import { contentOf, field, flag, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
-
-const textOr = (fallback: string) => field((value) => readText(value) || fallback);
 
 const FormValues = record({
   name: text,

@@ -2,6 +2,7 @@ import i18next from "i18next";
 import type { Event } from "@/kernel/events/event";
 import { getFormat } from "@/kernel/format/useFormat";
 import { cleanHtml } from "@/kit/html/clean-html";
+import { escapeHtml } from "@/kit/values/escape-html";
 
 const STYLE = `
   body { margin: 0; padding: 20px 16px; background: #f4f4f5; color: #18181b; font: 15px/1.5 system-ui, sans-serif; }
@@ -14,9 +15,8 @@ const STYLE = `
   small { color: #52525b; }
   .is-edit-mode .custom:not(:empty) { padding: 0 12px; border: 1px dashed #a1a1aa; border-radius: 8px; }`;
 
-const escape = (text: string) => text.replaceAll(/[&<>"']/g, (sign) => `&#${sign.charCodeAt(0)};`);
 const say = (key: string, values?: Record<string, string>) =>
-  escape(i18next.t(`events:confirmationEmail.sample.${key}`, { ...values }));
+  escapeHtml(i18next.t(`events:confirmationEmail.sample.${key}`, { ...values }));
 
 const template = () => `<!doctype html>
 <style>${STYLE}</style>
@@ -46,7 +46,7 @@ export function renderConfirmationEmailPreview(customText: string, event: Partia
   const fillings = {
     customer_first_name: "Alex",
     customer_full_name: "Alex Morgan",
-    event_name: escape(name),
+    event_name: escapeHtml(name),
     event_date: format.venueTime(event.startDate),
     order_id: "104729",
     ticket_type_name: say("ticketType"),

@@ -15,6 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { RowLink } from "@/kit/table/RowLink";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
@@ -74,9 +75,7 @@ export function CampaignsPage() {
       isMobileSummary: true,
       render: ({ id, name, eventName }) => (
         <div className="tw:min-w-0">
-          <Link className="tw:link" to={`${base}/${id}`}>
-            {name}
-          </Link>
+          <RowLink to={`${base}/${id}`}>{name}</RowLink>
           <div className="tw:text-sm tw:text-ink-soft">{eventName}</div>
         </div>
       ),

@@ -1,3 +1,4 @@
+import { textOr } from "@/kernel/api/fallback-fields";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { amount, field, flag, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
@@ -66,7 +67,7 @@ const BrandShareCardSettings = record({
   monthlyBudgetMinor: amount,
   monthlyBudgetSet: flag,
   defaultBudgetMinor: optional(number),
-  currency: field((code) => readText(code) || "USD"),
+  currency: textOr("USD"),
   spentThisMonthMinor: amount,
   defaultStyle: text,
   defaultStyleSet: optional(flag),

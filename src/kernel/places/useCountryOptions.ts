@@ -1,7 +1,8 @@
 import { useMemo } from "react";
-import { useLocale } from "@/kernel/format/useLocale";
-import { COUNTRIES, countryName } from "@/kernel/places/countries";
+import { useLocale } from "../format/useLocale";
+import { COUNTRIES, countryName } from "./countries";
 
+/** Every country by its two-letter code, named and ordered in the user's language. */
 export function useCountryOptions() {
   const locale = useLocale();
   return useMemo(

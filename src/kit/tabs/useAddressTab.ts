@@ -1,6 +1,5 @@
 import { useNavigate, useParams, useSearchParams } from "react-router";
 import type { TabProps } from "./Tab";
-import { TabsGroup, type TabsGroupProps } from "./TabsGroup";
 
 /** The tab that the address names (as `?tab=`, or below `path`), else the first that can be chosen, and the way to change it. */
 export function useAddressTab<Value extends string>(
@@ -22,12 +21,4 @@ export function useAddressTab<Value extends string>(
     setSearch(next, how);
   }
   return [selected, select] as const;
-}
-
-/** A tab strip whose choice survives a reload and travels with a link; the page reads it with `useAddressTab`. */
-export function AddressTabsGroup<Value extends string>(
-  props: Omit<TabsGroupProps<Value>, "selectedValue" | "onChange">,
-) {
-  const [selected, select] = useAddressTab(props.tabs);
-  return <TabsGroup {...props} selectedValue={selected} onChange={select} />;
 }

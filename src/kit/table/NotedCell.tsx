@@ -1,15 +1,17 @@
 import type { ReactNode } from "react";
 
+type Note = string | false | null | undefined;
+
 interface Props {
   children: ReactNode;
-  notes: (string | false | null | undefined)[];
+  notes: Note | Note[];
   /** Each note gets a line of its own. */
   isStacked?: boolean;
 }
 
 /** A table's cell with a quieter line under it, of those notes that there are. */
 export function NotedCell({ children, notes, isStacked }: Props) {
-  const given = notes.filter(Boolean);
+  const given = [notes].flat().filter(Boolean);
   const lines = isStacked || !given.length ? given : [given.join(" · ")];
   return (
     <div className="tw:min-w-0 tw:wrap-anywhere tw:whitespace-normal">
