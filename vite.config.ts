@@ -3,8 +3,9 @@ import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
-import { bootPage } from "./scripts/boot-page.ts";
+import { bootPage, frameFiles } from "./scripts/boot-page.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
+import { trimFont } from "./scripts/trim-font.ts";
 
 const api = process.env.API_URL ?? "http://127.0.0.1:8787";
 const version = process.env.APP_VERSION ?? new Date().toISOString();
@@ -41,13 +42,26 @@ const modules = (...paths: string[]) =>
     `src/(${paths.map((path) => (path.endsWith("/") ? path : `${path}\\.`)).join("|")})`.replaceAll("/", "[\\\\/]"),
   );
 
+// What the sign-in and the dashboard both need. Whatever is missing here brings the sign-in to every page.
+const START = modules(
+  "app/(main(?=\\.tsx)|services/PageServices)",
+  "auth/(guest-draft-service|passkeys/enrollment-state)",
+  "kit/browser/(load-script|reveal)",
+  "kernel/(asset|boot-loader|cache/OfflineNotice|form/untold-failures|frame/PreLoader|session/shared-computer)",
+  "kit/inputs/(Input|TwCheckbox)",
+  "kit/form/(form-field-context|FormControl|FormControlLabel)",
+  "kit/popups/Hint",
+);
+const SIGN_IN_ICONS = /lucide-react.*icons.(eye|eye-off|fingerprint-pattern|globe)\./;
+const FORM = modules("kernel/form/Form", "kit/form/TextField");
+
 // The frame with what nearly every signed-in page uses: one file in place of fifty.
 const FRAME = modules(
   "app/SignedInLayer",
-  "assistant/(agent-access|open-assistant)",
+  "assistant/(agent-access|AssistantEntry|open-assistant)",
   "events/container/EventContainer",
   "kernel/api/(http-errors|request-key)",
-  "kernel/cache/(cache-store|offline-session|queries)",
+  "kernel/cache/(cache-store|offline-session|OfflineQueries|queries)",
   "kernel/downloads/save-file",
   "kernel/events/useOpenEvent",
   "kernel/form/useWrite",
@@ -70,12 +84,30 @@ const FRAME = modules(
   "kit/status/(LoadState|ProgressBar|Spinner)",
   "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
 );
-const TOURS = modules("kit/walkthrough/definitions/");
-const LISTS = modules("kernel/lists/", "kernel/downloads/csv", "kit/table/(DataTable|FilterBar|PersonCell)");
+const TOURS = modules("kit/walkthrough/definitions/", "kit/walkthrough/registry");
+const LISTS = modules(
+  "kernel/lists/",
+  "kernel/downloads/csv",
+  "kit/table/(DataTable|FilterBar|FilterConditionBuilder|PersonCell)",
+);
+const EXPORTS = modules("kernel/downloads/(ExportBanner|useQueuedExport)", "orders/useEventListExport");
+const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by");
+const CHARTS = modules("kit/charts/(DonutPieChart|Plot|SeriesChart)");
+const REPORTS = modules("analytics/(PromoCodeSalesTable|report-problem|reports/report-fields)");
+const PERIODS = modules("kit/date-picker/PeriodPicker");
 const FIELDS = modules("kernel/form/(FormDialog|MoneyField|SaveBar)", "kit/form/(fields|RowsField)");
 
 export default defineConfig({
-  plugins: [splitCatalogues(), releaseOutlines(), react(), tailwindcss(), bootPage(), staticFiles()],
+  plugins: [
+    splitCatalogues(),
+    releaseOutlines(),
+    react(),
+    tailwindcss(),
+    trimFont(),
+    bootPage(),
+    frameFiles(),
+    staticFiles(),
+  ],
   resolve: { tsconfigPaths: true },
   define: { __APP_VERSION__: JSON.stringify(version) },
   server: { host: "127.0.0.1", proxy: { "/api": api, "/resources": api, "/_outside": api } },
@@ -88,15 +120,22 @@ export default defineConfig({
           // Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
           groups: [
             { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next)[\\/]/ },
-            { name: "front-door", tags: ["$initial"] },
+            { name: "start", test: (id) => START.test(id) || SIGN_IN_ICONS.test(id) },
+            { name: "form", test: FORM },
+            { name: "front-door", test: /src.app.FrontDoor/ },
             { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },
-            { name: "font", test: /node_modules.@fontsource/ },
             { name: "frame", test: FRAME },
             { name: "tours", test: TOURS },
             { name: "lists", test: LISTS },
+            { name: "exports", test: EXPORTS },
+            { name: "stats", test: STATS },
+            { name: "charts", test: CHARTS },
+            { name: "periods", test: PERIODS },
             { name: "fields", test: FIELDS },
+            { name: "reports", test: REPORTS },
+            { name: "frame-texts", test: /locales.en-GB.(nav|whatsNew|getTheApp)\.json/ },
           ],
         },
       },

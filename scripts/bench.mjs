@@ -1,4 +1,5 @@
 // `npm run bench`: what the first page weighs, and how quickly the dashboard and its longest table answer.
+// `npm run bench -- pages orders` runs only these of the PARTS below.
 import { buildPages, compressPages } from "./build-pages.mjs";
 import { installChromium, installPackages } from "./install.mjs";
 
@@ -24,22 +25,27 @@ const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
-console.log("Building the dashboard and the gallery…");
+const asked = process.argv.slice(2);
+const isAsked = (part) => !asked.length || asked.includes(part);
+
+console.log("Building…");
 await compressPages(buildPages("dist-bench"));
-buildGallery("dist-bench-gallery");
+if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
-const gallery = await start({ pages: "dist-bench-gallery" });
+const gallery = isAsked("table") ? await start({ pages: "dist-bench-gallery" }) : undefined;
 const browser = await chromium.launch({ executablePath, args: ["--disable-background-networking"] });
 
 // Each page counts as drawn when it shows this text.
 const PAGES = {
   Home: { path: "/", text: "The Velvet Foxes" },
   Tickets: { path: "/event/101/tickets", text: "Balcony" },
+  Orders: { path: "/event/101/orders", text: " x Balcony" },
+  Performance: { path: "/event/101/performance", text: "Sales by Day" },
   "2,600 customers": { path: "/brand/11/customers", text: "Ines Ferreira" },
   "Check-in of 4,434 tickets": { path: "/event/108/checkin", text: "Check-Ins by Day" },
 };
@@ -53,99 +59,123 @@ function print(name, value, unit, limit) {
   if (isOver) process.exitCode = 1;
 }
 
+const PARTS = {
+  async "first-page"() {
+    const { gzippedBytes, byKind } = await loadFirstPage(browser, dashboard.url);
+    print("First page, gzipped", gzippedBytes / 1000, "kB", FIRST_PAGE_LIMIT / 1000);
+    for (const [kind, bytes] of Object.entries(byKind)) print(`  of which ${kind}`, bytes / 1000, "kB");
+  },
+  async table() {
+    const table = await measureLongTable(browser, gallery.url);
+    print("10,000 rows: first paint", table.firstPaint, "ms");
+    print("10,000 rows: sort", table.sort, "ms");
+    print("10,000 rows: search", table.search, "ms");
+    print("10,000 rows: longest frame while scrolling", table.longestFrame, "ms", FRAME_LIMIT);
+  },
+  async pages() {
+    console.log("Signed in, at 40 ms and 20 Mbit:");
+    for (const [name, page] of Object.entries(PAGES)) {
+      const wide = await measureColdPage(browser, dashboard.url, page);
+      const narrow = await measureColdPage(browser, dashboard.url, page, 380);
+      print(`${name}: with an empty cache`, wide.cold, "ms");
+      print(`${name}: one after another`, wide.roundTrips, "round trips", 6);
+      print(`${name}: in all`, wide.requests, "requests", 60);
+      print(`${name}: weight`, wide.kilobytes, "kB", 450);
+      print(`${name}: reload`, wide.reload, "ms", 500);
+      print(`${name}: layout shift at 1440 or 380 px`, Math.max(wide.layoutShift, narrow.layoutShift), "", 0.1);
+    }
+  },
+  async navigation() {
+    const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
+    print("From a click in the menu to the next page", nextPage, "ms", 100);
+  },
+  async performance() {
+    const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));
+    print("50,000 order lines: performance page", arena.shown, "ms", 2000);
+    print("50,000 order lines: sort", arena.sort, "ms", 200);
+  },
+  async orders() {
+    const orders = await measureOrders(browser, dashboard.url, addLargeEvent(dashboard.world, 10_000).id);
+    console.log("An event with 10,000 orders, on this machine's own line:");
+    print("Orders: the first 100", orders.first, "ms", 1000);
+    print("Orders: all", orders.all, "ms");
+    print("Orders: another tab", orders.tab, "ms", 100);
+    print("Orders: search", orders.search, "ms", 100);
+  },
+  async audience() {
+    const audience = await measureAudience(browser, dashboard.url, addLargeEvent(dashboard.world, 20_000));
+    print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
+    print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
+    print("30,000 likes: all rows", audience.allLikes, "ms");
+  },
+  async promotions() {
+    addManyPromotions(dashboard.world, "101", 200, 1000);
+    const promotions = await measurePromotions(browser, dashboard.url, "101");
+    print("200 promotions: shown", promotions.shown, "ms", 2000);
+    print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
+  },
+  async payments() {
+    print("A batch of 100 payments: a key in an amount", (await measureBatch(browser, dashboard.url)).key, "ms", 100);
+  },
+  async rewards() {
+    const rewards = await measureRewards(browser, dashboard.url, addManyReferrers(dashboard.world, 5000, 2000));
+    print("2,000 referrers: shown", rewards.influencers, "ms", 2000);
+    print("3 winners of 5,000 buyers, with the draw's wait", rewards.draw, "ms", 3000);
+  },
+  async email() {
+    const designer = await measureEmailDesigner(browser, dashboard.url);
+    print("An email of 100 blocks: a typed letter", designer.letter, "ms", 50);
+    print("An email of 100 blocks: a step of a drag", designer.dragStep, "ms", 50);
+    const sending = await measureSending(browser, dashboard.url, addLargeEvent(dashboard.world, 5900).id);
+    print("An email to 5,000: counted and checked", sending.checks, "ms", 2000);
+    print("An email to 5,000: sent, with the outbox's wait", sending.sent, "ms", 5000);
+  },
+  async assistant() {
+    const assistant = await measureAssistant(browser, dashboard.url);
+    print("500 log entries, a long answer: a typed letter", assistant.letter, "ms", 50);
+  },
+  async seating() {
+    addSeatedEvents(dashboard.world);
+    print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
+  },
+  async brands() {
+    addManyBrands(dashboard.world, 1200, "11");
+    const brands = await measureSearch(browser, dashboard.url, {
+      path: "/brands",
+      first: "Promoter 1",
+      wanted: "Promoter 1111",
+    });
+    print("1,200 brands: first page", brands.shown, "ms");
+    print("1,200 brands: search, with its pause", brands.search, "ms");
+  },
+  async team() {
+    addManyMembers(dashboard.world, 500, "10");
+    const team = await measureSearch(browser, dashboard.url, {
+      path: "/brand/10/team",
+      first: "Mara",
+      wanted: "Crew 499",
+    });
+    print("500 team members: search", team.search, "ms", 100);
+  },
+  async promoters() {
+    addManyApplications(dashboard.world, "101", 4000);
+    addLargeSalesTeam(dashboard.world, 2000, 100_000);
+    const promoters = await measurePromoters(browser, dashboard.url);
+    print("4,000 applications: first page", promoters.applications, "ms", 2000);
+    print("2,000 members with 100,000 orders: their report", promoters.report, "ms", 1000);
+
+    switchPromotersOn(dashboard.world);
+    const commission = await measureCommission(browser, dashboard.url, dashboard.world.events.all().at(-1).id);
+    print("2,000 promoters' commission: first page", commission.list, "ms");
+    print("Statements for 200 of them, until the receipt", commission.statements, "ms");
+  },
+};
+
 try {
+  const unknown = asked.find((name) => !Object.hasOwn(PARTS, name));
+  if (unknown) throw new Error(`There is no part "${unknown}", only ${Object.keys(PARTS).join(", ")}.`);
   console.log("Each time is the median of five runs.");
-  const { gzippedBytes, byKind } = await loadFirstPage(browser, dashboard.url);
-  print("First page, gzipped", gzippedBytes / 1000, "kB", FIRST_PAGE_LIMIT / 1000);
-  for (const [kind, bytes] of Object.entries(byKind)) print(`  of which ${kind}`, bytes / 1000, "kB");
-
-  const table = await measureLongTable(browser, gallery.url);
-  print("10,000 rows: first paint", table.firstPaint, "ms");
-  print("10,000 rows: sort", table.sort, "ms");
-  print("10,000 rows: search", table.search, "ms");
-  print("10,000 rows: longest frame while scrolling", table.longestFrame, "ms", FRAME_LIMIT);
-
-  console.log("Signed in, at 40 ms and 20 Mbit:");
-  for (const [name, page] of Object.entries(PAGES)) {
-    const wide = await measureColdPage(browser, dashboard.url, page);
-    const narrow = await measureColdPage(browser, dashboard.url, page, 380);
-    print(`${name}: with an empty cache`, wide.cold, "ms");
-    print(`${name}: one after another`, wide.roundTrips, "round trips", 6);
-    print(`${name}: in all`, wide.requests, "requests", 60);
-    print(`${name}: weight`, wide.kilobytes, "kB", 450);
-    print(`${name}: reload`, wide.reload, "ms", 500);
-    print(`${name}: layout shift at 1440 or 380 px`, Math.max(wide.layoutShift, narrow.layoutShift), "", 0.1);
-  }
-  const { nextPage } = await measureNavigation(browser, dashboard.url, PAGES.Home);
-  print("From a click in the menu to the next page", nextPage, "ms", 100);
-
-  const arena = await measureLargeEvent(browser, dashboard.url, addLargeEvent(dashboard.world, 50_000));
-  print("50,000 order lines: performance page", arena.shown, "ms", 2000);
-  print("50,000 order lines: sort", arena.sort, "ms", 200);
-
-  const orders = await measureOrders(browser, dashboard.url, addLargeEvent(dashboard.world, 10_000).id);
-  console.log("An event with 10,000 orders, on this machine's own line:");
-  print("Orders: the first 100", orders.first, "ms", 1000);
-  print("Orders: all", orders.all, "ms");
-  print("Orders: another tab", orders.tab, "ms", 100);
-  print("Orders: search", orders.search, "ms", 100);
-
-  const audience = await measureAudience(browser, dashboard.url, addLargeEvent(dashboard.world, 20_000));
-  print("20,000 buyers: clusters on the map", audience.map, "ms", 3000);
-  print("30,000 likes: first rows", audience.firstLikes, "ms", 2000);
-  print("30,000 likes: all rows", audience.allLikes, "ms");
-
-  addManyPromotions(dashboard.world, "101", 200, 1000);
-  const promotions = await measurePromotions(browser, dashboard.url, "101");
-  print("200 promotions: shown", promotions.shown, "ms", 2000);
-  print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
-
-  print("A batch of 100 payments: a key in an amount", (await measureBatch(browser, dashboard.url)).key, "ms", 100);
-
-  const rewards = await measureRewards(browser, dashboard.url, addManyReferrers(dashboard.world, 5000, 2000));
-  print("2,000 referrers: shown", rewards.influencers, "ms", 2000);
-  print("3 winners of 5,000 buyers, with the draw's wait", rewards.draw, "ms", 3000);
-
-  const designer = await measureEmailDesigner(browser, dashboard.url);
-  print("An email of 100 blocks: a typed letter", designer.letter, "ms", 50);
-  print("An email of 100 blocks: a step of a drag", designer.dragStep, "ms", 50);
-  const sending = await measureSending(browser, dashboard.url, addLargeEvent(dashboard.world, 5900).id);
-  print("An email to 5,000: counted and checked", sending.checks, "ms", 2000);
-  print("An email to 5,000: sent, with the outbox's wait", sending.sent, "ms", 5000);
-
-  const assistant = await measureAssistant(browser, dashboard.url);
-  print("500 log entries, a long answer: a typed letter", assistant.letter, "ms", 50);
-
-  addSeatedEvents(dashboard.world);
-  print("2,000 seats: the map is drawn", (await measureSeatMap(browser, dashboard.url)).map, "ms", 2000);
-
-  addManyBrands(dashboard.world, 1200, "11");
-  const brands = await measureSearch(browser, dashboard.url, {
-    path: "/brands",
-    first: "Promoter 1",
-    wanted: "Promoter 1111",
-  });
-  print("1,200 brands: first page", brands.shown, "ms");
-  print("1,200 brands: search, with its pause", brands.search, "ms");
-
-  addManyMembers(dashboard.world, 500, "10");
-  const team = await measureSearch(browser, dashboard.url, {
-    path: "/brand/10/team",
-    first: "Mara",
-    wanted: "Crew 499",
-  });
-  print("500 team members: search", team.search, "ms", 100);
-
-  addManyApplications(dashboard.world, "101", 4000);
-  addLargeSalesTeam(dashboard.world, 2000, 100_000);
-  const promoters = await measurePromoters(browser, dashboard.url);
-  print("4,000 applications: first page", promoters.applications, "ms", 2000);
-  print("2,000 members with 100,000 orders: their report", promoters.report, "ms", 1000);
-
-  switchPromotersOn(dashboard.world);
-  const commission = await measureCommission(browser, dashboard.url, dashboard.world.events.all().at(-1).id);
-  print("2,000 promoters' commission: first page", commission.list, "ms");
-  print("Statements for 200 of them, until the receipt", commission.statements, "ms");
+  for (const [name, measure] of Object.entries(PARTS)) if (isAsked(name)) await measure();
 } finally {
-  await Promise.all([browser.close(), dashboard.stop(), gallery.stop()]);
+  await Promise.all([browser.close(), dashboard.stop(), gallery?.stop()]);
 }

@@ -4,6 +4,7 @@ import type { Plugin } from "vite";
 import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
 const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
+const FRAME_ROOTS = /src.app.(AppRoot|SignedInLayer)\.tsx$/;
 
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
@@ -49,3 +50,26 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
     },
   };
 }
+
+/** Names in the boot page the files that every signed-in page needs, for src/app/boot/head-start.ts to ask for. */
+export const frameFiles = (): Plugin => ({
+  name: "frame-files",
+  transformIndexHtml: {
+    order: "post",
+    handler(html, { bundle = {} }) {
+      const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
+      const needed = new Set(chunks.filter(({ moduleIds }) => moduleIds.some((id) => FRAME_ROOTS.test(id))));
+      for (const { imports } of needed)
+        for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
+      const links = [...needed]
+        .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
+        .filter((file) => !html.includes(file))
+        .map((file) =>
+          file.endsWith(".css")
+            ? `<link rel="preload" as="style" crossorigin href="/${file}">`
+            : `<link rel="modulepreload" crossorigin href="/${file}">`,
+        );
+      return html.replace('<template id="frame-files">', (start) => start + links.join(""));
+    },
+  },
+});

@@ -20,7 +20,7 @@ it.each([
   ["the phone numbering plans", "country_calling_codes"],
   ["drag and drop", "DndDescribedBy"],
   ["virtual lists", "isScrollingResetDelay"],
-  ["the chart scales", "invalid format: "],
+  ["the charts", "chart.keysHint"],
   ["QR codes", "too big to be stored in a QR Code"],
   ["the CSV reader", "UndetectableDelimiter"],
   ["ZIP files", "invalid zip data"],

@@ -22,3 +22,10 @@ test.each(["hover", "focus"] as const)("%s fetches the code and texts of the pag
   await Promise.all([page.waitForRequest(/assets\/HomePage-/), page.waitForRequest(/assets\/home-/), link[sign]()]);
   expect(page.url()).toMatch(/account$/);
 });
+
+test("the home loads neither the sign-in nor the forms: the group START in vite.config.ts names what they share", async () => {
+  const page = await dashboard.openSignedIn("/");
+  await page.getByText("The Velvet Foxes").first().waitFor();
+  const files = await page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));
+  expect(files.filter((file) => /assets\/(front-door|other-ways-in|form)-/.test(file))).toEqual([]);
+});

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
@@ -8,8 +9,11 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useMay } from "@/kernel/roles/useMay";
 import { reportProblemOf } from "./report-problem";
 import { settingsQuery } from "./reports/emails/report-settings";
-import { SalesReportEmailsDialog } from "./reports/emails/SalesReportEmailsDialog";
 import { useScheduleText } from "./reports/emails/useScheduleText";
+
+const SalesReportEmailsDialog = asyncComponent(
+  async () => (await import("./reports/emails/SalesReportEmailsDialog")).SalesReportEmailsDialog,
+);
 
 /** Opens the open event's report e-mails; nothing for those who may not set them. Its page loads "salesReportEmails". */
 export function SalesReportEmailsButton({ eventId }: { eventId: string }) {

@@ -1,23 +1,12 @@
+import "./front-door.css";
 import { Suspense, useEffect } from "react";
 import { PasswordSignIn } from "@/auth/sign-in/PasswordSignIn";
-import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { dismissBootLoader } from "@/kernel/boot-loader";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
-import { appConfig } from "@/kernel/config";
-import { isDesktop } from "@/kernel/desktop";
 import { PreLoader } from "@/kernel/frame/PreLoader";
-import { buildAuthQuery } from "@/kernel/session/next-path";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
 import { PageServices } from "./services/PageServices";
-
-/** A signed-out visitor's first sight is the sign-in, which needs neither the router nor the query cache. */
-export function comesToFrontDoor(): boolean {
-  const { pathname, search } = location;
-  if (getCookie(SESSION_COOKIE) || isDesktop() || appConfig.WHITE_LABEL_URL) return false;
-  if (pathname === "/") history.replaceState(null, "", `/signin?${buildAuthQuery({ next: pathname + search })}`);
-  return location.pathname === "/signin";
-}
 
 /** The sign-in on its own. `onEnter` puts the dashboard in its place, at the address that the page has by then. */
 export function FrontDoor({ onEnter }: { onEnter: () => void }) {

@@ -1,27 +1,36 @@
-// The typeface weighs a quarter of what the first page may: signed-out pages take the system's.
-import "@fontsource-variable/inter/wght.css";
 import { useQuery } from "@tanstack/react-query";
 import { lazy, Suspense, type ReactNode } from "react";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
+import { queryClient } from "@/kernel/cache/query-client";
 import { eventListQuery } from "@/kernel/events/event-list";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
-import { useCurrentRoute } from "@/kernel/frame/route";
+import { useCurrentRoute, type AppRoute } from "@/kernel/frame/route";
 import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
 import { selectHasTasks } from "@/kernel/frame/tasks/watched-tasks";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
 import { useMenus } from "./menus/useMenus";
+import { prefetchSection } from "./menus/useSection";
+import { routeAt } from "./route-table";
 import { RecentEventViewTracker } from "./services/RecentEventViewTracker";
 
 const AssistantEntry = lazy(async () => ({ default: (await import("@/assistant/AssistantEntry")).AssistantEntry }));
 const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/tasks/TaskTracker")).TaskTracker }));
 
+const loadsEventsAt = (route: AppRoute | undefined) => route?.options?.enableIncDataFetch ?? true;
+
+/** Asks for the records that the frame reads at this address, ahead of its first drawing. */
+export function prefetchFrameRecords(path: string): void {
+  prefetchSection(path);
+  if (loadsEventsAt(routeAt(path))) void queryClient.prefetchQuery(eventListQuery);
+}
+
 /** The frame with this user's menus, and what runs for as long as they are signed in. */
 export function SignedInLayer({ children }: { children: ReactNode }) {
   const user = useAppSelector((state) => state.auth.user);
   const hasTasks = useAppSelector(selectHasTasks);
-  const loadsEvents = useCurrentRoute()?.options?.enableIncDataFetch ?? true;
+  const loadsEvents = loadsEventsAt(useCurrentRoute());
   useQuery({ ...eventListQuery, enabled: loadsEvents && !!user, notifyOnChangeProps: [] });
 
   if (!user) return null;

@@ -1,5 +1,4 @@
 import "@/auth/handoff/capture-at-start";
-import "./front-door.css";
 import type { ReactNode } from "react";
 import { createRoot } from "react-dom/client";
 import { Provider } from "react-redux";
@@ -7,9 +6,11 @@ import { startTranslations } from "@/i18n/config";
 import { captureAcquisition } from "@/kernel/acquisition/at-start";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
+import { isDesktop } from "@/kernel/desktop";
+import { buildAuthQuery } from "@/kernel/session/next-path";
 import { checkSessionInTurn } from "@/kernel/session/useSessionCheck";
 import { appStore } from "@/kernel/store/store";
-import { comesToFrontDoor, FrontDoor } from "./FrontDoor";
+import { SURELY_IN_FRAME } from "./boot/head-start";
 import { loadFrame } from "./load-frame";
 import { loadWhiteLabel } from "./services/load-white-label";
 import { initErrorReporting } from "./services/outside-services";
@@ -17,11 +18,17 @@ import { initErrorReporting } from "./services/outside-services";
 const root = createRoot(document.getElementById("app")!);
 const show = (page: ReactNode) => root.render(<Provider store={appStore}>{page}</Provider>);
 
+const loadFrontDoor = () => import("./FrontDoor");
 const loadDashboard = () => import("./AppRoot");
 const preloadDashboard = () => void loadDashboard().catch(() => {});
 
-// Other pages may not want the sign-in checked: their routes say so, once the table of routes is there.
-const SURELY_IN_FRAME = /^\/($|(events?|brands?|tours?|account)(\/|$))/;
+/** A signed-out visitor's first sight is the sign-in, which needs neither the router nor the query cache. */
+function comesToFrontDoor(): boolean {
+  const { pathname, search } = location;
+  if (getCookie(SESSION_COOKIE) || isDesktop() || appConfig.WHITE_LABEL_URL) return false;
+  if (pathname === "/") history.replaceState(null, "", `/signin?${buildAuthQuery({ next: pathname + search })}`);
+  return location.pathname === "/signin";
+}
 
 /** The dashboard, the page and, for who seems to be signed in, the frame and the check: none waits to be drawn. */
 function fetchAllAtOnce(): void {
@@ -31,7 +38,11 @@ function fetchAllAtOnce(): void {
   );
   if (!getCookie(SESSION_COOKIE) || !SURELY_IN_FRAME.test(location.pathname)) return;
   void loadFrame();
-  void appStore.dispatch(checkSessionInTurn());
+  // Drawing the frame takes as long as an answer does, so what it will ask for is asked before.
+  Promise.all([import("./SignedInLayer"), appStore.dispatch(checkSessionInTurn())]).then(
+    ([{ prefetchFrameRecords }]) => appStore.getState().auth.user && prefetchFrameRecords(location.pathname),
+    () => {},
+  );
 }
 
 async function showDashboard(): Promise<void> {
@@ -39,7 +50,8 @@ async function showDashboard(): Promise<void> {
   show(<AppRoot />);
 }
 
-function showFrontDoor(): void {
+async function showFrontDoor(): Promise<void> {
+  const { FrontDoor } = await loadFrontDoor();
   // A module that failed to load fails again until the page is loaded anew.
   const enter = () => void showDashboard().catch(() => location.reload());
   addEventListener("input", preloadDashboard, { once: true });
@@ -51,7 +63,8 @@ async function start(): Promise<void> {
   const reporter = initErrorReporting();
   const isClosed = appConfig.MAINTENANCE === "true";
   const isAtFrontDoor = !isClosed && comesToFrontDoor();
-  if (!isAtFrontDoor && !isClosed) fetchAllAtOnce();
+  if (isAtFrontDoor) void loadFrontDoor().catch(() => {});
+  else if (!isClosed) fetchAllAtOnce();
   const [isConfigured] = await Promise.all([
     loadWhiteLabel(),
     startTranslations(
@@ -61,7 +74,7 @@ async function start(): Promise<void> {
   if (isClosed || !isConfigured) {
     const { ClosedDashboard } = await import("./ClosedDashboard");
     show(<ClosedDashboard isConfigured={isConfigured} />);
-  } else if (isAtFrontDoor) showFrontDoor();
+  } else if (isAtFrontDoor) await showFrontDoor();
   else await showDashboard();
 }
 

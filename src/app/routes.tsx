@@ -24,8 +24,17 @@ function containerOf({ path, right }: AppRoute) {
   return section ? CONTAINERS[section.kind] : undefined;
 }
 
+// Even a loaded module is imported only a task later, and the frame would be drawn once more in between, as "loading".
+const arrived = new Map<AppRoute["page"], ComponentType>();
+
+async function fetchCode(load: AppRoute["page"]): Promise<ComponentType> {
+  const Component = arrived.get(load) ?? (await load());
+  arrived.set(load, Component);
+  return Component;
+}
+
 async function fetchPage({ page, catalogues = [] }: AppRoute): Promise<ComponentType> {
-  const [Page] = await Promise.all([page(), loadTexts(catalogues)]);
+  const [Page] = await Promise.all([fetchCode(page), loadTexts(catalogues)]);
   return Page;
 }
 
@@ -36,7 +45,8 @@ export function prefetchPage(address: string): void {
   const route = routeAt(address);
   // A module that failed to load fails again until the page is loaded anew.
   if (!route || leadsToSignIn(route) || !navigator.onLine) return;
-  void Promise.allSettled([fetchPage(route), containerOf(route)?.()]);
+  const container = containerOf(route);
+  void Promise.allSettled([fetchPage(route), container && fetchCode(container)]);
 }
 
 async function guardedPage(route: AppRoute): Promise<ComponentType> {
@@ -55,7 +65,7 @@ const pagesIn = (container?: AppRoute["page"]): RouteObject[] =>
 
 const containers = (): RouteObject[] =>
   [...new Set(Object.values(CONTAINERS))].map((container) => ({
-    lazy: async () => ({ Component: withSession(await container()) }),
+    lazy: async () => ({ Component: withSession(await fetchCode(container)) }),
     children: pagesIn(container),
   }));
 

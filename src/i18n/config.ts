@@ -3,6 +3,7 @@ import { initReactI18next } from "react-i18next";
 import { lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 import { reportingMissingTexts } from "./missing-texts";
+import { rememberedTexts } from "./remembered-texts";
 
 /** Whether the user had chosen a language before this page opened. */
 export const wasLanguageChosen = readStoredLanguage() !== null;
@@ -25,6 +26,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
   i18next.on("languageChanged", followLanguage);
   await i18next
     .use(lazyLocaleBackend)
+    .use(rememberedTexts)
     .use(initReactI18next)
     .init({
       lng: findInterfaceLanguage(),

@@ -1,7 +1,9 @@
 // Runs in the boot page's head, before anything is drawn.
+import { giveFrameHeadStart } from "./head-start";
 import { offerPhoneApp } from "./own-domain";
 
 offerPhoneApp(location.hostname, (markup) => document.write(markup));
+giveFrameHeadStart();
 
 const top = innerWidth >= 801 ? "top-bg.webp" : "top-bg-mobile.webp";
 const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.png"].map(

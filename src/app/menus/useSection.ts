@@ -1,15 +1,27 @@
 import { useQuery, type UseQueryResult } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { tourQuery, useBrand } from "@/kernel/brands/brand-service";
+import { brandQuery, tourQuery, useBrand } from "@/kernel/brands/brand-service";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useListedEvents } from "@/kernel/events/event-list";
 import { eventQuery } from "@/kernel/events/event-query";
 import type { Section } from "@/kernel/frame/navigation/navigation";
 import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 
 /** Colleagues change these too, so each visit reads them anew. */
-const ON_EACH_VISIT = { staleTime: 0, refetchOnWindowFocus: false };
+const ON_EACH_VISIT = {
+  staleTime: 0,
+  refetchOnWindowFocus: false,
+  // What `prefetchSection` has just brought is this visit's reading.
+  refetchOnMount: ({ state }: { state: { dataUpdatedAt: number } }) => Date.now() - state.dataUpdatedAt > 5000,
+};
 
 const loadOf = ({ error, refetch }: UseQueryResult) => ({ failure: error ?? undefined, retry: () => void refetch() });
+
+export function prefetchSection(path: string): void {
+  const { kind, itemId = "" } = sectionOfPath(path) ?? {};
+  if (kind === "event") void queryClient.prefetchQuery(eventQuery(itemId));
+  if (kind === "brand") void queryClient.prefetchQuery(brandQuery(itemId));
+}
 
 /** Loads the event, brand or tour that the path names. */
 export function useSection(path: string) {

@@ -1,4 +1,4 @@
-import { format } from "date-fns";
+import { lightFormat } from "date-fns";
 import { groupBy } from "@/kit/values/group-by";
 import type { SlotDetail } from "./check-in-service";
 
@@ -12,7 +12,7 @@ export const checkedInOf = <Row extends Scanned>(rows: readonly Row[]): Row[] =>
 /** "2027-03-01 19:05". A time without a zone stays as written; one with a zone moves to the viewer's clock. */
 export function wallTimeOf(text: string): string {
   const hasZone = /\d:\d\d[\d:.]* ?(Z|[+-]\d\d:?\d\d)$/.test(text) && !Number.isNaN(Date.parse(text));
-  return hasZone ? format(new Date(text), "yyyy-MM-dd HH:mm") : text.replace("T", " ").slice(0, 16);
+  return hasZone ? lightFormat(new Date(text), "yyyy-MM-dd HH:mm") : text.replace("T", " ").slice(0, 16);
 }
 
 export function addRunningTotalRows<Row extends { checkedInCount: number }>(rows: readonly Row[]) {

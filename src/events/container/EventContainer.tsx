@@ -16,13 +16,14 @@ import { OpenEventContext } from "@/kernel/events/useOpenEvent";
 /** Stands around every page of an event. The frame loads the event; its pages are shown once it is there. */
 export function EventContainer() {
   const { pathname } = useLocation();
-  const { section } = useFrameNavigation();
+  const { section, viewer } = useFrameNavigation();
   const user = useAppSelector((state) => state.auth.user);
   const { data: event } = useQuery({ ...eventQuery(section?.id ?? ""), enabled: false });
 
   if (!section || isNotFoundError(section.failure)) return <NotFoundPage />;
   if (isForbiddenError(section.failure)) return <PermissionDeniedPage />;
-  if (!event) return <MissingSection section={section} />;
+  // Rights are decided on the frame's copy, which may come a moment after this one.
+  if (!event || !viewer.event) return <MissingSection section={section} />;
   if (isEventAccessDenied(event, pathname, user)) return <PermissionDeniedPage />;
 
   return (

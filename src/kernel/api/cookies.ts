@@ -1,7 +1,8 @@
 import { isAppScheme } from "../config";
 import { getDesktop, getSecureStore } from "../desktop";
+import { SESSION_COOKIE } from "./session-cookie";
 
-export const SESSION_COOKIE = "D-DL-WSXFVNOGV";
+export { SESSION_COOKIE };
 
 /** How a page under the desktop application's scheme, which has no cookie jar, keeps a cookie. */
 interface CookieShimEntry {

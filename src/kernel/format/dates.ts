@@ -1,4 +1,4 @@
-import { differenceInYears, format } from "date-fns";
+import { differenceInYears, lightFormat } from "date-fns";
 import { dateFormat } from "@/kit/values/formatters";
 import { momentInZone } from "./zoned-time";
 
@@ -62,10 +62,10 @@ export function formatWeekdayDateTime(value: DateValue, locale?: string): string
 }
 
 /** The viewer's calendar day, as the API takes it: "2025-03-01". */
-export const toDayText = (date: Date): string => format(date, "yyyy-MM-dd");
+export const toDayText = (date: Date): string => lightFormat(date, "yyyy-MM-dd");
 
 /** What the viewer's clock shows, as the API takes it: "2025-03-01 18:30:00". */
-export const toDateTimeText = (date: Date): string => format(date, "yyyy-MM-dd HH:mm:ss");
+export const toDateTimeText = (date: Date): string => lightFormat(date, "yyyy-MM-dd HH:mm:ss");
 
 export function isYoungerThan(dateOfBirth: DateValue, years: number, now = new Date()): boolean {
   const born = readDate(dateOfBirth);

@@ -1,4 +1,4 @@
-import { scaleLinear } from "d3-scale";
+import { nice, ticks } from "d3-array";
 
 export type SeriesKind = "line" | "area" | "bar";
 
@@ -38,7 +38,8 @@ export function valueAxis(spans: readonly (Span | null)[][], height: number) {
   const least = ends.reduce((a, b) => Math.min(a, b), 0);
   const most = ends.reduce((a, b) => Math.max(a, b), 0);
   const count = Math.max(2, Math.round(height / 56));
-  const scale = scaleLinear([least, most === least ? 1 : most], [height, 0]).nice(count);
+  const [bottom, top] = nice(least, most === least ? 1 : most, count);
+  const scale = (value: number) => (height * (top - value)) / (top - bottom);
   const isWhole = ends.every(Number.isInteger);
-  return { scale, ticks: scale.ticks(count).filter((tick) => !isWhole || Number.isInteger(tick)) };
+  return { scale, ticks: ticks(bottom, top, count).filter((tick) => !isWhole || Number.isInteger(tick)) };
 }

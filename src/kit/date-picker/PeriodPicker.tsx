@@ -1,9 +1,11 @@
+import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { Select } from "../select/Select";
 import { asDayText, parseDateValue, type DateLimits } from "./date-values";
-import { DatePicker } from "./DatePicker";
 import { isPeriodPreset, periodDays, type PeriodPreset } from "./period";
+
+const DatePicker = lazy(async () => ({ default: (await import("./DatePicker")).DatePicker }));
 
 interface PeriodPickerProps extends Pick<DateLimits, "minDate" | "maxDate"> {
   /** A preset's name or two days; `periodDays` gives the days of either. */
@@ -39,15 +41,17 @@ export function PeriodPicker(props: PeriodPickerProps) {
         onChange={(option) => option && onChange(option === custom ? ownDays : option.value)}
       />
       {!isPeriodPreset(value) && (
-        <DatePicker
-          {...limits}
-          selectsRange
-          ariaLabel={t("dateRangePicker.placeholder")}
-          placeholder={t("dateRangePicker.placeholder")}
-          className="tw:grow tw:sm:w-64"
-          range={[parseDateValue(from), parseDateValue(to)]}
-          onChange={([first, last]) => first && last && onChange(`${asDayText(first)}..${asDayText(last)}`)}
-        />
+        <Suspense fallback={<div className="tw:grow tw:sm:w-64" />}>
+          <DatePicker
+            {...limits}
+            selectsRange
+            ariaLabel={t("dateRangePicker.placeholder")}
+            placeholder={t("dateRangePicker.placeholder")}
+            className="tw:grow tw:sm:w-64"
+            range={[parseDateValue(from), parseDateValue(to)]}
+            onChange={([first, last]) => first && last && onChange(`${asDayText(first)}..${asDayText(last)}`)}
+          />
+        </Suspense>
       )}
     </div>
   );

@@ -1,4 +1,4 @@
-import { differenceInCalendarDays, format, isValid, set } from "date-fns";
+import { differenceInCalendarDays, isValid, lightFormat, set } from "date-fns";
 
 export type DatePickerValue = string | Date | number | null | undefined;
 export type DateRange = [start: Date | null, end: Date | null];
@@ -7,8 +7,8 @@ const DAY = /^\d{4}-\d\d-\d\d$/;
 const ZONELESS = /^\d{4}-\d\d-\d\d[T ]\d\d:\d\d(:\d\d(\.\d+)?)?$/;
 
 export const isDayText = (value: DatePickerValue): boolean => typeof value === "string" && DAY.test(value);
-export const asDayText = (date: Date): string => format(date, "yyyy-MM-dd");
-export const asMomentText = (date: Date): string => format(date, "yyyy-MM-dd'T'HH:mm:ss");
+export const asDayText = (date: Date): string => lightFormat(date, "yyyy-MM-dd");
+export const asMomentText = (date: Date): string => lightFormat(date, "yyyy-MM-dd'T'HH:mm:ss");
 
 function readText(text: string): Date {
   if (DAY.test(text)) return new Date(`${text}T00:00`);

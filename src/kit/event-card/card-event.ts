@@ -1,3 +1,5 @@
+import { dateFormat } from "../values/formatters";
+
 /** What the API sends in place of the address of a poster that doesn't exist yet. */
 const NO_ARTWORK = "waiting_for_artwork";
 
@@ -20,5 +22,5 @@ export const tintOf = (eventId: string): string => `var(--tw-color-chart-${((Num
 
 export function formatStart({ startDate }: CardEvent, locale: string, form: Intl.DateTimeFormatOptions): string {
   const day = new Date(startDate?.slice(0, 10) ?? NaN);
-  return Number.isNaN(day.getTime()) ? "" : day.toLocaleDateString(locale, { ...form, timeZone: "UTC" });
+  return Number.isNaN(day.getTime()) ? "" : dateFormat(locale, { ...form, timeZone: "UTC" }).format(day);
 }

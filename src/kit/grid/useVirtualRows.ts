@@ -1,28 +1,47 @@
-import { useVirtualizer, useWindowVirtualizer } from "@tanstack/react-virtual";
-import { useCallback, useLayoutEffect, useState } from "react";
+import { useCallback, useEffect, useLayoutEffect, useMemo, useReducer, useState } from "react";
 import { findScrollParent } from "./find-scroll-parent";
+import type { Scroller } from "./row-virtualizer";
 
 /** Shorter lists are drawn whole, so that the browser's own search finds every row. */
 export const LONG_LIST = 100;
 
-const never = () => false;
-const isWindow = (scroller: HTMLElement | Window | null): scroller is Window => scroller === window;
+/** How many rows of a long list are drawn until it is known which are in sight. */
+const FIRST_ROWS = 20;
+
+const isWindow = (scroller: Scroller | null): scroller is Window => scroller === window;
 
 /** How far below the start of the scrolled content an element begins. */
-function distanceFromTop(element: Element, scroller: HTMLElement | Window): number {
+function distanceFromTop(element: Element, scroller: Scroller): number {
   const { top } = element.getBoundingClientRect();
   return isWindow(scroller) ? top + scroller.scrollY : top - scroller.getBoundingClientRect().top + scroller.scrollTop;
+}
+
+type Library = typeof import("./row-virtualizer");
+let loaded: Library | undefined;
+
+/** Null when it can't be loaded: the list is then drawn whole. */
+function useLibrary(isWanted: boolean): Library | null | undefined {
+  const [library, setLibrary] = useState<Library | null | undefined>(loaded);
+  useEffect(() => {
+    if (!isWanted) return;
+    import("./row-virtualizer").then(
+      (module) => setLibrary((loaded = module)),
+      () => setLibrary(null),
+    );
+  }, [isWanted]);
+  return library;
 }
 
 /** Which rows of a long list are near the visible part of the page, and the room that the others take around them. */
 export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnabled: boolean) {
   const [start, setStart] = useState<HTMLElement | null>(null);
-  const [scroller, setScroller] = useState<HTMLElement | Window | null>(null);
+  const [scroller, setScroller] = useState<Scroller | null>(null);
   const [scrollMargin, setScrollMargin] = useState(0);
 
   useLayoutEffect(() => {
     if (!isEnabled || !start) return;
     const found = findScrollParent(start);
+    // oxlint-disable-next-line react/set-state-in-effect -- only the drawn page tells what scrolls
     setScroller(found);
     // What stands above the list may grow or shrink at any time.
     const measure = () => setScrollMargin(Math.round(distanceFromTop(start, found)));
@@ -32,38 +51,32 @@ export function useVirtualRows(ids: readonly string[], rowHeight: number, isEnab
     return () => observer.disconnect();
   }, [isEnabled, start]);
 
-  const options = {
-    count: ids.length,
-    estimateSize: useCallback(() => rowHeight, [rowHeight]),
-    getItemKey: useCallback((index: number) => ids[index] ?? index, [ids]),
-    overscan: 6,
-    scrollMargin,
-    useFlushSync: false,
-  };
-  // oxlint-disable react/incompatible-library -- nothing keeps what these answer beyond one render
-  const inWindow = useWindowVirtualizer<HTMLElement>({ ...options, enabled: isEnabled && isWindow(scroller) });
-  const inElement = useVirtualizer<HTMLElement, HTMLElement>({
-    ...options,
-    enabled: isEnabled && scroller !== null && !isWindow(scroller),
-    initialOffset: () => (isWindow(scroller) ? 0 : (scroller?.scrollTop ?? 0)),
-    getScrollElement: () => (isWindow(scroller) ? null : scroller),
-  });
-  // oxlint-enable react/incompatible-library
-  const virtualizer = isWindow(scroller) ? inWindow : inElement;
+  // A list that is just short of long is most often a first page, with more on their way.
+  const library = useLibrary(isEnabled || ids.length === LONG_LIST);
+  const [, redraw] = useReducer((count: number) => count + 1, 0);
+  const virtualizer = useMemo(
+    () => (isEnabled && scroller ? library?.createRowVirtualizer(scroller, redraw) : undefined),
+    [isEnabled, scroller, library],
+  );
+  const estimateSize = useCallback(() => rowHeight, [rowHeight]);
+  const getItemKey = useCallback((index: number) => ids[index] ?? index, [ids]);
+  virtualizer?.setOptions({ ...virtualizer.options, count: ids.length, estimateSize, getItemKey, scrollMargin });
+  useLayoutEffect(() => virtualizer?._didMount(), [virtualizer]);
+  useLayoutEffect(() => virtualizer?._willUpdate());
 
-  // The rows stand in the page's flow, where the browser keeps the place by itself. A second correction would come
-  // late, and could take back a jump that the user has just made.
-  // oxlint-disable-next-line react/immutability -- the library takes this setting only as a property
-  virtualizer.shouldAdjustScrollPositionOnItemSizeChange = never;
-
-  const shown = virtualizer.getVirtualItems();
+  const shown = virtualizer?.getVirtualItems() ?? [];
   const [first, last] = [shown[0], shown.at(-1)];
+  const isWhole = !isEnabled || library === null;
+  const leading = [...ids.slice(0, isWhole ? undefined : library ? 0 : FIRST_ROWS).keys()];
   return {
     /** For the element that takes the room before the first drawn row. */
     startRef: setStart,
-    indexes: isEnabled ? shown.map(({ index }) => index) : [...ids.keys()],
+    indexes: virtualizer ? shown.map(({ index }) => index) : leading,
     before: first ? first.start - scrollMargin : 0,
-    after: last ? virtualizer.getTotalSize() + scrollMargin - last.end : ids.length * rowHeight,
-    measure: isEnabled ? virtualizer.measureElement : undefined,
+    after:
+      virtualizer && last
+        ? virtualizer.getTotalSize() + scrollMargin - last.end
+        : (ids.length - leading.length) * rowHeight,
+    measure: virtualizer?.measureElement,
   };
 }

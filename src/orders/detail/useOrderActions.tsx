@@ -8,9 +8,11 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { customerEmailOf, type OrderListItem } from "../order";
 import { acceptsRefunds, useOrderRights } from "../order-rights";
 import * as service from "../order-service";
-import { CancelOrderModal, ResendOrderEmailModal, type OrderDialogProps } from "../OrderDialogs";
+import type { OrderDialogProps } from "../OrderDialogs";
 import { offeredActions, ORDER_ACTIONS, type OrderAction } from "./order-actions";
 
+const CancelOrderModal = asyncComponent(async () => (await import("../OrderDialogs")).CancelOrderModal);
+const ResendOrderEmailModal = asyncComponent(async () => (await import("../OrderDialogs")).ResendOrderEmailModal);
 const RefundAuthCodeModal = asyncComponent(async () => (await import("./RefundModals")).RefundAuthCodeModal);
 const RefundOrderModal = asyncComponent(async () => (await import("./RefundModals")).RefundOrderModal);
 

@@ -3,6 +3,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
+import { asyncComponent } from "@/kernel/async-component";
 import { downloadCsv } from "@/kernel/downloads/csv";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -17,8 +18,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { addOnsQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { completeFilters } from "../list/order-filters";
 import type { OrderList } from "../list/useOrderList";
-import { BuyersExportModal } from "./BuyersExportModal";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "./order-exports";
+
+const BuyersExportModal = asyncComponent(async () => (await import("./BuyersExportModal")).BuyersExportModal);
 
 export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; canExportTickets: boolean }) {
   const { t } = useTranslation("orders");

@@ -7,7 +7,6 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { OpenCustomer } from "../detail/OrderCustomer";
-import { BulkPrintModal } from "../exports/BulkPrintModal";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
 import { orderAddress } from "../order-service";
@@ -19,6 +18,7 @@ import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
 import { useOrderColumns } from "./useOrderColumns";
 import { useOrderList, type OrderList } from "./useOrderList";
 
+const BulkPrintModal = asyncComponent(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
 const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
 
 export function EventOrdersPage() {

@@ -3,18 +3,19 @@ import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, list, record, text } from "@/kernel/api/record";
+import { asyncComponent } from "@/kernel/async-component";
 import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
-import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Select } from "@/kit/select/Select";
 import { FilterConditionBuilder } from "@/kit/table/FilterConditionBuilder";
 import { buildOrderFiltersConfig, completeFilters, OrderFilter } from "./order-filters";
 import type { OrderList } from "./useOrderList";
+
+const SaveViewDialog = asyncComponent(async () => (await import("./SaveViewDialog")).SaveViewDialog);
 
 const SavedView = record({ id, name: text, filters: list(OrderFilter) });
 
@@ -68,12 +69,6 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
       })),
     [orders, event, t],
   );
-  const save = useWrite({
-    write: ({ name }: { name: string }, attempt) =>
-      apiClient.post(path, { name: name.trim(), filters: complete }, attempt),
-    refreshes: { path },
-    success: t("savedViews.saved"),
-  });
   const remove = useWrite({
     write: (viewId: string) => apiClient.delete(`${path}/${viewId}`),
     refreshes: { path },
@@ -119,17 +114,7 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
           </Button>
         )}
       </div>
-      {isNaming && (
-        <FormDialog
-          size="sm"
-          title={t("savedViews.saveViewLabel")}
-          initialValues={{ name: "" }}
-          onSubmit={save}
-          onClose={() => setNaming(false)}
-        >
-          <TextField name="name" label={t("savedViews.viewNamePlaceholder")} required isFirst />
-        </FormDialog>
-      )}
+      {isNaming && <SaveViewDialog path={path} filters={complete} onClose={() => setNaming(false)} />}
     </SurfaceCard>
   );
 }
