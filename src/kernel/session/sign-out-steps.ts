@@ -1,4 +1,5 @@
 import { browserStorage } from "@/kit/browser/stored";
+import { getCookie, setCookie } from "../api/cookies";
 import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
 
@@ -26,10 +27,16 @@ export async function runSignOutSteps(userId: string | null): Promise<void> {
 // To other tabs a missing cookie looks like an expired session, so a sign-out by choice leaves its time here.
 const SIGNED_OUT_AT = "ksr_signed_out_at";
 
-export const announceSignOut = (): void => void browserStorage.write(SIGNED_OUT_AT, String(Date.now()));
+export function announceSignOut(): void {
+  const now = String(Date.now());
+  browserStorage.write(SIGNED_OUT_AT, now);
+  // Storage may reach another tab later than the session cookie's removal does; a cookie set before it can't.
+  if (typeof document !== "undefined") setCookie(SIGNED_OUT_AT, now, { maxAgeSeconds: 60 });
+}
 
 /** Whether the user has signed out by choice, in any tab, since that moment. */
-export const hasSignedOutSince = (moment: number): boolean => Number(browserStorage.read(SIGNED_OUT_AT)) >= moment;
+export const hasSignedOutSince = (moment: number): boolean =>
+  [browserStorage.read(SIGNED_OUT_AT), getCookie(SIGNED_OUT_AT)].some((time) => Number(time) >= moment);
 
 /** Calls back when the user signs out in another tab. */
 export function watchSignOuts(signedOut: () => void): void {
