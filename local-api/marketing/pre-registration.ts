@@ -9,7 +9,9 @@ import { outsidePage, readForm } from "../outside/frame.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
+import { sum } from "../rows.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 const BLANK = {
@@ -30,7 +32,7 @@ type Settings = typeof BLANK & { id: string };
 const PUBLIC_PATH = "/_outside/pre-register";
 
 const settings = table<Settings>((world) => {
-  const noon = (daysAgo: number) => `${new Date(+world.startedAt - daysAgo * DAY).toISOString().slice(0, 10)} 12:00:00`;
+  const noon = (daysAgo: number) => `${toApiDay(+world.startedAt - daysAgo * DAY)} 12:00:00`;
   const actions = [
     { action: "shared_url", point: 10 },
     { action: "instagram_follow", point: 5, socialUrl: "instagram.com/lanternhall" },
@@ -111,16 +113,18 @@ export function addPreRegistrationRoutes(api: Api): void {
       );
       const form = html`<form method="post" class="card">
         <label>Name <input name="name" required /></label>
+        <label>Email <input name="email" type="email" required /></label>
         <label>Tickets <input name="quantity" type="number" min="1" value="2" /></label>
         ${boxes} <button>Pre-register</button>
       </form>`;
       return c.html(page(form));
     }
     const typed = await readForm(c);
-    const points = actions.reduce((total, { action, point }) => total + (typed[action] ? point : 0), 0);
+    const points = sum(actions, ({ action, point }) => (typed[action] ? point : 0));
     const row = preRegistrations(world).create({
       eventId: event.id,
       prereg_id: "",
+      email: typed.email ?? "",
       name: typed.name ?? "",
       quantity: Number(typed.quantity) || 1,
       date: clockAt(event, world.now()).slice(0, 10),

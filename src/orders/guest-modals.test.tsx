@@ -2,6 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import type { Event } from "@/kernel/events/event";
 import { OpenEventContext } from "@/kernel/events/useOpenEvent";
+import type { EmailTemplate } from "@/messaging/email-template-service";
 import { showPiece } from "@/test/piece";
 import { choose, fill, press } from "@/test/screen";
 import type { GuestSeating } from "./guest-seating";
@@ -63,7 +64,7 @@ test("one known person is invited from elsewhere, with the templates on offer th
         isModalOpen
         closeModal={() => {}}
         selectedSubmission={{ firstName: "Ada", lastName: "Byron", email: "ada@x.example" }}
-        emailTemplatesOption={[{ id: "1", name: "Accepted", description: "", subject: "Come", body: "<p>Do</p>" }]}
+        emailTemplatesOption={[{ id: "1", name: "Accepted", subject: "Come", body: "<p>Do</p>" } as EmailTemplate]}
       />
     </OpenEventContext>,
     { catalogues: ["events", "customers"] },

@@ -14,7 +14,7 @@ const Z = "brand/10/banking";
 const minor = ({ amount }: { amount: string }) => Math.round(Number(amount) * 100);
 
 test("the history's pages hold every movement, each balance following from the one before", async () => {
-  const api = await signIn(USERS.owner);
+  const api = signIn(USERS.owner);
   const rows = [];
   for (let after = "0"; after;) {
     const { body } = await api.get(`${Z}/wallet/history?currency=GBP&limit=500&page_after=${after}`);
@@ -31,7 +31,7 @@ test("the history's pages hold every movement, each balance following from the o
 });
 
 test("a conversion above the balance waits for money, and can't be cancelled once it has arrived", async () => {
-  const api = await signIn(USERS.owner);
+  const api = signIn(USERS.owner);
   const { world } = api;
   const euros = balanceOf(world, "10", "EUR");
   const quote = (await api.get(`${Z}/fx/quote?sell_currency=USD&buy_currency=EUR&amount=50000`)).body.item;
@@ -50,7 +50,7 @@ test("a conversion above the balance waits for money, and can't be cancelled onc
 });
 
 test("a year's statement adds up and downloads, and 13 months are refused", async () => {
-  const api = await signIn(USERS.owner);
+  const api = signIn(USERS.owner);
   const daysAgo = (days: number) => toDay(api.world.now().getTime() - days * DAY);
   const year = { brandId: "10", from: daysAgo(370), to: daysAgo(6), currency: "GBP" };
   const { opening, movements, closing } = statementOf(api.world, year);
@@ -76,7 +76,7 @@ test("a year's statement adds up and downloads, and 13 months are refused", asyn
 test("a link for one payment takes one, and shows it as collected", async () => {
   const world = new World();
   const server = createApi(world);
-  const api = await signIn(USERS.owner, world, server);
+  const api = signIn(USERS.owner, world, server);
   const before = balanceOf(world, "10", "GBP");
   const pay = async () =>
     (await server.request("/_outside/payment-link/4", { method: "POST", body: "payer=Ada&amount=1" })).status;

@@ -17,7 +17,8 @@ it("checks a new account in the bank's own frame, asks once, and opens it", asyn
     });
 
   const statuses: string[] = [];
-  const [answerAll, wait] = [() => answer({ a0: "1", a1: "2" }), () => api.world.clock.advance(CHECK_TAKES)];
+  const answerAll = () => answer({ a0: "1", a1: "2" });
+  const wait = async () => api.world.clock.advance(CHECK_TAKES);
   for (const step of [() => answer({ a0: "1" }), answerAll, wait, answerAll, wait]) {
     await step();
     statuses.push((await api.get("brand/17/banking/account")).body.account.status);

@@ -47,7 +47,8 @@ export function TemplatePickerDialog({ brandId, eventId, channel, onClose, onPic
   const choose = useWrite({
     async write(choice: "blank" | "orin" | MessagingTemplate) {
       if (typeof choice === "string") await blank(channel, { askOrin: choice === "orin" });
-      else await (onPick ?? fromTemplate)(await fetchTemplate(brandId, choice.id));
+      else if (onPick) onPick(await fetchTemplate(brandId, choice.id));
+      else await fromTemplate(await fetchTemplate(brandId, choice.id));
     },
     failure: t("newMessage.failed"),
     onSuccess: onClose,
