@@ -3,12 +3,14 @@ import { Refusal } from "../answers.ts";
 import { notifyWebhooks } from "../brands/webhook-deliveries.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
+import { sum } from "../rows.ts";
 import { isCount } from "../tickets/checks.ts";
 import { addOnOf, addOnStockOf, stockOf, ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
-import { isLive, itemsOf, netOf, priceOf, sum } from "./figures.ts";
+import { isLive, itemsOf, netOf, priceOf } from "./figures.ts";
 import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
 import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
 
@@ -48,6 +50,13 @@ function checkStock(world: World, event: EventRow, wanted: Wanted[], { overrides
   }
 }
 
+/** Tickets of a seated type that come without a seat get the first free ones. */
+function withSeats<Each extends Wanted>(world: World, event: EventRow, wanted: Each[], options: Options): Each[] {
+  if (options.overridesStock) return wanted;
+  const { seat } = seatingOf(world, event);
+  return wanted.map((each) => ({ ...each, tickets: seat(each.tickets) }));
+}
+
 function enterLines(world: World, event: EventRow, order: Order, { tickets, addOns = [] }: Wanted): void {
   const enter = (kind: "tickets" | "addOns", line: Line, listPrice: number) =>
     enterItems(event, order, kind, { ...line, price: line.price ?? (order.channel === "guest" ? 0 : listPrice) });
@@ -59,9 +68,10 @@ function placeOrders(world: World, event: EventRow, drafts: OrderDraft[], option
   if (!drafts.length || drafts.some(({ tickets, addOns }) => !tickets.length && !addOns?.length))
     throw new Refusal(422, "Choose at least one ticket");
   checkStock(world, event, drafts, options);
+  const seated = withSeats(world, event, drafts, options);
   const { orders } = openSales(world, event.id);
   event.hasSales = true;
-  return drafts.map(({ buyer, tickets, addOns, ...details }) => {
+  return seated.map(({ buyer, tickets, addOns, ...details }) => {
     const placedAt = world.now().getTime();
     const order = enterOrder(orders, event, customerFor(world, buyer), { ...details, billing: buyer, placedAt });
     enterLines(world, event, order, { tickets, addOns });
@@ -102,8 +112,9 @@ export function addToOrder(world: World, order: Order, wanted: Partial<Wanted>, 
   const [event, lines] = [eventOfOrder(world, order), { tickets: [], ...wanted }];
   liveItemsOf(order);
   checkStock(world, event, [lines], options);
+  const [seated] = withSeats(world, event, [lines], options);
   openSales(world, event.id);
-  enterLines(world, event, order, lines);
+  enterLines(world, event, order, seated!);
 }
 
 /** Makes an unpaid order hold just these lines, for this buyer. Its items stay as far as they go, at the new prices. */

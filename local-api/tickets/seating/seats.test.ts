@@ -58,6 +58,18 @@ test("held seats are sold as their own type only, and are free again once the or
   expect(await api.statusOf("10-1-6")).toBe("available");
 });
 
+test("a group booking's passes get free seats, also those that are added later", async () => {
+  const api = seated();
+  const passes = (quantity: number) => ({
+    line_items: [{ item_type: "ticket", reference_id: 12310, quantity, unit_price: "20" }],
+  });
+  const buyer = { purchaser_first_name: "Bo", purchaser_last_name: "Reed", purchaser_email: "bo@example.com" };
+  await api.post("event/123/seats/block", { seats: [SEAT] });
+  const { id } = (await api.post("events/123/group-bookings", { ...buyer, ...passes(1) })).data;
+  await api.patch(`events/123/group-bookings/${id}`, passes(2));
+  expect(api.lastOrder("123").tickets.map(({ seatName }) => seatName)).toEqual(["Booth 1 seat 4", "Booth 1 seat 5"]);
+});
+
 test("a ticket moves only to a free seat of its type", async () => {
   const api = seated();
   await api.post("event/123/seats/block", { seats: ["10-1-6"] });
