@@ -1,0 +1,14 @@
+// The forms in which the API writes a moment, all in UTC.
+
+export const toIso = (at: number | Date): string => new Date(at).toISOString();
+
+export const toIsoOrNull = (at: number | undefined): string | null => (at === undefined ? null : toIso(at));
+
+/** "2025-03-01 18:30:00" */
+export const toApiTime = (at: number | Date): string => toIso(at).slice(0, 19).replace("T", " ");
+
+/** "2025-03-01" */
+export const toApiDay = (at: number | Date): string => toIso(at).slice(0, 10);
+
+/** The milliseconds of "2025-03-01 18:30:00"; NaN for what is no such time. */
+export const fromApiTime = (text = ""): number => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
