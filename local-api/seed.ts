@@ -1,5 +1,7 @@
 import { DAY } from "./clock.ts";
+import { slugOf } from "./names.ts";
 import type { PermissionRow, Role } from "./teams.ts";
+import { toApiTime } from "./times.ts";
 import type { BrandRow, EventRow, TourRow, UserRow } from "./world.ts";
 
 /** The account that `npm start` prints. */
@@ -328,15 +330,6 @@ const sketches: Sketch[] = [
     more: { hasSales: true, flagTimeSlotsEnabled: true, currency: yen, timezone: "Asia/Tokyo" },
   },
 ];
-
-/** "YYYY-MM-DD HH:mm:ss", in UTC, as the API writes its moments. */
-export const toApiTime = (date: Date): string => date.toISOString().slice(0, 19).replace("T", " ");
-
-export const slugOf = (name: string): string =>
-  name
-    .toLowerCase()
-    .replace(/[^a-z0-9]+/g, "-")
-    .replace(/^-|-$/g, "");
 
 export function seedEvents(now: Date): EventRow[] {
   return sketches.map((sketch) => {

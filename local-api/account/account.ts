@@ -8,9 +8,9 @@ import { newToken, oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { DAY } from "../clock.ts";
 import { table, type Collection } from "../table.ts";
-import { toApiTime } from "../seed.ts";
 import { toSessionUser } from "../auth/session.ts";
 import { permissions, teamOf } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 
 const LISTED_BRANDS = 5;
@@ -161,7 +161,7 @@ function addApiKeys({ app, world }: Api): void {
 function addAccessTokens({ app, world }: Api): void {
   const base = "/api/user/personal-access-tokens";
   const tokens = tokensOf(world);
-  const inDays = (days: number) => toApiTime(new Date(world.now().getTime() + days * DAY));
+  const inDays = (days: number) => toApiTime(world.now().getTime() + days * DAY);
   const resourceOf = ({ userId: _, days: __, ...token }: TokenRow, more?: object) =>
     toResource("personal_access_token", { ...token, ...more });
   const withValue = (token: TokenRow) => resourceOf(token, { access_token: `pat_${newToken()}` });

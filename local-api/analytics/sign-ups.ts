@@ -1,16 +1,17 @@
 // People who asked for a place without buying one.
 import { HOUR } from "../clock.ts";
+import { nameOf } from "../names.ts";
 import { chanceOf } from "../sales/chance.ts";
-import { madeUpCustomer, nameOf } from "../sales/customers.ts";
-import { toApiTime } from "../seed.ts";
+import { madeUpCustomer } from "../sales/customers.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 function madeUpSignUps(world: World, eventId: string, count: number, lastDaysAgo: number) {
   const chance = chanceOf(count);
   return Array.from({ length: count }, (_, place) => {
     const hoursAgo = lastDaysAgo * 24 + chance.between(0, 14 * 24);
-    const date = toApiTime(new Date(world.startedAt.getTime() - hoursAgo * HOUR));
+    const date = toApiTime(world.startedAt.getTime() - hoursAgo * HOUR);
     return { ...madeUpCustomer(count + place * 7), id: `${eventId}${place}`, eventId, date, chance };
   });
 }

@@ -6,8 +6,9 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { addOutsidePage, readForm } from "../outside/frame.ts";
-import { toApiTime, USERS } from "../seed.ts";
+import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 const MOST_WRONG_CODES = 5;

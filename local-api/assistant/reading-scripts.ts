@@ -1,7 +1,9 @@
 // Answers that only read. Every figure is the ledger's.
 import { html } from "hono/html";
+import { groupBy } from "../../src/kit/values/group-by.ts";
+import { nameOf } from "../names.ts";
 import { may } from "../rights.ts";
-import { customers, nameOf } from "../sales/customers.ts";
+import { customers } from "../sales/customers.ts";
 import {
   mainCurrencyOf,
   priceOf,
@@ -23,12 +25,6 @@ const ordersOf = ({ world }: Scene, event: EventRow) => salesOf(world, event.id)
 const typesOf = ({ world }: Scene, event: EventRow) => ticketTypes(world).all(({ eventId }) => eventId === event.id);
 const newest = (orders: Order[], count: number) => orders.toSorted((a, b) => b.placedAt - a.placedAt).slice(0, count);
 const dayOf = ({ startDate }: EventRow): string => startDate?.slice(0, 10) || "—";
-
-function groupsOf(orders: Order[], keyOf: (order: Order) => string): [string, Order[]][] {
-  const groups = new Map<string, Order[]>();
-  for (const order of orders) groups.set(keyOf(order), [...(groups.get(keyOf(order)) ?? []), order]);
-  return [...groups];
-}
 
 /** Each figure only for those whose role shows it. */
 function salesFigures(scene: Scene, event: EventRow): [tickets: string, revenue: string] {
@@ -92,7 +88,7 @@ function* summarise(scene: Scene, event: EventRow): Steps {
 }
 
 function* drawSales(scene: Scene, event: EventRow): Steps {
-  const data = groupsOf(ordersOf(scene, event), ({ placedAt }) => venueTimeOf(event, placedAt).slice(0, 10))
+  const data = groupBy(ordersOf(scene, event), ({ placedAt }) => venueTimeOf(event, placedAt).slice(0, 10))
     .map(([date, orders]) => ({ date, tickets: totalsOf(orders, "GBP").tickets }))
     .toSorted((one, other) => one.date.localeCompare(other.date));
   if (!data.length) return yield* say(`${linkTo(event)} has sold nothing yet.`);
@@ -209,7 +205,7 @@ const listSettings = (_: Scene, event: EventRow) =>
 
 function summariseOrders(scene: Scene, event: EventRow): Steps {
   const orders = ordersOf(scene, event);
-  const rows = groupsOf(orders, ({ status }) => status).map(([status, { length }]) => [status, figure(length)]);
+  const rows = groupBy(orders, ({ status }) => status).map(([status, { length }]) => [status, figure(length)]);
   return list(
     "list_orders",
     `${linkTo(event, "orders")} has **${figure(orders.length)}** orders.`,
@@ -220,7 +216,7 @@ function summariseOrders(scene: Scene, event: EventRow): Steps {
 
 function listCities(scene: Scene, event: EventRow): Steps {
   const valid = ordersOf(scene, event).filter(ticketCountOf);
-  const rows = groupsOf(valid, ({ customerId }) => customers(scene.world).find(customerId)?.place?.city ?? "Unknown")
+  const rows = groupBy(valid, ({ customerId }) => customers(scene.world).find(customerId)?.place?.city ?? "Unknown")
     .map(([city, orders]) => [city, orders.length] as [string, number])
     .toSorted(([, one], [, other]) => other - one);
   return list(
@@ -232,7 +228,7 @@ function listCities(scene: Scene, event: EventRow): Steps {
 }
 
 const listTopCustomers = aboutBrand("brand.customers", ({ world }, { id, currency }) => {
-  const rows = groupsOf(ordersOfBrand(world, id), ({ customerId }) => customerId)
+  const rows = groupBy(ordersOfBrand(world, id), ({ customerId }) => customerId)
     .map(([, orders]) => ({ name: nameOf(orders[0]!.billing), ...totalsOf(orders, currency) }))
     .toSorted((one, other) => other.revenue - one.revenue)
     .slice(0, 5)

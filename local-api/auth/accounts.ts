@@ -1,5 +1,6 @@
+import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { refuseFields } from "../answers.ts";
-import { toApiTime } from "../seed.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { newToken } from "./one-time.ts";
 
@@ -12,7 +13,7 @@ export const findAccount = (world: World, email = ""): UserRow | undefined =>
 /** "m•••@lanternhall.example" */
 export const maskAddress = (email: string): string => email.replace(/^(.)[^@]*/, "$1•••");
 
-export const isAddress = (text = ""): boolean => /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(text.trim());
+export const isAddress = (text = ""): boolean => isValidEmail(text.trim());
 
 export const passwordProblem = (password = "") =>
   password.length < 6 && "Your password must have at least 6 characters";

@@ -3,8 +3,8 @@ import type { OrganiserSetup, SetupDraft } from "../../src/auth/organiser-setup/
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { DAY } from "../clock.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { maskAddress, sameAddress } from "./accounts.ts";
 import { createDraftEvent } from "./guest-drafts.ts";
@@ -33,7 +33,7 @@ export function prepareOrganiserSetup(world: World, email: string, brandName: st
     status: "open",
     event_id: null,
     display_name: `${brandName}: First Night`,
-    start_date: toApiTime(new Date(world.now().getTime() + 45 * DAY)).slice(0, 10),
+    start_date: toApiTime(world.now().getTime() + 45 * DAY).slice(0, 10),
     start_time: "19:30",
     venue_name: "Harbourside Warehouse",
     city: "Bristol",

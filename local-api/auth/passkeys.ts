@@ -3,8 +3,9 @@ import type { Context } from "hono";
 import type { PasskeyAssertion, PasskeyAttestation } from "../../src/auth/passkeys/passkey.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
-import { toApiTime } from "../seed.ts";
+import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow } from "../world.ts";
 import { finishSignIn, namedOrigin } from "./desktop-handoff.ts";
 import { oneTimeTokens } from "./one-time.ts";
@@ -87,7 +88,7 @@ export function addPasskeyRoutes({ app, world }: Api): void {
       data: {
         challenge: challenges.issue(`add ${user.id}`),
         rp: { id: hostOf(c), name: "Kestrune" },
-        user: { id: handle, name: user.email, displayName: `${user.firstName} ${user.lastName}` },
+        user: { id: handle, name: user.email, displayName: nameOf(user) },
         pubKeyCredParams: [ES256, RS256].map((alg) => ({ type: "public-key", alg })),
         excludeCredentials: passkeysOf(user).map(({ id }) => ({ type: "public-key", id })),
         authenticatorSelection: { residentKey: "required", userVerification: "required" },

@@ -2,8 +2,8 @@ import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts
 import { userOf, type Api } from "../api.ts";
 import { createBrand } from "../brands/brands.ts";
 import { sendInvitations } from "../brands/team.ts";
+import { slugOf } from "../names.ts";
 import { brandFor } from "../rights.ts";
-import { slugOf } from "../seed.ts";
 import { table } from "../table.ts";
 import { type Role } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";

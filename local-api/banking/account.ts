@@ -5,6 +5,7 @@ import { DAY } from "../clock.ts";
 import { brandFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
+import { toIso } from "../times.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 
 export const BANK = "/api/brand/:brandId/banking";
@@ -34,7 +35,6 @@ export const bankAccounts = table<AccountRow>((world) => [
   },
 ]);
 
-export const toIso = (at: number | Date): string => new Date(at).toISOString();
 /** "2027-03-01", in UTC. */
 export const toDay = (at: number | Date): string => toIso(at).slice(0, 10);
 

@@ -2,16 +2,15 @@ import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { searchIn } from "../paging.ts";
 import { mainCurrencyOf, venueTimeOf } from "../sales/figures.ts";
+import { fromApiTime, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
-import { BANK, bankingBrandFor, toDay, toIso } from "./account.ts";
+import { BANK, bankingBrandFor, toDay } from "./account.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
-
-const asUtc = (text: string) => Date.parse(`${text.replace(" ", "T")}Z`);
 
 /** An event's times are those of its venue's clocks; the bank's are moments. */
 function momentOf(event: EventRow, name: "startDate" | "endDate"): number | null {
-  const shown = asUtc(event[name] ?? "");
-  return shown ? shown - (asUtc(venueTimeOf(event, shown)) - shown) : null;
+  const shown = fromApiTime(event[name] ?? "");
+  return shown ? shown - (fromApiTime(venueTimeOf(event, shown)) - shown) : null;
 }
 
 /** Ticket money is paid out some days after the event. */

@@ -1,7 +1,8 @@
 import type { Api } from "../api.ts";
 import { searchIn } from "../paging.ts";
 import { table } from "../table.ts";
-import { BANK, bankFor, toIso, type Bank } from "./account.ts";
+import { toIso } from "../times.ts";
+import { BANK, bankFor, type Bank } from "./account.ts";
 import { requireSca } from "./security.ts";
 import { seedBeneficiaries } from "./seed-beneficiaries.ts";
 import type { World } from "../world.ts";

@@ -4,11 +4,12 @@ import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
 import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
-import { isLive, itemsOf, sum, toMinor, toMoneyText } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { isLive, itemsOf, toMinor, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
 import { placeOrder } from "../sales/writes.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 export interface BulkInvoiceItem {
@@ -59,7 +60,7 @@ const VAT = { tax_class_id: 1, tax_class: { rates: [{ tax_name: "VAT", rate: 20 
 export const taxIn = (currency: string) => (currency === "GBP" ? VAT : { tax_class_id: null, tax_class: null });
 
 function seedInvoices(world: World): BulkInvoiceRow[] {
-  const at = (days: number) => toApiTime(new Date(new Date(world.startedAt).getTime() + days * DAY));
+  const at = (days: number) => toApiTime(new Date(world.startedAt).getTime() + days * DAY);
   const item = (
     type: "ticket" | "addon",
     id: number,

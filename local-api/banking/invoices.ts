@@ -1,8 +1,10 @@
 // What a brand bills its own customers with.
 import { DAY } from "../clock.ts";
+import { sum } from "../rows.ts";
 import { table } from "../table.ts";
+import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
-import { SEEDED, toIso } from "./account.ts";
+import { SEEDED } from "./account.ts";
 import { toMoney } from "./money.ts";
 
 export interface Owned {
@@ -109,7 +111,7 @@ export const invoices = table<InvoiceRow>((world) => {
 });
 
 export const lineTotal = ({ amount, isFlat, quantity }: Line): number => (isFlat ? amount : amount * quantity);
-export const invoiceTotal = ({ lines }: InvoiceRow): number => lines.reduce((sum, line) => sum + lineTotal(line), 0);
+export const invoiceTotal = ({ lines }: InvoiceRow): number => sum(lines, lineTotal);
 export const awaitsPayment = (invoice: InvoiceRow): boolean => invoice.status === "FINALIZED" && !invoice.paid_at;
 
 export const toCharge = ({ amount, isFlat }: Charge, currency: string) => ({

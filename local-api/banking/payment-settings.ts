@@ -1,8 +1,9 @@
 import { readAttributes } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { table } from "../table.ts";
+import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
-import { BANK, bankFor, toIso, type Bank } from "./account.ts";
+import { BANK, bankFor, type Bank } from "./account.ts";
 import { bankRefusal, checkVersion, refuseInvalid } from "./wire.ts";
 
 const MODES = ["off", "suggest", "auto"];

@@ -2,8 +2,9 @@ import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { toMinor } from "../sales/figures.ts";
 import { table } from "../table.ts";
+import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
-import { BANK, bankFor, toDay, toIso } from "./account.ts";
+import { BANK, bankFor, toDay } from "./account.ts";
 import { isCurrency, PER_DOLLAR, readMoney, toMoney, type Money } from "./money.ts";
 import { bankRefusal } from "./wire.ts";
 

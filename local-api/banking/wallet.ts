@@ -1,7 +1,8 @@
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
 import { toDecimal } from "../sales/figures.ts";
-import { BANK, bankFor, toIso } from "./account.ts";
+import { toIso } from "../times.ts";
+import { BANK, bankFor } from "./account.ts";
 import { balancesOf, movementsOf } from "./ledger.ts";
 import { requireSca } from "./security.ts";
 

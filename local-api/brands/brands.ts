@@ -3,10 +3,10 @@ import type { MetaPixel } from "../../src/kernel/brands/brand.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { savedPixels, type SentPixel } from "../events/settings/meta-pixels.ts";
+import { slugOf } from "../names.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, may } from "../rights.ts";
-import { slugOf } from "../seed.ts";
 import { joinTeam, roleOn } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 

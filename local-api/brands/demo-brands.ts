@@ -1,4 +1,5 @@
-import { slugOf, USERS } from "../seed.ts";
+import { slugOf } from "../names.ts";
+import { USERS } from "../seed.ts";
 import { joinTeam } from "../teams.ts";
 import type { BrandRow, World } from "../world.ts";
 

@@ -1,5 +1,6 @@
 import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 
 /** What a listing's editor may set, as it is before the first save. */
 export const PROFILE_FIELDS = {
@@ -110,7 +111,7 @@ export const deals = table<OfVendor<{ status: string; valid_until?: string; [mor
     headline: "Midweek rigs",
     offer: "20% off",
     description: "For shows from Monday to Wednesday.",
-    valid_until: new Date(world.startedAt.getTime() + 60 * DAY).toISOString().slice(0, 10),
+    valid_until: toApiDay(world.startedAt.getTime() + 60 * DAY),
   },
   { id: "2", vendorId: "402", status: "draft", headline: "Free crew breakfast" },
 ]);

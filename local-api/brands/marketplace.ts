@@ -4,19 +4,21 @@ import type { Api } from "../api.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { addResource } from "../resource.ts";
 import { brandFor, userFor } from "../rights.ts";
+import { sum } from "../rows.ts";
+import { toApiDay } from "../times.ts";
 import { deals, PROFILE_FIELDS, reviews, serviceAreas, vendors, type VendorRow } from "./marketplace-seed.ts";
 
 export function addMarketplaceRoutes(api: Api): void {
   const { app, world } = api;
   const of = (id: string) => (row: { vendorId: string }) => row.vendorId === id;
   const isCurrent = ({ status, valid_until = "9999" }: { status: string; valid_until?: string }) =>
-    status === "active" && valid_until >= world.now().toISOString().slice(0, 10);
+    status === "active" && valid_until >= toApiDay(world.now());
 
   function show(row: VendorRow) {
     const given = reviews(world).all(of(row.id));
     return {
       ...row,
-      rating: given.length ? given.reduce((sum, { rating }) => sum + rating, 0) / given.length : null,
+      rating: given.length ? sum(given, ({ rating }) => rating) / given.length : null,
       review_count: given.length,
       has_deals: deals(world).all(of(row.id)).some(isCurrent),
     };

@@ -1,8 +1,9 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { addResource, type Asked } from "../resource.ts";
-import { toApiTime, USERS } from "../seed.ts";
+import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow } from "../world.ts";
 
 type Author = Pick<UserRow, "firstName" | "lastName" | "email">;

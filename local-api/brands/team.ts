@@ -5,8 +5,8 @@ import { isAddress, sameAddress } from "../auth/accounts.ts";
 import { inviteToTeam, mailInvitation, teamInvitationsOf, type TeamInvitationRow } from "../auth/team-invitations.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, tourFor, userFor } from "../rights.ts";
-import { toApiTime } from "../seed.ts";
 import { ownTeamOf, permissions, ROLES, teamOf, type PermissionRow, type Role, type Scope } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 const GIVEN_BY_THE_PLATFORM: Role[] = ["onsite", "marketing", "agent"];

@@ -1,7 +1,8 @@
 import { userOf, type Api } from "../api.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { may, tourFor } from "../rights.ts";
-import { feeOf, grossOf, itemsOf, mainCurrencyOf, revenueOf, sum } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { feeOf, grossOf, itemsOf, mainCurrencyOf, revenueOf } from "../sales/figures.ts";
 import { ticketCountOf, toDecimal, venueTimeOf } from "../sales/figures.ts";
 import { salesOf, soldOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";

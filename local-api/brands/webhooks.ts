@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, toResource } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
+import { nameOf } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, tourFor, userFor } from "../rights.ts";
 import { table } from "../table.ts";
@@ -46,7 +47,7 @@ export function addWebhookRoutes(api: Api): void {
       urlIsPartial,
       method: "POST",
       version: String(row.version),
-      createdBy: author && { id: author.id, name: `${author.firstName} ${author.lastName}` },
+      createdBy: author && { id: author.id, name: nameOf(author) },
     };
     return toResource("webhook", shown);
   }

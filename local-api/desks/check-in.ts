@@ -4,16 +4,16 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { nameOf } from "../names.ts";
 import { searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
-import { nameOf } from "../sales/customers.ts";
 import { isLive, venueTimeOf } from "../sales/figures.ts";
 import { findItem, findOrder, salesOf } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
 import { unscanTicket } from "../sales/writes.ts";
-import { toApiTime } from "../seed.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 const byCount = (a: { count: number }, b: { count: number }) => b.count - a.count;
@@ -42,7 +42,7 @@ function seriesOf(times: string[], step: number) {
   const filled = [...counts.keys()].toSorted((a, b) => a - b);
   const length = filled.length && filled.at(-1)! - filled[0]! + 1;
   const places = length > 1000 ? filled : Array.from({ length }, (_, steps) => filled[0]! + steps);
-  return places.map((place) => ({ at: toApiTime(new Date(place * step)), count: counts.get(place) ?? 0 }));
+  return places.map((place) => ({ at: toApiTime(place * step), count: counts.get(place) ?? 0 }));
 }
 
 function summaryOf(world: World, event: EventRow) {

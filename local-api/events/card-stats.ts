@@ -1,7 +1,8 @@
 import type { PerformanceStats } from "../../src/events/cards/card-stats.ts";
 import { userOf, type Api } from "../api.ts";
 import { may } from "../rights.ts";
-import { mainCurrencyOf, sum, ticketCountOf, totalsOf } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { mainCurrencyOf, ticketCountOf, totalsOf } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import { carts } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";

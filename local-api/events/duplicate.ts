@@ -3,15 +3,16 @@ import { userOf, type Api } from "../api.ts";
 import { inviteToTeam, teamInvitationsOf } from "../auth/team-invitations.ts";
 import { copyPreRegistration } from "../marketing/pre-registration.ts";
 import { copyPromotions } from "../marketing/promotions.ts";
+import { nameOf } from "../names.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { ownTeamOf, permissions } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import { readApiTime } from "./event-rules.ts";
 import { createEvent, eventResource } from "./events.ts";
 import { copyFaqs } from "./faqs.ts";
 import { copyCustomFields } from "./settings/custom-fields.ts";
 import { copyPasswords } from "./settings/passwords.ts";
-import { toApiTime } from "../seed.ts";
 import { copyInventory } from "../tickets/copy.ts";
 import type { EventRow, UserRow, World } from "../world.ts";
 
@@ -26,7 +27,7 @@ const timeOf = (text: string | undefined) => Date.parse(`${readApiTime(text)?.re
 
 /** Whoever has yet to answer an invitation to the source gets one to the copy, with a link of its own. */
 function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy: EventRow): void {
-  const sent = { invitedBy: `${user.firstName} ${user.lastName}`, sentAt: toApiTime(world.now()) };
+  const sent = { invitedBy: nameOf(user), sentAt: toApiTime(world.now()) };
   const waiting = teamInvitationsOf(world).all(
     ({ resourceType, resourceId, status }) =>
       resourceType === "event" && resourceId === source.id && status === "pending",
@@ -38,7 +39,7 @@ function copyTeamInvitations(world: World, user: UserRow, source: EventRow, copy
 function duplicate(world: World, user: UserRow, source: EventRow, input: DuplicateInput): EventRow {
   const { displayName, startDate, endDate, copy = {} } = input;
   const shift = timeOf(startDate) - timeOf(source.startDate) || 0;
-  const moved = (date: string | undefined) => date && toApiTime(new Date(timeOf(date) + shift));
+  const moved = (date: string | undefined) => date && toApiTime(timeOf(date) + shift);
 
   const event = createEvent(world, user, {
     ...structuredClone(source),

@@ -2,8 +2,9 @@ import { TZDate } from "@date-fns/tz";
 import type { AlternativeView } from "../../src/events/alternative-views/alternative-view.ts";
 import type { EventCurrency } from "../../src/kernel/events/event.ts";
 import { refuseFields } from "../answers.ts";
-import { slugOf, toApiTime } from "../seed.ts";
+import { slugOf } from "../names.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { savedPixels } from "./settings/meta-pixels.ts";
 

@@ -3,13 +3,14 @@ import type { CommunityTemplate, CommunityTier } from "../../src/events/wizard/t
 import type { SuggestionAnswer } from "../../src/events/wizard/templates/template-service.ts";
 import { Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { nameOf } from "../names.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { SHOP_PATH } from "../outside/checkout.ts";
 import { addResource, type Asked } from "../resource.ts";
 import { brandFor, may } from "../rights.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import { addOns, ticketTypes } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 const FIELDS = { title: "", summary: "", audience: "", language: "en", event_type: "", anchor_tier: "" };
@@ -125,7 +126,7 @@ const MOVES: Partial<Record<string, { from: Status[]; to: Status; isReview?: boo
 const history = table<{ id: string; templateId: string; action: string; reason: string } & Record<string, string>>();
 
 function note({ id }: TemplateRow, action: string, { world, user }: Asked, reason = ""): void {
-  const actor_name = `${user.firstName} ${user.lastName}`;
+  const actor_name = nameOf(user);
   history(world).create({ templateId: id, action, reason, actor_name, created_at: toApiTime(world.now()) });
 }
 

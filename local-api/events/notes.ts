@@ -1,8 +1,9 @@
 import type { Note } from "../../src/kernel/notes/note.ts";
 import type { Api } from "../api.ts";
+import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 
 export const eventNotes = table<Note & { eventId: string }>((world) => [
   {
@@ -28,7 +29,7 @@ export function addEventNoteRoutes(api: Api): void {
     fields: { note: "" },
     check: ({ note }) => ({ note: !note.trim() && "Required" }),
     onCreate: (_note, { user }) => ({
-      createdBy: `${user.firstName} ${user.lastName}`,
+      createdBy: nameOf(user),
       creatorEmail: user.email,
       createdAt: now(),
       updatedAt: now(),

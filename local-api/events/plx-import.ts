@@ -2,6 +2,7 @@ import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 import { createEvent, eventResource } from "./events.ts";
 
 const imported = table<{ id: string }>();
@@ -17,7 +18,7 @@ export function addPlxImportRoutes({ app, world }: Api): void {
       : !/^[\w-]+$/.test(code) && "PLX has no such performance";
     refuseFields({ performanceCode: problem });
 
-    const day = new Date(world.now().getTime() + 30 * DAY).toISOString().slice(0, 10);
+    const day = toApiDay(world.now().getTime() + 30 * DAY);
     const dates = { startDate: `${day} 19:30:00`, endDate: `${day} 22:00:00` };
     const event = createEvent(world, user, { owner: c.req.param("id"), displayName: `Performance ${code}`, ...dates });
     imported(world).add({ id: code });

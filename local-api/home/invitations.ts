@@ -6,9 +6,9 @@ import { sendCode, spendCode } from "../outside/messages.ts";
 import { newToken } from "../auth/one-time.ts";
 import { teamInvitationsOf } from "../auth/team-invitations.ts";
 import { DAY } from "../clock.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import { joinTeam, recordOf } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow } from "../world.ts";
 
 const RESEND_MS = 30_000;
@@ -26,7 +26,7 @@ export function addMyInvitationRoutes({ app, world }: Api): void {
     email: "ines@promoters.example",
     status: "pending",
     invitedBy: "Mara Lindqvist",
-    sentAt: toApiTime(new Date(world.now().getTime() - 2 * DAY)),
+    sentAt: toApiTime(world.now().getTime() - 2 * DAY),
   });
 
   // An invitation's own id is its link's secret, so the list numbers them instead.

@@ -2,9 +2,10 @@ import type { HighlightsDocument } from "../../src/home/welcome/welcome-back.ts"
 import { userOf, type Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { brandFor } from "../rights.ts";
-import { seedEvents, seedUsers, toApiTime } from "../seed.ts";
+import { seedEvents, seedUsers } from "../seed.ts";
 import { table } from "../table.ts";
 import { joinTeam, roleOn } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 const AWAY_DAYS = 270;
@@ -70,7 +71,7 @@ export function addWelcomeBackRoutes({ app, world }: Api): void {
 
   app.get("/api/me/welcome-back", (c) => {
     const user = userOf(c, world);
-    const longAgo = toApiTime(new Date(world.now().getTime() - AWAY_DAYS * DAY));
+    const longAgo = toApiTime(world.now().getTime() - AWAY_DAYS * DAY);
     const data = world.brands
       .all(
         ({ id }) =>

@@ -5,12 +5,13 @@ import { DAY } from "../clock.ts";
 import { alternativeViews } from "../events/event-rules.ts";
 import { joinCheckout, type Shopping } from "../outside/checkout.ts";
 import { addResource } from "../resource.ts";
+import { sum } from "../rows.ts";
 import { chanceOf } from "../sales/chance.ts";
-import { mainCurrencyOf, sum, totalsOf } from "../sales/figures.ts";
+import { mainCurrencyOf, totalsOf } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Visit } from "../sales/records.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 interface Variant {
@@ -47,7 +48,7 @@ const experiments = table<ExperimentRow>((world) => [
     surface: "event_page",
     traffic_allocation: 100,
     status: "running",
-    started_at: toApiTime(new Date(world.startedAt.getTime() - 30 * DAY)),
+    started_at: toApiTime(world.startedAt.getTime() - 30 * DAY),
     variants: [
       { name: "Main page", weight: 90, is_control: true, config: { target: "main" } },
       {
@@ -74,7 +75,7 @@ const runningOn = (world: World, eventId: string) =>
 /** The place of the variant that a visit saw. The seeded visits tell it by the view that was open. */
 function placeSeen(world: World, experiment: ExperimentRow, visit: Visit): number | undefined {
   if (visit.at >= world.startedAt.getTime()) return visit.variants?.[experiment.id];
-  if (!experiment.started_at || toApiTime(new Date(visit.at)) <= experiment.started_at) return undefined;
+  if (!experiment.started_at || toApiTime(visit.at) <= experiment.started_at) return undefined;
   return experiment.variants.findIndex((variant) => viewIdOf(variant) === visit.viewId);
 }
 

@@ -1,13 +1,13 @@
 import { html } from "hono/html";
 import type { Api } from "../api.ts";
+import { nameOf, slugOf } from "../names.ts";
 import { joinCheckout, shopPathOf } from "../outside/checkout.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { addResource } from "../resource.ts";
-import { customers, nameOf } from "../sales/customers.ts";
+import { customers } from "../sales/customers.ts";
 import { mainCurrencyOf, ticketCountOf, toDecimal, totalsOf } from "../sales/figures.ts";
 import { salesOf, visitsOf } from "../sales/ledger.ts";
 import { SEEDED_LINKS } from "../sales/seed-credits.ts";
-import { slugOf } from "../seed.ts";
 import { table } from "../table.ts";
 
 interface TrackingLinkRow {

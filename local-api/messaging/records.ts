@@ -1,5 +1,5 @@
 import { Refusal } from "../answers.ts";
-import { nameOf } from "../sales/customers.ts";
+import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import type { Audience, Recipient } from "./audiences.ts";

@@ -4,8 +4,8 @@ import { DAY, SECOND } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, userFor } from "../rights.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { settingsOf } from "./records.ts";
 

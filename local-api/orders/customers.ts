@@ -5,15 +5,17 @@ import type { Api } from "../api.ts";
 import { DAY, SECOND } from "../clock.ts";
 import { csvFile } from "../files.ts";
 import { queueExport } from "../kernel/export-tasks.ts";
+import { nameOf } from "../names.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, userFor } from "../rights.ts";
-import { customers, nameOf } from "../sales/customers.ts";
-import { convert, revenueOf, sum, ticketCountOf, toDecimal } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { customers } from "../sales/customers.ts";
+import { convert, revenueOf, ticketCountOf, toDecimal } from "../sales/figures.ts";
 import { ordersOfBrand, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, CustomerRow, Order } from "../sales/records.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 export interface BrandCustomer {
@@ -122,7 +124,7 @@ function showOrder(world: World, order: Order) {
     eventId,
     status: order.status,
     email: order.billing.email,
-    purchasedAt: toApiTime(new Date(order.placedAt)),
+    purchasedAt: toApiTime(order.placedAt),
     netRevenue: toDecimal(revenueOf(order), order.currency),
     currency: order.currency,
     disableResale: !!order.isResaleDisabled,
@@ -138,7 +140,7 @@ export function consentsOf(world: World, brandId: string, person: CustomerRow, o
   const signedUp = { source: "Event page", at: world.startedAt.getTime() - (1 + (Number(person.id) % 90)) * DAY };
   return [...atCheckout, ...(person.subscribedTo?.includes(brandId) ? [signedUp] : [])]
     .toSorted((a, b) => b.at - a.at)
-    .map(({ source, at }) => ({ source, at: toApiTime(new Date(at)) }));
+    .map(({ source, at }) => ({ source, at: toApiTime(at) }));
 }
 
 function matching(rows: BrandCustomer[], { searchName, searchEmail, searchPhone }: Record<string, string | undefined>) {

@@ -5,11 +5,12 @@ import { readAttributes, Refusal, refuseFields, toResource } from "../answers.ts
 import { userOf, type Api } from "../api.ts";
 import { newToken } from "../auth/one-time.ts";
 import { emailTemplates } from "../messaging/email-templates.ts";
+import { nameOf } from "../names.ts";
 import { outsidePage, readForm } from "../outside/frame.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
-import { nameOf } from "../sales/customers.ts";
-import { isLive, sum } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { isLive } from "../sales/figures.ts";
 import { findOrder, salesOf, soldOf } from "../sales/ledger.ts";
 import type { Order, Person } from "../sales/records.ts";
 import { changeTickets, issueGuestTickets, sendTickets } from "../sales/writes.ts";

@@ -1,19 +1,22 @@
 // A group booking holds its passes in a pending order from the start; paying the order or the invoice pays the booking.
+import { isValidEmail } from "../../src/kit/values/email-address.ts";
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { bulkInvoices, createBulkInvoice, sendBulkInvoice, type BulkInvoiceItem } from "../banking/bulk-invoices.ts";
 import { DAY } from "../clock.ts";
+import { nameOf } from "../names.ts";
 import { addResource, type Asked } from "../resource.ts";
-import { customers, nameOf, personOf } from "../sales/customers.ts";
+import { sum } from "../rows.ts";
+import { customers, personOf } from "../sales/customers.ts";
 import type { PricedLine } from "../sales/entries.ts";
-import { isLive, itemsOf, linesOf, mainCurrencyOf, priceOf, sum, toDecimal } from "../sales/figures.ts";
+import { isLive, itemsOf, linesOf, mainCurrencyOf, priceOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import type { OrderStatus, Person } from "../sales/records.ts";
 import { cancelOrder, placeOrder, reviseOrder } from "../sales/writes.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import { isCount } from "../tickets/checks.ts";
 import { addOnOf, ticketTypeOf } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { consentsOf } from "./customers.ts";
 import { delegateOrder, delegationOfOrder, delegations } from "./delegations.ts";
@@ -206,7 +209,7 @@ function buyerOf(event: EventRow, { world, sent }: Asked): Person | undefined {
   const [firstName = "", lastName = "", email = "", phone] = ["first_name", "last_name", "email", "phone"].map((name) =>
     typeof sent[`purchaser_${name}`] === "string" ? String(sent[`purchaser_${name}`]) : undefined,
   );
-  if (!firstName || !lastName || !/^\S+@\S+\.\S+$/.test(email))
+  if (!firstName || !lastName || !isValidEmail(email))
     throw new Refusal(422, "The purchaser needs a name and an email");
   return { firstName, lastName, email, phone };
 }
@@ -308,7 +311,7 @@ export function addGroupBookingRoutes(api: Api): void {
     needStatus(row, [row.requires_approval ? "approved" : "draft"], "This booking can't be invoiced now");
     const [order, items] = [orderOf(world, row), invoiceItemsOf(world, row)];
     if (!items.some((item) => item.total_price)) throw new Refusal(422, "This booking has no price yet");
-    const dayIn = (days: number) => toApiTime(new Date(world.now().getTime() + days * DAY)).slice(0, 10);
+    const dayIn = (days: number) => toApiTime(world.now().getTime() + days * DAY).slice(0, 10);
     const due = typeof sent.due_date === "string" ? sent.due_date : dayIn(TERM_DAYS[row.payment_terms]!);
     refuseFields({ due_date: (!/^\d{4}-\d\d-\d\d$/.test(due) || due < dayIn(-1)) && "Choose today or a later day" });
     const invoice = createBulkInvoice(world, {

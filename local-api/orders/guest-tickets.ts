@@ -1,18 +1,20 @@
 import type { GuestTicketUploadItem, GuestUpload } from "../../src/orders/guest-upload.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
+import { nameOf } from "../names.ts";
 import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, userFor } from "../rights.ts";
-import { customers, nameOf, personOf } from "../sales/customers.ts";
-import { isLive, linesOf, sum, ticketCountOf } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
+import { customers, personOf } from "../sales/customers.ts";
+import { isLive, linesOf, ticketCountOf } from "../sales/figures.ts";
 import { ordersOfBrand, salesOf } from "../sales/ledger.ts";
 import type { Order } from "../sales/records.ts";
 import { issueGuestTickets, type OrderDraft } from "../sales/writes.ts";
-import { toApiTime } from "../seed.ts";
 import { isCount } from "../tickets/checks.ts";
 import { addOns } from "../tickets/inventory.ts";
 import { withSeats } from "../tickets/seating/guest-seats.ts";
+import { toApiTime } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { delegations } from "./delegations.ts";
 import { emailProblem, rowProblems, sortedBy, typeNameOf } from "./guest-lists.ts";
@@ -65,7 +67,7 @@ function issuedRowOf(world: World, order: Order) {
     addOns: linesOf(order.addOns).map(({ typeId, quantity }) => `${quantity} × ${addOns(world).find(typeId)?.name}`),
     notes: ticket?.note ?? "",
     tags: ticket?.tags ?? [],
-    issuedAt: toApiTime(new Date(order.placedAt)),
+    issuedAt: toApiTime(order.placedAt),
     issuedBy: issuer ? nameOf(issuer) : (delegations(world).find(order.delegationId)?.name ?? ""),
   };
 }

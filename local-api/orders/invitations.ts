@@ -3,15 +3,15 @@ import type { InvitationSending, LinkDraft, Reminder, TicketChoices } from "../.
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { nameOf } from "../names.ts";
 import { joinCheckout } from "../outside/checkout.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
-import { nameOf } from "../sales/customers.ts";
-import { toApiTime } from "../seed.ts";
 import { countProblem } from "../tickets/checks.ts";
 import { ticketTypeOf } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { emailProblem, rowProblems, sortedBy, typeNameOf } from "./guest-lists.ts";
 import { buyingByInvitation, invitations, invite, linkOf, mailInvitation, ordersOf } from "./invitation-records.ts";
@@ -49,7 +49,7 @@ const show = (world: World, row: InvitationRow) => ({
   order_ids: ordersOf(world, row)
     .map(({ id }) => id)
     .join(", "),
-  created_at: toApiTime(new Date(row.createdAt)),
+  created_at: toApiTime(row.createdAt),
 });
 
 const SORTED_BY: Record<string, string | undefined> = {

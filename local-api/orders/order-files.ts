@@ -9,9 +9,10 @@ import { isLive, toDecimal } from "../sales/figures.ts";
 import { salesOf } from "../sales/ledger.ts";
 import type { Item, Order } from "../sales/records.ts";
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { isGood } from "./order-changes.ts";
-import { addOnNameOf, promotionNameOf, timeOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
+import { addOnNameOf, promotionNameOf, typeNameOf, visitCountsOf } from "./order-forms.ts";
 import { orderFor } from "./orders.ts";
 import { drawTickets } from "./ticket-pdf.ts";
 
@@ -40,7 +41,7 @@ const HEADINGS = [
 function cellsOf({ id, placedAt, currency }: Order, item: Item, name: string): unknown[] {
   const { firstName, lastName, email, phone } = item.holder;
   const price = toDecimal(item.price - item.discount, currency);
-  return [id, item.id, timeOf(placedAt), name, item.status, firstName, lastName, email, phone, currency, price];
+  return [id, item.id, toApiTime(placedAt), name, item.status, firstName, lastName, email, phone, currency, price];
 }
 
 function filteredTickets(world: World, event: EventRow, filters: Filter[]): unknown[][] {
@@ -106,7 +107,7 @@ function buyersList(world: World, event: EventRow, { layout, include_add_ons }: 
 function waitingList(world: World, event: EventRow): unknown[][] {
   const rows = salesOf(world, event.id).waitingList.map(({ at, customerId, typeId, quantity }) => {
     const { firstName, lastName, email } = customers(world).find(customerId)!;
-    return [timeOf(at), firstName, lastName, email, ticketTypes(world).find(typeId)?.displayName, quantity];
+    return [toApiTime(at), firstName, lastName, email, ticketTypes(world).find(typeId)?.displayName, quantity];
   });
   return [["Date", "First Name", "Last Name", "Email", "Type", "Quantity"], ...rows];
 }

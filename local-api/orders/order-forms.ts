@@ -1,15 +1,14 @@
 // The ledger's orders as the API writes them.
 import { DAY } from "../clock.ts";
-import { customers, nameOf } from "../sales/customers.ts";
+import { nameOf } from "../names.ts";
+import { customers } from "../sales/customers.ts";
 import { depositOf, isLive, revenueOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
-import { toApiTime } from "../seed.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
-
-export const timeOf = (at: number): string => toApiTime(new Date(at));
 
 export const typeNameOf = (world: World, ticket: Item): string =>
   ticketTypes(world).find(ticket.typeId)?.displayName ?? "";
@@ -72,7 +71,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
     order: {
       id,
       status,
-      orderDateTime: timeOf(order.placedAt),
+      orderDateTime: toApiTime(order.placedAt),
       billingFirstName: billing.firstName,
       billingLastName: billing.lastName,
       billingEmail: billing.email,
@@ -104,7 +103,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       gift,
       disableResale: !!order.isResaleDisabled,
       refundHash: needsRefundCode(world, event) ? id : undefined,
-      holdExpiresAt: status === "Need Id Verification" ? timeOf(order.placedAt + 7 * DAY) : undefined,
+      holdExpiresAt: status === "Need Id Verification" ? toApiTime(order.placedAt + 7 * DAY) : undefined,
     },
     tickets: order.tickets.map((ticket) => toTicket(world, order, ticket)),
     addOns: order.addOns.map((item) => toAddOn(world, order, item)),
@@ -124,7 +123,7 @@ export function toDetail(world: World, event: EventRow, order: Order) {
     ...toListItem(world, event, order, visitCountsOf(world, event, [order])(order.customerId)),
     notes: order.notes.map(({ id, text, at, userId }) => {
       const author = world.users.find(userId);
-      return { id, note: text, createdAt: timeOf(at), createdBy: author && nameOf(author) };
+      return { id, note: text, createdAt: toApiTime(at), createdBy: author && nameOf(author) };
     }),
     tableAttendees: order.tickets
       .filter((table) => table.attendees && isLive(table))
@@ -133,7 +132,7 @@ export function toDetail(world: World, event: EventRow, order: Order) {
       id,
       reason,
       amount: toDecimal(amount, currency),
-      createdAt: timeOf(at),
+      createdAt: toApiTime(at),
     })),
     charges: order.charges.map(({ name, amount }) => ({ name, amount: toDecimal(amount, currency) })),
     dataCapture: toDataCapture(order.answers),

@@ -1,12 +1,14 @@
 import type { Context } from "hono";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { eventFor, type RightOn } from "../rights.ts";
-import { customers, nameOf } from "../sales/customers.ts";
+import { customers } from "../sales/customers.ts";
 import { findOrder, salesOf, visitsOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
-import { timeOf, toDetail, toListItem, visitCountsOf } from "./order-forms.ts";
+import { toApiTime } from "../times.ts";
+import { toDetail, toListItem, visitCountsOf } from "./order-forms.ts";
 
 const savedViews = table<{ id: string; eventId: string; userId: string; name: string; filters: unknown[] }>();
 
@@ -51,7 +53,7 @@ export function addOrderRoutes(api: Api): void {
         id,
         name: nameOf(customer),
         email: customer.email,
-        abandonedAt: timeOf(attempts[0]!.at),
+        abandonedAt: toApiTime(attempts[0]!.at),
         hasOrder: attempts.some((visit) => visit.abandoned!.isOrderStarted),
         attempts: attempts.length,
       };

@@ -1,7 +1,8 @@
 import { PDFDocument, type PDFFont, type PDFImage, type PDFPage } from "pdf-lib";
 import { sponsorsOfTicketType } from "../events/sponsors.ts";
 import { storedFileAt } from "../kernel/uploads.ts";
-import { nameOf } from "../sales/customers.ts";
+import { nameOf } from "../names.ts";
+import { sum } from "../rows.ts";
 import { mainCurrencyOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder } from "../sales/ledger.ts";
 import type { Item } from "../sales/records.ts";
@@ -28,7 +29,7 @@ function drawSponsors(page: PDFPage, marks: (PDFImage | string)[], font: PDFFont
   const [height, textSize, gap, y] = [16, 7, 8, 28];
   const widthOf = (mark: PDFImage | string) =>
     typeof mark === "string" ? font.widthOfTextAtSize(mark, textSize) : (mark.width * height) / mark.height;
-  const scale = Math.min(1, room / marks.reduce((total, mark) => total + widthOf(mark) + gap, 0));
+  const scale = Math.min(1, room / sum(marks, (mark) => widthOf(mark) + gap));
   let x = MARGIN;
   for (const mark of marks) {
     if (typeof mark === "string") page.drawText(mark, { x, y: y + 5 * scale, font, size: textSize * scale });

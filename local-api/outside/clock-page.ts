@@ -1,7 +1,7 @@
 import { html } from "hono/html";
 import type { Api } from "../api.ts";
 import { DAY, HOUR, MINUTE } from "../clock.ts";
-import { toApiTime } from "../seed.ts";
+import { toApiTime } from "../times.ts";
 import { addOutsidePage, readForm } from "./frame.ts";
 
 const STEPS = new Map([

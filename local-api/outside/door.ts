@@ -1,7 +1,7 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
 import type { Api } from "../api.ts";
-import { nameOf } from "../sales/customers.ts";
+import { nameOf } from "../names.ts";
 import { findItem, salesOf } from "../sales/ledger.ts";
 import type { ScanRefusal } from "../sales/records.ts";
 import { DOOR_STAFF, ZONES } from "../sales/seed-scans.ts";

@@ -3,7 +3,7 @@ import { html } from "hono/html";
 import type { Api } from "../api.ts";
 import { currentAuthenticatorCode } from "../auth/two-factor.ts";
 import { pageOf, searchIn } from "../paging.ts";
-import { toApiTime } from "../seed.ts";
+import { toApiTime } from "../times.ts";
 import { addOutsidePage } from "./frame.ts";
 import { messagesOf, type Message } from "./messages.ts";
 
@@ -27,9 +27,7 @@ const replyForm = (id: string) =>
 const letter = ({ id, inbox: repliesReach, at, to, from, replyTo, subject, text, html: body, code, link }: Message) =>
   html`<article>
     <h2>${subject}</h2>
-    <small
-      >To ${to}${from && `, from ${from}`}${replyTo && `, replies to ${replyTo}`}, ${toApiTime(new Date(at))} UTC</small
-    >
+    <small>To ${to}${from && `, from ${from}`}${replyTo && `, replies to ${replyTo}`}, ${toApiTime(at)} UTC</small>
     ${text?.split("\n").map((line) => html`<p>${line}</p>`)} ${body && sandboxed(body)}
     ${code && html`<p><code>${code}</code></p>`} ${link && html`<p><a href="${link.path}">${link.label}</a></p>`}
     ${repliesReach && replyForm(id)}

@@ -3,11 +3,12 @@ import { html } from "hono/html";
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
+import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
-import { grossOf, itemsOf, sum, toMoneyText } from "../sales/figures.ts";
+import { grossOf, itemsOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
-import { placeOrder } from "../sales/writes.ts";
+import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import { addOnGroups, addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { checkoutSteps, SHOP_PATH, shopPathOf, type ShopDraft, type Shopping } from "./checkout.ts";
@@ -172,9 +173,12 @@ export function addShop(api: Api): void {
   app.get(`${SHOP_PATH}/order/:id`, (c) => {
     const order = findOrder(world, c.req.param("id"));
     if (!order) return c.redirect(SHOP_PATH);
+    const money = (amount: number) => toMoneyText(amount, order.currency);
+    const [paid, revenue] = [sum(itemsOf(order), grossOf), revenueOf(order)];
     const receipt = html`<article class="good">
-      <h2>${toMoneyText(sum(itemsOf(order), grossOf), order.currency)}, ${order.status.toLowerCase()}</h2>
-      ${order.tickets.map(({ id, typeId }) => html`<p>${ticketTypes(world).find(typeId)?.displayName}: ${id}</p>`)}
+      <h2>${money(paid)}, ${order.status.toLowerCase()}</h2>
+      ${paid > revenue && html`<p>${money(revenue)} + ${money(paid - revenue)} booking fees</p>`}
+      ${ticketLinesOf(world, order).map((line) => html`<p>${line}</p>`)}
       <p class="row">
         <a href="/_outside/mailbox">Open the mailbox</a> <a href="/_outside/door/${order.eventId}">Go to the door</a>
       </p>

@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
+import { nameOf } from "../names.ts";
 import { eventFor } from "../rights.ts";
-import { customers, nameOf } from "../sales/customers.ts";
+import { customers } from "../sales/customers.ts";
 import { teamOf } from "../teams.ts";
 
 export function addEventPromoterRoutes({ app, world }: Api): void {

@@ -1,8 +1,9 @@
 import { expect, test } from "vitest";
 import { DAY } from "../clock.ts";
 import { shopPathOf } from "../outside/checkout.ts";
+import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
-import { sum, totalsOf } from "./figures.ts";
+import { totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
 import { refundOrder } from "./writes.ts";
 

@@ -1,4 +1,5 @@
-import { slugOf, USERS } from "../seed.ts";
+import { slugOf } from "../names.ts";
+import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { chanceOf } from "./chance.ts";
@@ -75,6 +76,3 @@ export const personOf = ({ firstName, lastName, email, phone }: Person): Person 
   email,
   phone,
 });
-
-export const nameOf = ({ firstName, lastName }: Pick<Person, "firstName" | "lastName">): string =>
-  `${firstName} ${lastName}`.trim();

@@ -1,7 +1,8 @@
 // How entries are made, for the seed and the writes alike. Nothing here checks stock or rights.
+import { sum } from "../rows.ts";
 import type { EventRow } from "../world.ts";
 import { personOf } from "./customers.ts";
-import { feeOf, isLive, itemsOf, mainCurrencyOf, netOf, sum } from "./figures.ts";
+import { feeOf, isLive, itemsOf, mainCurrencyOf, netOf } from "./figures.ts";
 import type { CustomerRow, Item, ItemStatus, Order, OrderDetails, OrderStatus, Refund } from "./records.ts";
 
 /** Some of one type or add-on; what else is given goes onto each of its items. */

@@ -1,12 +1,10 @@
 // What every screen means by "sold" and by "revenue". Count with these, and all screens agree.
 import { tzOffset } from "@date-fns/tz";
 import { MINUTE } from "../clock.ts";
-import { toApiTime } from "../seed.ts";
+import { sum } from "../rows.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
 import type { Item, Order } from "./records.ts";
-
-export const sum = <Row>(rows: readonly Row[], amountOf: (row: Row) => number): number =>
-  rows.reduce((total, row) => total + amountOf(row), 0);
 
 /** Whether it counts as sold and takes stock: guests' tickets and those awaiting approval or payment do. */
 export const isLive = ({ status }: Item): boolean =>
@@ -88,7 +86,7 @@ const offsets = new Map<string, number>();
 export function venueTimeOf({ timezone }: EventRow, at: number): string {
   const key = `${timezone} ${Math.floor(at / (15 * MINUTE))}`;
   if (!offsets.has(key)) offsets.set(key, tzOffset(timezone || "UTC", new Date(at)));
-  return toApiTime(new Date(at + offsets.get(key)! * MINUTE));
+  return toApiTime(at + offsets.get(key)! * MINUTE);
 }
 
 /** The face value of a type or an add-on in one of its event's currencies. */

@@ -1,6 +1,7 @@
 // An event's past, made up from the seeded world as it stood at its start: the same whenever it is first asked for.
 import { DAY } from "../clock.ts";
 import { momentAt } from "../events/event-rules.ts";
+import { sum } from "../rows.ts";
 import { seedEvents, USERS } from "../seed.ts";
 import type { AddOnRow, TicketTypeRow } from "../tickets/inventory.ts";
 import { seedAddOns, seedTicketTypes, SEEDED_SALES } from "../tickets/seed.ts";
@@ -8,7 +9,7 @@ import type { EventRow, World } from "../world.ts";
 import { chanceOf, type Chance } from "./chance.ts";
 import { customers, madeUpCustomer, personOf, PROMOTER_IDS } from "./customers.ts";
 import { enterItems, enterOrder, enterRefund, enterStatus } from "./entries.ts";
-import { convert, mainCurrencyOf, priceOf, sum } from "./figures.ts";
+import { convert, mainCurrencyOf, priceOf } from "./figures.ts";
 import { SEEDED_CODES, seededLinkIdOf } from "./seed-credits.ts";
 import type { Order, OrderDetails, OrderStatus, Sales } from "./records.ts";
 import { seedScans } from "./seed-scans.ts";

@@ -96,12 +96,16 @@ export function issueGuestTickets(world: World, event: EventRow, guests: OrderDr
   return placeOrders(world, event, drafts, options);
 }
 
+/** An order's tickets as their buyer reads them. */
+export const ticketLinesOf = (world: World, order: Order): string[] =>
+  order.tickets.filter(isLive).map(({ id, typeId, seatName }) => {
+    const name = ticketTypes(world).find(typeId)?.displayName;
+    return seatName ? `${name} (${seatName}): ${id}` : `${name}: ${id}`;
+  });
+
 export function sendTickets(world: World, order: Order, to = (order.giftTo ?? order.billing).email): void {
-  const lines = order.tickets
-    .filter(isLive)
-    .map(({ id, typeId }) => `${ticketTypes(world).find(typeId)?.displayName}: ${id}`);
   const { displayName, confirmationEmailText: html, confirmationEmailReplyTo: replyTo } = eventOfOrder(world, order);
-  const text = [`Order ${order.id}`, ...lines].join("\n");
+  const text = [`Order ${order.id}`, ...ticketLinesOf(world, order)].join("\n");
   sendMessage(world, { to, replyTo, subject: `Your tickets for ${displayName}`, text, html });
 }
 

@@ -2,15 +2,16 @@ import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { clockAt } from "../events/event-rules.ts";
+import { nameOf } from "../names.ts";
 import { pageOf } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
-import { customers, nameOf, personOf } from "../sales/customers.ts";
+import { customers, personOf } from "../sales/customers.ts";
 import { mainCurrencyOf, toMinor } from "../sales/figures.ts";
 import { placeOrder } from "../sales/writes.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { ticketTypes } from "./inventory.ts";
 
@@ -53,8 +54,8 @@ export const auctions = table<AuctionRow>(({ startedAt }) => [
     minimumBid: 50,
     bidIncrement: 5,
     reserve: 60,
-    startDate: `${toApiTime(new Date(+startedAt - 3 * DAY)).slice(0, 10)}T10:00:00`,
-    endDate: `${toApiTime(new Date(+startedAt + 4 * DAY)).slice(0, 10)}T20:00:00`,
+    startDate: `${toApiTime(+startedAt - 3 * DAY).slice(0, 10)}T10:00:00`,
+    endDate: `${toApiTime(+startedAt + 4 * DAY).slice(0, 10)}T20:00:00`,
     timezone: "Europe/London",
     ticketTypeIds: [202, 202],
     updatedAt: startedAt.toISOString(),

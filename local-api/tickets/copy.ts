@@ -1,5 +1,5 @@
 import { randomUUID } from "node:crypto";
-import { toApiTime } from "../seed.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 import { ticketCategories } from "./categories.ts";
 import { addOnGroups, addOns, ticketTypes, type TicketTypeRow } from "./inventory.ts";
@@ -17,12 +17,10 @@ const DATES = [
   "flagRefundedUponCheckInDeadline",
 ] as const;
 
-const timeOf = (text = "") => Date.parse(`${text.replace(" ", "T").slice(0, 19)}Z`);
-
 function unsoldCopy(row: TicketTypeRow, shift: number): TicketTypeRow {
   const copy = { ...structuredClone(row), flagSoldOut: false, seatMapId: null };
   copy.ticketHolds = row.ticketHolds?.map(({ description, quantity }) => ({ id: randomUUID(), description, quantity }));
-  for (const name of DATES) if (copy[name]) copy[name] = toApiTime(new Date(timeOf(copy[name]) + shift));
+  for (const name of DATES) if (copy[name]) copy[name] = toApiTime(fromApiTime(copy[name]) + shift);
   return copy;
 }
 
@@ -38,7 +36,7 @@ export function copyInventory(
 ): Map<string, string> {
   const eventId = target.id;
   const ofSource = (row: { eventId: string }) => row.eventId === source.id;
-  const shift = timeOf(target.startDate) - timeOf(source.startDate) || 0;
+  const shift = fromApiTime(target.startDate) - fromApiTime(source.startDate) || 0;
 
   const categoryIds = new Map<unknown, string>();
   for (const category of ticketCategories(world).all(ofSource))

@@ -4,7 +4,7 @@ import type { AddOnPayload } from "../../src/tickets/add-on.ts";
 import type { TicketKind, TicketSettings } from "../../src/tickets/ticket-type.ts";
 import { Refusal } from "../answers.ts";
 import { eventFor } from "../rights.ts";
-import { sum } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
 import { addOnsSoldOf, ordersWithType, soldOf } from "../sales/ledger.ts";
 import { seedEvents } from "../seed.ts";
 import { table } from "../table.ts";

@@ -6,6 +6,7 @@ import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { mainCurrencyOf, toDecimal, toMinor } from "../sales/figures.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
 interface Plan {
@@ -74,7 +75,7 @@ function previewOf(world: World, event: EventRow, asked: PreviewRequest) {
   const scenarios = Array.from({ length: asked.numberOfInstalments }, (_, shorter) => {
     const count = asked.numberOfInstalments - shorter;
     const daysBefore = asked.lastInstalment + count * asked.durationOfInstalments;
-    const until = new Date(start - daysBefore * DAY).toISOString().slice(0, 10);
+    const until = toApiDay(start - daysBefore * DAY);
     // What doesn't divide is spread over the first instalments.
     const [each, odd] = [Math.floor((total - downPayment) / count), (total - downPayment) % count];
     const instalments = [

@@ -10,7 +10,7 @@ import { joinCheckout, shopPathOf } from "../outside/checkout.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { isOnSale } from "../outside/shop.ts";
 import { addResource } from "../resource.ts";
-import { sum } from "../sales/figures.ts";
+import { sum } from "../rows.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 import { addOns, addOnStockOf, stockOf, ticketTypes } from "./inventory.ts";

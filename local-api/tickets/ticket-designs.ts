@@ -4,12 +4,12 @@ import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { brandKitOf } from "../brands/guidelines.ts";
 import { sendFile } from "../files.ts";
+import { nameOf } from "../names.ts";
 import { drawTickets } from "../orders/ticket-pdf.ts";
 import { addResource, type Asked } from "../resource.ts";
 import { brandFor, eventFor } from "../rights.ts";
-import { nameOf } from "../sales/customers.ts";
 import type { Item } from "../sales/records.ts";
-import { toApiTime } from "../seed.ts";
+import { toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
 import {
   chosenFor,

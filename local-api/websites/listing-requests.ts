@@ -1,9 +1,10 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
+import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
 
 /** A website's request to list the events of the brand `brandId`. */
 interface ListingRow {
@@ -20,7 +21,7 @@ interface ListingRow {
 }
 
 export const brandListings = table<ListingRow>((world) => {
-  const daysAgo = (days: number) => toApiTime(new Date(world.startedAt.getTime() - days * DAY));
+  const daysAgo = (days: number) => toApiTime(world.startedAt.getTime() - days * DAY);
   return [
     {
       id: "1",
@@ -59,6 +60,6 @@ export function addListingRequestRoutes(api: Api): void {
       if (listing.status !== before)
         throw new Refusal(409, "This request has been answered already.", { code: "already_decided" });
       const reason = typeof sent.reason === "string" ? sent.reason : "";
-      return { status, reason, decidedAt: toApiTime(world.now()), decidedBy: `${user.firstName} ${user.lastName}` };
+      return { status, reason, decidedAt: toApiTime(world.now()), decidedBy: nameOf(user) };
     });
 }

@@ -1,6 +1,6 @@
-import { useEffect, useState } from "react";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
+import { useNow } from "@/kit/status/useNow";
 import {
   isPipelineEventAnalysed,
   isPipelineEventFailed,
@@ -13,11 +13,7 @@ import {
 
 /** The pipeline's steps, one to a line. Needs the `pipeline` catalogue. */
 export function PipelineRows({ events, rowClassName }: { events: PipelineEvent[]; rowClassName: string }) {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 1000);
-    return () => clearInterval(timer);
-  }, []);
+  const now = useNow(1000);
 
   return (
     <ul>

@@ -1,6 +1,7 @@
 import type { Context } from "hono";
+import { groupBy, sum } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
-import { sum, ticketCountOf, venueTimeOf } from "../../sales/figures.ts";
+import { ticketCountOf, venueTimeOf } from "../../sales/figures.ts";
 import type { CustomerRow, Order, Traffic } from "../../sales/records.ts";
 import type { EventRow, World } from "../../world.ts";
 
@@ -12,12 +13,8 @@ export const buyerCountOf = (orders: Order[]): number => new Set(orders.map(({ c
 
 /** The rows that share a key, the largest group first; rows without a key are left out. */
 export function groupsOf<Row, Key>(rows: Row[], keyOf: (row: Row) => Key | undefined): [Key, Row[]][] {
-  const groups = new Map<Key, Row[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    if (key !== undefined) (groups.get(key) ?? groups.set(key, []).get(key)!).push(row);
-  }
-  return [...groups].sort(([, a], [, b]) => b.length - a.length);
+  const groups = [...groupBy(rows, keyOf)].filter((group): group is [Key, Row[]] => group[0] !== undefined);
+  return groups.sort(([, a], [, b]) => b.length - a.length);
 }
 
 /** Every ticket counts with its buyer's age. */

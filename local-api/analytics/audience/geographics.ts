@@ -1,7 +1,8 @@
 import type { Api } from "../../api.ts";
 import { brandFor, eventFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
 import { chanceOf } from "../../sales/chance.ts";
-import { sum, ticketCountOf } from "../../sales/figures.ts";
+import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order, Place } from "../../sales/records.ts";
 import { eventsInScope } from "../event-scope.ts";

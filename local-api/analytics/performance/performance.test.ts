@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 

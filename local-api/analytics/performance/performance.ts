@@ -1,9 +1,10 @@
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { eventFor, may, userFor } from "../../rights.ts";
-import { customers, nameOf } from "../../sales/customers.ts";
+import { customers } from "../../sales/customers.ts";
 import { mainCurrencyOf, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { carts, ticketTypes } from "../../tickets/inventory.ts";

@@ -1,7 +1,9 @@
 // The performance sections that are sums over orders. Amounts leave as decimals in the report's currency.
 import { alternativeViews } from "../../events/event-rules.ts";
-import { customers, nameOf } from "../../sales/customers.ts";
-import { convert, grossOf, isLive, itemsOf, netOf, sum, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { nameOf } from "../../names.ts";
+import { sum } from "../../rows.ts";
+import { customers } from "../../sales/customers.ts";
+import { convert, grossOf, isLive, itemsOf, netOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { addOnGroups, addOns, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";

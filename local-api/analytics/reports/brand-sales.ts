@@ -3,14 +3,16 @@ import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { brandFor, may } from "../../rights.ts";
-import { convert, grossOf, itemsOf, mainCurrencyOf, netOf, sum, ticketCountOf } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { convert, grossOf, itemsOf, mainCurrencyOf, netOf, ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
+import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsInScope } from "../event-scope.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
 import { addDays, capacityOf, curveOf, dayOf, daysBetween, eventsOfBrand } from "./event-figures.ts";
-import { firstOrdersByBuyer, groupBy, moneyOf, netIn, statusOf, tally } from "./event-figures.ts";
+import { firstOrdersByBuyer, moneyOf, netIn, statusOf, tally } from "./event-figures.ts";
 
 const PERIOD_DAYS: Record<string, number | undefined> = { "30d": 30, "90d": 90, "365d": 365 };
 /** A longer report goes by months. */
@@ -21,7 +23,7 @@ function readQuestion(c: Context) {
   const brand = brandFor(c, "brand.sales");
   needSalesAnalytics(world, brand.id);
   const { period = "all", status, currency = brand.currency } = c.req.query();
-  const to = world.now().toISOString().slice(0, 10);
+  const to = toApiDay(world.now());
   const from = PERIOD_DAYS[period] ? addDays(to, 1 - PERIOD_DAYS[period]) : null;
   const seesMoney = may(world, userOf(c, world), "brand.revenue", brand.id);
   return {

@@ -1,10 +1,12 @@
 // What the reports share. Their amounts are decimals in major units, and their days are those of the venue.
 import { DAY } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
-import { convert, revenueOf, sum, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { convert, revenueOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";
+import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 
 export const major = (amount: number, currency: string): number => Number(toDecimal(amount, currency));
@@ -23,8 +25,7 @@ export const dayOf = (event: EventRow, at: number): string => venueTimeOf(event,
 export const todayAt = (world: World, event: EventRow): string => dayOf(event, world.now().getTime());
 export const startDayOf = (event: EventRow): string => event.startDate?.slice(0, 10) ?? "";
 export const daysBetween = (from: string, to: string): number => Math.round((Date.parse(to) - Date.parse(from)) / DAY);
-export const addDays = (day: string, days: number): string =>
-  new Date(Date.parse(day) + days * DAY).toISOString().slice(0, 10);
+export const addDays = (day: string, days: number): string => toApiDay(Date.parse(day) + days * DAY);
 
 export function statusOf(world: World, event: EventRow): string {
   if (isCancelled(event)) return "cancelled";
@@ -34,16 +35,6 @@ export function statusOf(world: World, event: EventRow): string {
 export const typesOf = (world: World, { id }: EventRow) => ticketTypes(world).all(({ eventId }) => eventId === id);
 export const capacityOf = (world: World, event: EventRow): number =>
   sum(typesOf(world, event), ({ maxInventory }) => maxInventory);
-
-export function groupBy<Row, Key>(rows: Row[], keyOf: (row: Row) => Key): Map<Key, Row[]> {
-  const groups = new Map<Key, Row[]>();
-  for (const row of rows) {
-    const key = keyOf(row);
-    if (!groups.has(key)) groups.set(key, []);
-    groups.get(key)!.push(row);
-  }
-  return groups;
-}
 
 export const tally = (orders: Order[], currency: string, money: Money) => ({
   tickets: sum(orders, ticketCountOf),

@@ -2,9 +2,11 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor, may } from "../../rights.ts";
-import { linesOf, mainCurrencyOf, sum, totalsOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { linesOf, mainCurrencyOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
@@ -203,7 +205,7 @@ export function addLastEditionRoutes({ app, world }: Api): void {
         last_event_id:
           mode === "chosen" && !(last && last !== event && question.maySee(last)) && "Choose another event",
       });
-      const updated_by_name = `${question.user.firstName} ${question.user.lastName}`;
+      const updated_by_name = nameOf(question.user);
       return settings(world).add({
         id: event.id,
         mode,

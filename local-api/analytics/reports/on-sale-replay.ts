@@ -2,6 +2,7 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY, MINUTE, SECOND } from "../../clock.ts";
 import { eventFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
 import { isLive } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -52,7 +53,7 @@ export function addOnSaleReplayRoutes({ app, world }: Api): void {
     const ids = c.req.queries("ticket_type_ids[]");
     const chosen = types.filter(({ id }) => !ids || ids.includes(id));
     const entries = chosen.map(({ id, purchases, carts, soldOutAt = Infinity }) => {
-      const baseline = purchases.reduce((sold, { at, quantity }) => sold + (at < from ? quantity : 0), 0);
+      const baseline = sum(purchases, ({ at, quantity }) => (at < from ? quantity : 0));
       let sold = baseline;
       const figures = {
         baseline_sold: baseline,

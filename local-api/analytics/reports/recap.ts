@@ -5,6 +5,7 @@ import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor, may } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
 import { isLive, mainCurrencyOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -12,7 +13,7 @@ import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import type { EventRow, World } from "../../world.ts";
 import { needSalesAnalytics, whenPrepared } from "../report-answers.ts";
-import { curveOf, groupBy, hasTickets, moneyOf, statusOf, tally } from "./event-figures.ts";
+import { curveOf, hasTickets, moneyOf, statusOf, tally } from "./event-figures.ts";
 
 const TOP = 7;
 

@@ -1,3 +1,4 @@
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -8,6 +9,7 @@ import { eventFor } from "../../rights.ts";
 import { mainCurrencyOf, toDecimal, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
 
@@ -40,7 +42,7 @@ const answerOf = (world: World, event: EventRow) => ({
 /** The next eight in the morning at the venue that fits the schedule. */
 function nextSendOf(event: EventRow, { frequency, weekday }: Choices, now: Date): Date {
   for (let day = new Date(clockAt(event, now).slice(0, 10)); ; day = new Date(day.getTime() + DAY)) {
-    const at = momentAt(event, `${day.toISOString().slice(0, 10)} 08:00:00`);
+    const at = momentAt(event, `${toApiDay(day)} 08:00:00`);
     if (at > now && (frequency !== "weekly" || day.getUTCDay() === weekday % 7)) return at;
   }
 }
@@ -84,7 +86,7 @@ function plan(world: World, event: EventRow, row: SettingsRow): void {
 function problemOf({ enabled, weekday, recipients }: Choices): string | undefined {
   if (![1, 2, 3, 4, 5, 6, 7].includes(weekday) || !Array.isArray(recipients)) return "These settings can't be read.";
   if (enabled && !recipients.length) return "The report needs somebody to go to.";
-  if (recipients.some(({ email, locale }) => !/^\S+@\S+\.\S+$/.test(email) || !/^[a-z]{2}(-[A-Z]{2})?$/.test(locale)))
+  if (recipients.some(({ email, locale }) => !isValidEmail(email) || !/^[a-z]{2}(-[A-Z]{2})?$/.test(locale)))
     return "Everybody needs an email address and a language.";
   const addresses = new Set(recipients.map(({ email }) => email.toLowerCase()));
   return addresses.size < recipients.length ? "An address is on the list twice." : undefined;

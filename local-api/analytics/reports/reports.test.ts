@@ -2,7 +2,7 @@ import { strFromU8, unzipSync } from "fflate";
 import { expect, test } from "vitest";
 import { DAY, MINUTE } from "../../clock.ts";
 import { lastMessageTo, messagesOf } from "../../outside/messages.ts";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { USERS } from "../../seed.ts";
 import { signIn, type Client } from "../../test-client.ts";
 

@@ -7,14 +7,16 @@ import { exportTaskOf, EXPORT_MS, queueExport } from "../../kernel/export-tasks.
 import { sendMessage } from "../../outside/messages.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
 import { grossOf, itemsOf, linesOf, mainCurrencyOf, netOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { addOns, ticketTypes } from "../../tickets/inventory.ts";
+import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { eventsInScope } from "../event-scope.ts";
 import { needSalesAnalytics } from "../report-answers.ts";
-import { addDays, dayOf, daysBetween, groupBy, moneyOf, tally } from "./event-figures.ts";
+import { addDays, dayOf, daysBetween, moneyOf, tally } from "./event-figures.ts";
 
 const KEPT_DAYS = 7;
 const MOST_DAYS = 731;
@@ -74,7 +76,7 @@ function rangeProblemOf(world: World, { date_from, date_to }: Range): string | u
   if (Number.isNaN(days)) return "dates";
   if (days < 0) return "order";
   // Somewhere it is tomorrow already.
-  if (date_to > addDays(world.now().toISOString().slice(0, 10), 1)) return "future";
+  if (date_to > addDays(toApiDay(world.now()), 1)) return "future";
   return days >= MOST_DAYS ? "tooLong" : undefined;
 }
 

@@ -4,6 +4,7 @@ import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
+import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { EVENTS_PER_PAGE, pagesWithin, SITE_PATH, siteEvents, sitePage } from "./venue-site.ts";
@@ -144,7 +145,7 @@ export function addSourceRoutes(api: Api): void {
       health: failing ? (failing < active.length ? "degraded" : "failing") : "ok",
       active_sources: active.length,
       failing_sources: failing,
-      active_events: active.reduce((sum, source) => sum + source.active_event_count, 0),
+      active_events: sum(active, (source) => source.active_event_count),
     };
   }
 

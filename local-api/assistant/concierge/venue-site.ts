@@ -3,6 +3,7 @@ import { html } from "hono/html";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { addOutsidePage, outsidePage } from "../../outside/frame.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 
 export const SITE_PATH = "/_outside/riverside-hall";
@@ -39,7 +40,7 @@ export const siteEvents = (world: World) =>
   ACTS.map((title, index) => ({
     id: index + 1,
     title,
-    starts_at: `${new Date(+world.now() + (index * 9 - 4) * DAY).toISOString().slice(0, 10)}T19:30:00`,
+    starts_at: `${toApiDay(+world.now() + (index * 9 - 4) * DAY)}T19:30:00`,
     is_active: index > 0,
     sold_out: index === 2,
     price_text: `From £${10 + index * 3}`,

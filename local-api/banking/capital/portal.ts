@@ -8,7 +8,7 @@ import { exportTaskOf, queueExport } from "../../kernel/export-tasks.ts";
 import { searchIn } from "../../paging.ts";
 import { toDecimal } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../account.ts";
+import { toIso } from "../../times.ts";
 import { agreements, cursorPage, providers, toProvider, type AgreementRow } from "./records.ts";
 import { advancesOf, isActive, repaymentsOf, toAgreement, totalsOf } from "./repayments.ts";
 

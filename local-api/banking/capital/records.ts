@@ -4,6 +4,7 @@ import { DAY, HOUR } from "../../clock.ts";
 import { pageOf } from "../../paging.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 import type { BeneficiaryRow } from "../beneficiaries.ts";
 
@@ -136,7 +137,7 @@ export const rollouts = table<RolloutRow>();
 export const agreements = table<AgreementRow>((world) => {
   const ago = (days: number) => world.startedAt.getTime() - days * DAY;
   const terms = { providerId: "1", destinationId: "1", currency: "GBP", splitType: "percentage" } as const;
-  const paidOn = new Date(ago(260)).toISOString().slice(0, 10);
+  const paidOn = toApiDay(ago(260));
   return [
     {
       ...terms,

@@ -1,9 +1,10 @@
 // A share of each deposit goes to the provider as an ordinary payment, until the maximum is reached.
 import { Refusal } from "../../answers.ts";
 import { MINUTE, SECOND } from "../../clock.ts";
-import { sum, toDecimal } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { toDecimal } from "../../sales/figures.ts";
+import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { toIso } from "../account.ts";
 import { movementsOf, type Movement } from "../ledger.ts";
 import { cameInto, globalAccounts } from "../money/global-accounts.ts";
 import { PAYMENT_TAKES, type PaymentRow } from "../payment-record.ts";

@@ -1,6 +1,7 @@
 import { DAY } from "../../clock.ts";
 import { table } from "../../table.ts";
-import { SEEDED, toIso } from "../account.ts";
+import { toIso } from "../../times.ts";
+import { SEEDED } from "../account.ts";
 
 export interface Limit {
   interval: "PER_TRANSACTION" | "DAILY" | "MONTHLY" | "ALL_TIME";

@@ -1,10 +1,12 @@
 // An event's money is read from the sales ledger, and reaches the bank's when the event is paid out.
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { itemsOf, mainCurrencyOf, revenueOf, sum, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { itemsOf, mainCurrencyOf, revenueOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { BANK, bankAccounts, bankingBrandFor, toIso } from "../account.ts";
+import { BANK, bankAccounts, bankingBrandFor } from "../account.ts";
 import { bankEventOf, payoutDueAt, toBankEvent } from "../bank-events.ts";
 import { movementsOf, post } from "../ledger.ts";
 import { toMoney } from "../money.ts";

@@ -1,7 +1,8 @@
 import type { Context } from "hono";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
-import { BANK, bankFor, toIso } from "../account.ts";
+import { toIso } from "../../times.ts";
+import { BANK, bankFor } from "../account.ts";
 import { awaitsPayment, billingCustomers, createInvoice, invoices, lineTotal, prices } from "../invoices.ts";
 import { toCharge, toInvoiceAnswer, type InvoiceRow, type Line } from "../invoices.ts";
 import { isCurrency, readMoney, toMoney } from "../money.ts";

@@ -1,5 +1,6 @@
 import type { Api } from "../../api.ts";
-import { BANK, bankFor, toIso } from "../account.ts";
+import { toIso } from "../../times.ts";
+import { BANK, bankFor } from "../account.ts";
 import { movementsOf, type Movement } from "../ledger.ts";
 import { toMoney } from "../money.ts";
 import { requireSca } from "../security.ts";

@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
@@ -7,8 +8,9 @@ import { outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
+import { toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankAccounts, bankFor, SEEDED, toIso } from "../account.ts";
+import { BANK, bankAccounts, bankFor, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { deskInput, deskSelect } from "../desk.ts";
 import { movementsOf, post } from "../ledger.ts";
@@ -201,7 +203,7 @@ export function addPaymentLinks(api: Api): void {
     const sent = await readAttributes<{ request_id?: string; email?: string }>(c);
     oncePerRequestId(c, sent, () => {
       const { email = "" } = sent;
-      refuseInvalid({ email: !/^\S+@\S+\.\S+$/.test(email) && "Enter a valid email address" });
+      refuseInvalid({ email: !isValidEmail(email) && "Enter a valid email address" });
       if (statusOf(world, link) !== "active")
         throw bankRefusal(409, "LINK_NOT_ACTIVE", "This link isn't taking payments");
       return sendMessage(world, {

@@ -1,7 +1,8 @@
 import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { BANK, bankFor, refuseWhilePaused, toIso, type Bank } from "../account.ts";
+import { toIso } from "../../times.ts";
+import { BANK, bankFor, refuseWhilePaused, type Bank } from "../account.ts";
 import { batches, cancelBatch, createBatch, eachPayment, orderOf, toBatchAnswer, type BatchRow } from "../batches.ts";
 import { checkFunds } from "../ledger.ts";
 import { readMoney, toMoney, totalsByCurrency } from "../money.ts";

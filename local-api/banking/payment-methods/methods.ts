@@ -1,5 +1,6 @@
 import { randomBytes } from "node:crypto";
 import { DAY } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";
@@ -30,7 +31,7 @@ export const paymentMethods = table<MethodRow>((world) => {
     is_embedded: false,
     is_eligible: true,
     is_default: false,
-    connected_by_name: `${USERS.owner.firstName} ${USERS.owner.lastName}`,
+    connected_by_name: nameOf(USERS.owner),
     connected_at: new Date(Number(world.startedAt) - days * DAY).toISOString(),
     ...more,
   });
@@ -82,7 +83,7 @@ export function beginMethod(world: World, brandId: string, user: UserRow, more: 
     is_embedded: false,
     is_eligible: false,
     is_default: false,
-    connected_by_name: `${user.firstName} ${user.lastName}`,
+    connected_by_name: nameOf(user),
     connected_at: world.now().toISOString(),
     ...more,
   });

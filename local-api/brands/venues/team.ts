@@ -1,5 +1,6 @@
 import type { Context } from "hono";
 import { html } from "hono/html";
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { newToken } from "../../auth/one-time.ts";
@@ -57,7 +58,7 @@ export function addVenueTeamRoutes({ app, world }: Api): void {
     const sent = await readAttributes<Record<string, string | undefined>>(c);
     const email = sent.email?.toLowerCase() ?? "";
     const role = sent.role === "owner" ? "owner" : "admin";
-    refuseFields({ email: !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email) && "Enter an email address we can send to." });
+    refuseFields({ email: !isValidEmail(email) && "Enter an email address we can send to." });
     const [waiting] = rows.all((row) => row.venueId === venue.id && row.email === email);
     const token = waiting?.role === role ? waiting.token : newToken();
     const name = [sent.firstName, sent.lastName].filter(Boolean).join(" ");

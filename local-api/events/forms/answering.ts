@@ -1,4 +1,5 @@
 import { randomUUID } from "node:crypto";
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { askedIn, type FormRow, type Question, type SubmissionRow } from "./records.ts";
 
 type Rules = Question["settings"]["rules"];
@@ -16,7 +17,7 @@ export const isShown = (rules: Rules, answers: Record<string, string | undefined
 
 function problemOf({ type, required, options, settings: { min, max } }: Question, answer: string) {
   if (!answer) return required && "needs an answer";
-  if (type === "email") return !/^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(answer) && "needs an email address";
+  if (type === "email") return !isValidEmail(answer) && "needs an email address";
   if (type === "number")
     return !(Number(answer) >= (min ?? -Infinity) && Number(answer) <= (max ?? Infinity)) && "is out of range";
   const chosen = type === "select_multi" ? answer.split(",") : [answer];

@@ -6,7 +6,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
 import { eventFor } from "../../rights.ts";
-import { toApiTime } from "../../seed.ts";
+import { toApiTime } from "../../times.ts";
 import { addFormPage } from "./form-page.ts";
 import { FORM_DEFAULTS, forms, personOf, questionsOf, submissions, submissionsOf } from "./records.ts";
 import type { Question, SubmissionRow } from "./records.ts";
@@ -102,8 +102,8 @@ export function addFormRoutes(api: Api): void {
       ...row,
       ...personOf(formOf(row), row),
       files: row.files.map(({ file, ...rest }) => ({ ...rest, name: file?.name })),
-      createdAt: toApiTime(new Date(row.createdAt)),
-      changedAt: row.changedAt && toApiTime(new Date(row.changedAt)),
+      createdAt: toApiTime(row.createdAt),
+      changedAt: row.changedAt && toApiTime(row.changedAt),
     }),
   });
   answerResource.addAction("route", (row) => ({ routing: route(world, row) }));

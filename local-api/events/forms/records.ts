@@ -1,6 +1,7 @@
 import { DAY } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
-import { madeUpCustomer, nameOf } from "../../sales/customers.ts";
+import { madeUpCustomer } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 import { STARTERS } from "./starters.ts";

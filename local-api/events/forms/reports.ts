@@ -1,7 +1,8 @@
 // The list, the statistics and the CSV file all read a form's answers through these.
 import { DAY } from "../../clock.ts";
 import { searchIn } from "../../paging.ts";
-import { toApiTime } from "../../seed.ts";
+import { sum } from "../../rows.ts";
+import { toApiDay, toApiTime } from "../../times.ts";
 import { askedIn, type FormRow, type Question, type SubmissionRow } from "./records.ts";
 
 const valuesIn = ({ type }: Question, answer = "") =>
@@ -46,7 +47,7 @@ export function narrowed(form: FormRow, rows: SubmissionRow[], query: Record<str
 export const csvRowsOf = (form: FormRow, rows: SubmissionRow[]): string[][] => [
   ["Sent (UTC)", "Decision", "Tags", ...askedIn(form).map(({ label }) => label)],
   ...rows.map((row) => [
-    toApiTime(new Date(row.createdAt)),
+    toApiTime(row.createdAt),
     row.status,
     row.tags.join(", "),
     ...askedIn(form).map((each) => textOf(each, row)),
@@ -61,9 +62,9 @@ function questionStatistics(question: Question, rows: SubmissionRow[]) {
     label: option.name,
     count: values.filter((value) => value === option.value).length,
   }));
-  const others = options ? values.length - answers.reduce((sum, { count }) => sum + count, 0) : 0;
+  const others = options ? values.length - sum(answers, ({ count }) => count) : 0;
   const numbers = type === "number" ? values.map(Number) : [];
-  const average = numbers.reduce((sum, each) => sum + each, 0) / numbers.length;
+  const average = sum(numbers, (each) => each) / numbers.length;
   return {
     name,
     label,
@@ -88,7 +89,7 @@ export function statisticsOf(form: FormRow, rows: SubmissionRow[], now: number) 
     added_to_opsweave: added,
     not_added: form.routing ? rows.length - added : 0,
     days: Array.from({ length: 30 }, (_, index) => today - 29 + index).map((day) => ({
-      day: new Date(day * DAY).toISOString().slice(0, 10),
+      day: toApiDay(day * DAY),
       answers: count(({ createdAt }) => Math.floor(createdAt / DAY) === day),
     })),
     questions: askedIn(form).map((question) => questionStatistics(question, rows)),

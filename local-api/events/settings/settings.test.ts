@@ -2,8 +2,9 @@ import { expect, test } from "vitest";
 import { DAY } from "../../clock.ts";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import { toApiTime, USERS } from "../../seed.ts";
+import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiTime } from "../../times.ts";
 
 test("a protected event sells only with a password that hasn't expired", async () => {
   const api = signIn(USERS.owner);

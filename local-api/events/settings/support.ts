@@ -1,3 +1,4 @@
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { readAttributes, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventFor } from "../../rights.ts";
@@ -8,7 +9,7 @@ type Contacts = Record<"internalSupportEmail" | "externalSupportEmail", string |
 /** By the event's id. */
 const supportContacts = table<Contacts & { id: string }>();
 
-const problemOf = (address: string | null) => !!address && !/^\S+@\S+\.\S+$/.test(address) && "Not an email address";
+const problemOf = (address: string | null) => !!address && !isValidEmail(address) && "Not an email address";
 
 export function addSupportContactRoutes({ app, world }: Api): void {
   const path = "/api/events/:eventId/support";

@@ -3,7 +3,7 @@ import type { Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { spendingOf } from "./performance.ts";
 import { adAccounts, adCampaigns, adCreatives, ADS, networkOf, type CampaignRow, type Deployment } from "./records.ts";
 

@@ -1,12 +1,12 @@
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
-import { convert, sum, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { convert, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { adCampaigns, ADS, networkOf, type CampaignRow } from "./records.ts";
-
-const dayOf = (at: number) => new Date(at).toISOString().slice(0, 10);
 
 /** What each network reports for each day on which the campaign ran there. */
 export function spendingOf(world: World, { deployments, currency }: CampaignRow) {
@@ -18,7 +18,7 @@ export function spendingOf(world: World, { deployments, currency }: CampaignRow)
         const spend_cents = Math.round((perDay * pace * (Math.min(to, day + DAY) - Math.max(from, day))) / DAY);
         const impressions = Math.round((convert(spend_cents, currency, "USD") * 1000) / networkOf(network)!.cpm);
         days.push({
-          date: dayOf(day),
+          date: toApiDay(day),
           network,
           spend_cents,
           impressions,
@@ -34,7 +34,7 @@ const salesThrough = (world: World, { event_id, tag, networks, currency, starts_
     const { traffic, placedAt } = order;
     const network = traffic?.campaign === tag && networks.find((key) => networkOf(key)?.source === traffic.source);
     if (!network || !ticketCountOf(order) || !starts_at || placedAt < Date.parse(starts_at)) return [];
-    return { date: dayOf(placedAt), network, orders: 1, revenue_cents: totalsOf([order], currency).revenue };
+    return { date: toApiDay(placedAt), network, orders: 1, revenue_cents: totalsOf([order], currency).revenue };
   });
 
 const FIGURES = ["spend_cents", "impressions", "clicks", "orders", "revenue_cents"] as const;

@@ -1,11 +1,13 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { may, userFor } from "../../rights.ts";
-import { customerFor, nameOf, personOf } from "../../sales/customers.ts";
-import { convert, grossOf, itemsOf, mainCurrencyOf, sum, ticketCountOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { customerFor, personOf } from "../../sales/customers.ts";
+import { convert, grossOf, itemsOf, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { toMinor, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";

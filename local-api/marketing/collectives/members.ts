@@ -3,10 +3,11 @@ import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { inviteToJoin, joinSteps, type JoinInvitation } from "../../auth/join-invitations.ts";
+import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { userFor } from "../../rights.ts";
-import { nameOf, personOf } from "../../sales/customers.ts";
-import { toApiTime } from "../../seed.ts";
+import { personOf } from "../../sales/customers.ts";
+import { toApiTime } from "../../times.ts";
 import { collectiveFor, collectives, history, members, membershipOf, membersOf, ROLES } from "./records.ts";
 import type { CollectiveRow, HistoryRow, MemberRow, Role } from "./records.ts";
 

@@ -1,11 +1,13 @@
 import type { Context } from "hono";
 import { Refusal } from "../../answers.ts";
 import { DAY } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { userFor } from "../../rights.ts";
-import { madeUpCustomer, nameOf, personOf } from "../../sales/customers.ts";
+import { madeUpCustomer, personOf } from "../../sales/customers.ts";
 import type { Person } from "../../sales/records.ts";
-import { toApiTime, USERS } from "../../seed.ts";
+import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 
 export const ROLES = ["collective_owner", "collective_admin", "collective_member"] as const;
@@ -87,7 +89,7 @@ export const history = table<HistoryRow>((world) =>
         email: member.email,
         actorName: nameOf(USERS.owner),
         toRole: member.role,
-        createdAt: toApiTime(new Date(at)),
+        createdAt: toApiTime(at),
       });
       const invited = entry("invited", (joinedAt ?? daysAgo(world, 0)) - DAY);
       return joinedAt ? [invited, entry("joined", joinedAt)] : [invited];

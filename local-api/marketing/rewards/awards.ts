@@ -1,14 +1,15 @@
 import { html } from "hono/html";
 import { Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { outsidePage, readForm } from "../../outside/frame.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
-import { nameOf } from "../../sales/customers.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { metricOf, scoresOf } from "./metrics.ts";
 import { awards, CLAIM_PATH, customerShown, judgedPrizes, waitingStatusOf, type AwardRow } from "./records.ts";
-import { isOf, ownerFor, SCOPES, utcStampOf } from "./scope.ts";
+import { isOf, ownerFor, SCOPES } from "./scope.ts";
 
 const ALLOWED = {
   pending_details: ["deliver", "cancel"],
@@ -45,7 +46,7 @@ function show(world: World, award: AwardRow, scores?: Map<string, number>) {
 
 export function addAwardRoutes(api: Api): void {
   const { app, world } = api;
-  const entry = (action: string) => ({ action, at: utcStampOf(+world.now()) });
+  const entry = (action: string) => ({ action, at: toApiTime(+world.now()) });
 
   for (const { path, may } of SCOPES) {
     app.get(`/api/${path}/awards`, (c) => {

@@ -5,8 +5,9 @@ import { addResource } from "../../resource.ts";
 import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { eventsOf, isOf, SCOPES, timeOf, utcStampOf, type Owned } from "./scope.ts";
+import { eventsOf, isOf, SCOPES, timeOf, type Owned } from "./scope.ts";
 import { settingsOf } from "./settings.ts";
 
 type Deed = [customerId: string | undefined, at: number, worth: number];
@@ -67,7 +68,7 @@ interface BoostRow extends Owned {
 }
 
 const boosts = table<BoostRow>((world) => {
-  const day = (ahead: number) => `${utcStampOf(+world.startedAt + ahead * DAY).slice(0, 10)} 09:00:00`;
+  const day = (ahead: number) => `${toApiTime(+world.startedAt + ahead * DAY).slice(0, 10)} 09:00:00`;
   const boost = { name: "Last push", metrics: ["referred_tickets"], multiplier: 2 };
   return [{ id: "1", eventId: "101", ...boost, starts_at: day(5), ends_at: day(8) }];
 });

@@ -2,20 +2,21 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { shopPathOf } from "../../outside/checkout.ts";
 import { pageOf, paged, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
-import { nameOf } from "../../sales/customers.ts";
 import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { metricOf, METRICS, scoresOf } from "./metrics.ts";
 import { awardMomentOf, awardsFor, customerShown, giveAward, givenOf, judgedPrizes, PRIZE_FIELDS } from "./records.ts";
 import { prizes, remainingOf, writeTo, type PrizeRow } from "./records.ts";
 import { tiersOf } from "./referrals.ts";
-import { eventsOf, isOf, localStampOf, ownerFor, ownerOf, SCOPES, utcStampOf, type Owned } from "./scope.ts";
+import { eventsOf, isOf, localStampOf, ownerFor, ownerOf, SCOPES, type Owned } from "./scope.ts";
 import { settingsOf } from "./settings.ts";
 
 const MOST_AT_ONCE = 50;
@@ -162,7 +163,7 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
     message: nudge.message || null,
     audience_count: nudge.count,
     delivered_count: nudge.count,
-    created_at: utcStampOf(nudge.at),
+    created_at: toApiTime(nudge.at),
     created_at_local: localStampOf(world, nudge, nudge.at),
   });
 
@@ -176,7 +177,7 @@ function addScopeRoutes(api: Api, { path, may }: (typeof SCOPES)[number]): void 
     refuseIf(message.length > NUDGE.longest, "nudge_message_too_long", { field: "message" });
     refuseIf(/<\/?[a-z][^>]*>/i.test(message), "nudge_message_markup", { field: "message" });
     refuseIf(!prize.target_value || metricOf(prize.metric)?.supports_rank, "nudge_prize_has_no_target");
-    const when = { next_allowed_at: utcStampOf(next), next_allowed_at_local: localStampOf(world, prize, next) };
+    const when = { next_allowed_at: toApiTime(next), next_allowed_at_local: localStampOf(world, prize, next) };
     refuseIf(at < next, "nudge_too_soon", when);
     refuseIf(!audience.length, "nudge_audience_empty");
     const event = world.events.find(prize.eventId);

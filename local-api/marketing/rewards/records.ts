@@ -2,10 +2,11 @@
 import { sendMessage } from "../../outside/messages.ts";
 import { customers } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { preRegistrationOf } from "../pre-registration.ts";
 import { metricOf, scoresOf } from "./metrics.ts";
-import { isOf, ownerOf, timeOf, utcStampOf, type Owned } from "./scope.ts";
+import { isOf, ownerOf, timeOf, type Owned } from "./scope.ts";
 import { emailStyleOf } from "./settings.ts";
 
 export const PRIZE_FIELDS = {
@@ -143,7 +144,7 @@ export function giveAward(
   context: AwardRow["context"],
   told: { by?: string; note?: string } = {},
 ) {
-  const history = [{ action: "awarded", at: utcStampOf(+world.now()), ...told }];
+  const history = [{ action: "awarded", at: toApiTime(+world.now()), ...told }];
   const status = waitingStatusOf({ prize, details: {} });
   const token = crypto.randomUUID();
   const award = awards(world).create({
@@ -170,7 +171,7 @@ function judge(world: World, prize: PrizeRow): void {
   const due = awardMomentOf(world, prize);
   const isDue = !!due && !prize.judgedAt && timeOf(world, prize, due) <= +world.now();
   if (!isDue && prize.award_moment !== "as_soon_as_reached") return;
-  if (isDue) prize.judgedAt = utcStampOf(+world.now());
+  if (isDue) prize.judgedAt = toApiTime(+world.now());
   const target = prize.target_value ?? 1;
   const scores = [...scoresOf(world, prize)].map(([id, value], place) => ({ id, value, rank: place + 1 }));
   const ranks = metricOf(prize.metric)?.supports_rank;

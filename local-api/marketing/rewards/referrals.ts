@@ -1,10 +1,12 @@
 // The buyers whose links bring friends, and the cash back that they earn.
 import { refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { pageOf, paged, searchIn } from "../../paging.ts";
 import { eventFor, may } from "../../rights.ts";
-import { customers, nameOf } from "../../sales/customers.ts";
-import { convert, mainCurrencyOf, netOf, sum, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { customers } from "../../sales/customers.ts";
+import { convert, mainCurrencyOf, netOf, ticketCountOf, toDecimal, venueTimeOf } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import type { EventRow, UserRow, World } from "../../world.ts";

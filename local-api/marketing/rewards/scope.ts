@@ -1,7 +1,7 @@
 import type { Context } from "hono";
 import { clockAt, momentAt } from "../../events/event-rules.ts";
 import { brandFor, eventFor } from "../../rights.ts";
-import { toApiTime } from "../../seed.ts";
+import { fromApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 
 /** Rewards belong to one event or to a whole brand. */
@@ -28,10 +28,8 @@ export const eventsOf = (world: World, { eventId, brandId }: Owned): EventRow[] 
 /** An event's dates are written on its own clock, a brand's in UTC. */
 export function timeOf(world: World, { eventId }: Owned, stamp: string): number {
   const event = world.events.find(eventId);
-  return event ? +momentAt(event, stamp) : Date.parse(`${stamp.replace(" ", "T")}Z`);
+  return event ? +momentAt(event, stamp) : fromApiTime(stamp);
 }
-
-export const utcStampOf = (at: number): string => toApiTime(new Date(at));
 
 export function localStampOf(world: World, { eventId }: Owned, at: number): string | null {
   const event = world.events.find(eventId);

@@ -1,7 +1,7 @@
 import { MINUTE } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { seriesOfEvent } from "../../events/series.ts";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { soldOf } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import { isCancelled, ticketTypes } from "../../tickets/inventory.ts";

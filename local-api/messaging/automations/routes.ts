@@ -1,7 +1,7 @@
 import type { Api } from "../../api.ts";
 import { eventSeries } from "../../events/series.ts";
 import { addResource } from "../../resource.ts";
-import { toApiTime } from "../../seed.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { actorOf, eventRefOf, refuseForeignEvent } from "../records.ts";
 import { canSendMarketingTexts } from "../settings.ts";
@@ -27,7 +27,7 @@ export function showAutomation(world: World, row: AutomationRow, eventId?: strin
     event: eventRefOf(world, row.event_id),
     series: seriesOf(row),
     runs_count: own.length,
-    last_run_at: last ? toApiTime(new Date(last.at)) : null,
+    last_run_at: last ? toApiTime(last.at) : null,
     replaced_by: replacement ? { scope: scopeOf(replacement), series: seriesOf(replacement) } : null,
     updated_by: actorOf(world, updatedBy),
   };

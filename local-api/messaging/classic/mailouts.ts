@@ -4,8 +4,10 @@ import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { clockAt, momentAt, readApiTime } from "../../events/event-rules.ts";
+import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor, eventFor } from "../../rights.ts";
+import { toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { recipientsOf, type Audience } from "../audiences.ts";
 import { deliver } from "../letters.ts";
@@ -94,14 +96,12 @@ function send(c: Context, message: Message, at?: Date) {
   }).id;
 }
 
-const apiTimeOf = (at: number) => new Date(at).toISOString().slice(0, 19).replace("T", " ");
-
 function show(world: World, row: CampaignRow) {
   const sender = world.users.find(row.createdBy);
   const event = world.events.find(row.event_id ?? undefined);
   const recipients = (row.reached ?? recipientsOf(world, row)).map(({ firstName, lastName, email, phone }, place) => {
     const read = row.sentAt && place < (row.stats?.opened ?? 0) ? 1 : 0;
-    const opening = { read, read_at: read ? apiTimeOf(row.sentAt! + place * 60_000) : null };
+    const opening = { read, read_at: read ? toApiTime(row.sentAt! + place * 60_000) : null };
     return {
       id: place + 1,
       billing_first_name: firstName,
@@ -113,11 +113,11 @@ function show(world: World, row: CampaignRow) {
   return {
     id: row.id,
     ...(row.channel === "sms" ? { content: row.sms_body } : { subject: row.subject, body: row.body }),
-    full_name: sender && `${sender.firstName} ${sender.lastName}`,
+    full_name: sender && nameOf(sender),
     sent_by_first_name: sender?.firstName,
     sent_by_last_name: sender?.lastName,
     recipients: JSON.stringify(recipients),
-    sent_date: apiTimeOf(row.sentAt ?? row.updatedAt),
+    sent_date: toApiTime(row.sentAt ?? row.updatedAt),
     schedule_date: event && row.scheduledAt ? clockAt(event, new Date(row.scheduledAt)) : null,
   };
 }

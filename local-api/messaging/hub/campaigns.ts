@@ -1,10 +1,11 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
-import { nameOf } from "../../sales/customers.ts";
 import { teamOf } from "../../teams.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
 import type { Addressing } from "../audiences.ts";
 import { deliver } from "../letters.ts";
@@ -25,7 +26,6 @@ const ACTIONS = {
   failed: ["reopen", "duplicate", "delete"],
 };
 
-const iso = (at: number | undefined) => (at ? new Date(at).toISOString() : null);
 const contentOf = (row: CampaignRow) =>
   Object.fromEntries(Object.entries(row).filter(([name]) => name in BLANK_CAMPAIGN)) as typeof BLANK_CAMPAIGN;
 
@@ -40,9 +40,9 @@ export function showCampaign(world: World, row: CampaignRow) {
     origin,
     version,
     event: eventRefOf(world, row.event_id),
-    scheduled_at: iso(row.scheduledAt),
-    sent_at: iso(row.sentAt),
-    updated_at: iso(row.updatedAt),
+    scheduled_at: toIsoOrNull(row.scheduledAt),
+    sent_at: toIsoOrNull(row.sentAt),
+    updated_at: toIsoOrNull(row.updatedAt),
     updated_by: actorOf(world, row.updatedBy),
     approved_by: actorOf(world, row.approvedBy),
     failure_reason: row.failureReason,
@@ -123,7 +123,7 @@ export function addCampaignRoutes(api: Api): void {
       id: place + 1,
       to_status: status,
       actor: actorOf(world, userId),
-      created_at: iso(at),
+      created_at: toIsoOrNull(at),
     }));
     return c.json({ data: data.toReversed() });
   });

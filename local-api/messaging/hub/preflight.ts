@@ -1,3 +1,4 @@
+import { isValidEmail } from "../../../src/kit/values/email-address.ts";
 import { audienceTypesFor, MAX_AUDIENCE_EMAILS } from "../../../src/messaging/audience-rules.ts";
 import { countSms } from "../../../src/messaging/sms-count.ts";
 import type { World } from "../../world.ts";
@@ -34,7 +35,7 @@ export function preflightOf(world: World, campaign: CampaignRow) {
     [isEmpty, "error", "missing_content", "Write the message."],
     [lacksEvent, "error", "missing_event", "Choose the event that this message is about."],
     [!isOffered(purpose), "error", isOffered("marketing") ? "audience_needs_marketing" : "audience_not_available", "This kind of message can't go to this group."],
-    [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !/^[^@\s]+@[^@\s]+\.\w+$/.test(email)), "error", "invalid_addresses", "Check the list of email addresses."],
+    [emails.length > MAX_AUDIENCE_EMAILS || emails.some((email) => !isValidEmail(email)), "error", "invalid_addresses", "Check the list of email addresses."],
     [!count && !lacksEvent, "error", "empty_audience", "Nobody in this group can be reached."],
     [isText && purpose === "marketing" && !canSendMarketingTexts(world, brandId), "error", "needs_number", "To send marketing texts, you need your own approved text number. Get one in Settings."],
     [issues.some(({ level }) => level === "error"), "error", "design_errors", "A link or a block needs fixing. The visual builder shows which."],

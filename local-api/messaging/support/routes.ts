@@ -1,12 +1,13 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
 import { readForm } from "../../outside/frame.ts";
 import { messagesOf, sendMessage } from "../../outside/messages.ts";
 import { pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
-import { customers, nameOf } from "../../sales/customers.ts";
+import { customers } from "../../sales/customers.ts";
 import type { UserRow, World } from "../../world.ts";
 import { unsubscribed } from "../audiences.ts";
 import { addAudit, addNote, openThread, supportThreads, type SupportNote, type ThreadRow } from "./threads.ts";

@@ -1,8 +1,9 @@
 import { HOUR, MINUTE } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
-import { madeUpCustomer, nameOf } from "../../sales/customers.ts";
-import { toApiTime } from "../../seed.ts";
+import { madeUpCustomer } from "../../sales/customers.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 
 export interface SupportNote {

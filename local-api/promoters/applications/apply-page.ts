@@ -3,9 +3,9 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { addOutsidePage, outsidePage, readForm } from "../../outside/frame.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { nameOf } from "../../sales/customers.ts";
 import { teamOf } from "../../teams.ts";
 import type { EventRow } from "../../world.ts";
 import {

@@ -1,7 +1,7 @@
 // What a decision does to an application, to the team and to the applicant's mailbox.
 import { SECOND } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
-import { nameOf } from "../../sales/customers.ts";
 import { joinTeam, permissions, roleOn } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
 import { addPromoter, setCommission } from "../commission/people.ts";

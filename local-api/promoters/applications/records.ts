@@ -1,14 +1,15 @@
 import { findAccount } from "../../auth/accounts.ts";
 import { newToken } from "../../auth/one-time.ts";
 import { HOUR, SECOND } from "../../clock.ts";
+import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
-import { customers, madeUpCustomer, nameOf } from "../../sales/customers.ts";
+import { customers, madeUpCustomer } from "../../sales/customers.ts";
 import type { CustomerRow, Person } from "../../sales/records.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { toIso } from "../commission/ledger.ts";
 import type { Tenant } from "../commission/settings.ts";
 
 export const STATUSES = ["applied", "needs_info", "approved", "declined"] as const;
@@ -206,15 +207,15 @@ export function toApplication(world: World, row: ApplicationRow) {
     screening: row.screening,
     approved_scope: row.approval?.scope,
     current_team_role: role,
-    applied_at: toIso(appliedAtOf(row)),
-    decided_at: toIso(decision?.at),
+    applied_at: toIsoOrNull(appliedAtOf(row)),
+    decided_at: toIsoOrNull(decision?.at),
     decided_by: decision?.actor_name,
     info_request: request && {
       message: request.message,
       questions: request.questions,
       requested_by: { name: request.by },
-      requested_at: toIso(request.at),
-      answered_at: toIso(request.answeredAt),
+      requested_at: toIsoOrNull(request.at),
+      answered_at: toIsoOrNull(request.answeredAt),
     },
     updated_after_request: isUpdated(row),
     removed_from_team: status === "approved" && !role,
@@ -225,5 +226,5 @@ export const toApplicationDetail = (world: World, row: ApplicationRow) => ({
   ...toApplication(world, row),
   answers: row.answers,
   custom_answers: row.customAnswers,
-  history: row.history.map(({ at, ...step }) => ({ ...step, created_at: toIso(at) })),
+  history: row.history.map(({ at, ...step }) => ({ ...step, created_at: toIsoOrNull(at) })),
 });

@@ -3,12 +3,12 @@ import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { startTask } from "../../kernel/tasks.ts";
+import { nameOf } from "../../names.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { may } from "../../rights.ts";
-import { nameOf } from "../../sales/customers.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { UserRow } from "../../world.ts";
-import { toIso } from "../commission/ledger.ts";
 import { decide, UNDO_TAKES, undoApproval, type SentDecision } from "./decisions.ts";
 import { applicantOf, applications, appliedAtOf, belongsTo, isUpdated, queueScreening, STATUSES } from "./records.ts";
 import { toApplication, toApplicationDetail, type ApplicationRow } from "./records.ts";
@@ -66,7 +66,7 @@ export function addApplicationReviewRoutes({ app, world }: Api): void {
       if (!application_ids.every((id) => questions.every((key) => asks(id, key))))
         throw new Refusal(400, "Unknown question", { code: "invalid", beside: { field: "questions" } });
     }
-    const undo_until = decision === "approve" ? toIso(world.now().getTime() + UNDO_TAKES) : null;
+    const undo_until = decision === "approve" ? toIsoOrNull(world.now().getTime() + UNDO_TAKES) : null;
     return { ...forChosen(tenant, sent, (row, version) => decide(world, user, row, version, sent)), undo_until };
   }
 

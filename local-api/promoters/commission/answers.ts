@@ -1,8 +1,9 @@
-import { groupBy } from "../../analytics/reports/event-figures.ts";
+import { groupBy } from "../../rows.ts";
 import { roleOn } from "../../teams.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { entriesOf, exponentOf, notEarnedOf, toIso, toTotalsAnswer, type Entry } from "./ledger.ts";
+import { entriesOf, exponentOf, notEarnedOf, toTotalsAnswer, type Entry } from "./ledger.ts";
 import { promoterOf, teamPromotersOf } from "./people.ts";
 import { brandIdOf, changesOf, choiceOf, commissionSettings, commissionStructures, effectiveOf } from "./settings.ts";
 import type { Made, Rate, StructureRow, Tenant, Terms } from "./settings.ts";
@@ -16,7 +17,7 @@ export const coveredBy = (terms: Terms): string[] => [
   ...new Set(ratesOf(terms).flatMap(({ amounts = [] }) => amounts.map(({ currency }) => currency))),
 ];
 
-const toMadeAnswer = ({ at, by }: Made) => ({ effective_from: toIso(at), created_by: { name: by } });
+const toMadeAnswer = ({ at, by }: Made) => ({ effective_from: toIsoOrNull(at), created_by: { name: by } });
 
 function toTermsAnswer(world: World, { kind, terms }: Terms) {
   const named = terms.ticket_types?.map((row) => ({
@@ -58,7 +59,7 @@ export function toStructureAnswer(world: World, row: StructureRow) {
       events: defaults.flatMap(({ scope, id }) => (scope === "event" ? { event_id: id, event_name: nameOf(id) } : [])),
     },
     people_count: new Set(settings.flatMap(({ customerId }) => customerId ?? [])).size,
-    archived_at: toIso(row.archivedAt),
+    archived_at: toIsoOrNull(row.archivedAt),
     versions: row.versions.map((one, place) => ({
       terms_version: row.versions.length - place,
       ...toTermsAnswer(world, one),
@@ -98,7 +99,7 @@ export const toEventAnswers = (world: World, entries: Entry[]) =>
         brand_name: world.brands.find(event.ownerId)?.displayName,
         totals: toTotalsAnswer(rows),
         own_event: toSettingAnswer(world, { scope: "event", id }, rows[0]!.customerId),
-        last_entry_at: toIso(rows.reduce((last, { createdAt }) => Math.max(last, createdAt), 0)),
+        last_entry_at: toIsoOrNull(rows.reduce((last, { createdAt }) => Math.max(last, createdAt), 0)),
       };
     })
     .toSorted((a, b) => String(b.event_start).localeCompare(String(a.event_start)));

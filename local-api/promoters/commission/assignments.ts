@@ -1,11 +1,11 @@
 // Who gets which commission, and what they have earned by it.
 import type { Context } from "hono";
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { convert, sum } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { convert } from "../../sales/figures.ts";
 import type { World } from "../../world.ts";
 import { coveredBy, toEffectiveAnswer, toHistoryAnswer, toPersonAnswer } from "./answers.ts";
 import { toPromoterAnswer, toSettingAnswer } from "./answers.ts";

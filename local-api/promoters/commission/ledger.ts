@@ -1,10 +1,11 @@
 // What promoters have earned. It follows the sales ledger whenever it is read, and only ever grows: a refund is a new entry.
-import { groupBy } from "../../analytics/reports/event-figures.ts";
-import { isLive, netOf, sum, toMinor } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { isLive, netOf, toMinor } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import type { Item, Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { effectiveOf, eventsOf, type Rate, type Tenant, type Terms } from "./settings.ts";
 
@@ -181,8 +182,6 @@ export function notEarnedOf(world: World, tenant: Tenant, customerId: string): N
 
 export const exponentOf = (currency: string): number => Math.log10(toMinor(1, currency));
 
-export const toIso = (at: number | undefined): string | null => (at === undefined ? null : new Date(at).toISOString());
-
 /** One per currency. */
 export const toTotalsAnswer = (entries: Entry[]) =>
   [...groupBy(entries, ({ currency }) => currency)].map(([currency, rows]) => {
@@ -219,7 +218,7 @@ export function toEntryAnswer(world: World, entry: Entry) {
     exponent: exponentOf(currency),
     base_minor: entry.base,
     reverses_entry_id: entry.reversesEntryId,
-    sold_at: toIso(entry.soldAt),
-    created_at: toIso(entry.createdAt),
+    sold_at: toIsoOrNull(entry.soldAt),
+    created_at: toIsoOrNull(entry.createdAt),
   };
 }

@@ -2,8 +2,9 @@ import type { Context } from "hono";
 import { Refusal } from "../../answers.ts";
 import { userOf } from "../../api.ts";
 import type { TeamInvitationRow } from "../../auth/team-invitations.ts";
+import { nameOf } from "../../names.ts";
 import { brandFor, eventFor } from "../../rights.ts";
-import { customers, madeUpCustomer, nameOf, PROMOTER_IDS } from "../../sales/customers.ts";
+import { customers, madeUpCustomer, PROMOTER_IDS } from "../../sales/customers.ts";
 import type { Person } from "../../sales/records.ts";
 import { USERS } from "../../seed.ts";
 import { permissions, teamOf } from "../../teams.ts";
@@ -93,14 +94,15 @@ export function addPromoter(world: World, person: Person & { id: string }, brand
     });
 }
 
+export const PROMOTER_FEATURES = {
+  flagEnablePromoterCommission: true,
+  flagEnablePromoterPayouts: true,
+  flagEnablePromoterSignOff: true,
+};
+
 /** Gives the demo account's brands commission, payouts and sign-off, and the people whose links sold their tickets. */
 export function switchPromotersOn(world: World): void {
-  const flags = {
-    flagEnablePromoterCommission: true,
-    flagEnablePromoterPayouts: true,
-    flagEnablePromoterSignOff: true,
-  };
-  for (const id of ["10", "11"]) world.brands.change(id, flags);
+  for (const id of ["10", "11"]) world.brands.change(id, PROMOTER_FEATURES);
   for (const id of PROMOTER_IDS.slice(1)) addPromoter(world, madeUpCustomer(Number(id) - 500_000), ["10", "11"]);
   addPromoter(world, USERS.promoter, ["11"]);
 }

@@ -1,5 +1,5 @@
 // What stands out among a team's results.
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 
 export interface MemberResults {
   customer_id: string;

@@ -1,5 +1,6 @@
 import { expect, test } from "vitest";
-import { sum, ticketCountOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { ticketCountOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";

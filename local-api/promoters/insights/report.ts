@@ -1,16 +1,16 @@
 // How the members of a brand's teams have performed, from the ledger's orders and visits.
 import type { Context } from "hono";
 import { eventsInScope } from "../../analytics/event-scope.ts";
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
 import { customers } from "../../sales/customers.ts";
 import { convert } from "../../sales/figures.ts";
 import { salesOf, visitsOf } from "../../sales/ledger.ts";
 import { permissions, recordOf, roleOn, teamOf, type PermissionRow } from "../../teams.ts";
+import { toApiDay, toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { toIso } from "../commission/ledger.ts";
 import { findingsOf } from "./findings.ts";
 import { hasRate, ratio, saleOf, Tally, WINDOW_DAYS } from "./tally.ts";
 
@@ -68,7 +68,7 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
       reporting_currency: currency,
       currencies,
       rates: Object.fromEntries(rated.map((code) => [code, convert(1e6, code, currency) / 1e6])),
-      rates_as_of: world.now().toISOString().slice(0, 10),
+      rates_as_of: toApiDay(world.now()),
       unconverted: currencies.filter((code) => !rated.includes(code)),
     },
   };
@@ -97,7 +97,9 @@ function standingOf(places: PermissionRow[], brandId: string) {
     active_event_memberships: below.filter(({ scope }) => scope === "event").length,
     active_tour_memberships: below.filter(({ scope }) => scope === "tour").length,
     former_memberships: places.length - active.length,
-    left_at: active.length ? null : toIso(Math.max(0, ...places.map(({ removedAt = 0 }) => removedAt)) || undefined),
+    left_at: active.length
+      ? null
+      : toIsoOrNull(Math.max(0, ...places.map(({ removedAt = 0 }) => removedAt)) || undefined),
     is_promoter: active.some(({ role }) => role === "promoter"),
   };
 }
@@ -157,8 +159,8 @@ export function addPromoterReportRoutes({ app, world }: Api): void {
         scope: scope === "brand" && scopeId !== brand.id ? "parent_brand" : scope,
         scope_name: recordOf(world, scope, scopeId)?.displayName,
         role,
-        joined_at: toIso(joinedAt),
-        removed_at: toIso(removedAt),
+        joined_at: toIsoOrNull(joinedAt),
+        removed_at: toIsoOrNull(removedAt),
         active: enabled,
       })),
       events: events.filter(({ visits, orders }) => visits || orders).toSorted((a, b) => b.tickets - a.tickets),

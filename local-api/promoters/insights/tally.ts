@@ -1,8 +1,9 @@
 // Adds up orders and visits in one pass.
 import { DAY } from "../../clock.ts";
-import { convert, isLive, revenueOf, sum, ticketCountOf, toDecimal } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { convert, isLive, revenueOf, ticketCountOf, toDecimal } from "../../sales/figures.ts";
 import type { Order } from "../../sales/records.ts";
-import { toIso } from "../commission/ledger.ts";
+import { toIsoOrNull } from "../../times.ts";
 
 export const WINDOW_DAYS = 90;
 const WINDOW = WINDOW_DAYS * DAY;
@@ -75,8 +76,8 @@ export class Tally {
       conversion_rate: ratio(this.#period.orders, this.#period.visits),
       events_with_sales: this.#sellingEvents.size,
       events_with_visits: this.#visitedEvents.size,
-      first_sale_at: toIso(this.#firstSale),
-      last_sale_at: toIso(this.#lastSale),
+      first_sale_at: toIsoOrNull(this.#firstSale),
+      last_sale_at: toIsoOrNull(this.#lastSale),
       recent: this.#windows[0]!,
       prior: this.#windows[1]!,
       ...this.#period,

@@ -5,8 +5,8 @@ import { userOf, type Api } from "../../api.ts";
 import { beneficiaries } from "../../banking/beneficiaries.ts";
 import { beneficiarySchema, checkBeneficiary } from "../../banking/beneficiary-schema.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { toIso } from "../commission/ledger.ts";
 import { COMMISSION } from "../commission/people.ts";
 import { CONSENT_VERSION, displayOf, payees, reviewOf, reviews, SECURITY_WAIT } from "./payees.ts";
 import { recipientsOf, type Account, type BankDetails, type Billing, type Payee } from "./payees.ts";
@@ -31,7 +31,7 @@ function toDetailsAnswer(world: World, { id, version, billing, invoiceLanguage, 
       const review = reviewOf(world, brand.id, id, currency);
       if (!review) return [];
       const { outcome = "waiting", requestedAt, reason } = review;
-      const ready_at = toIso(requestedAt + SECURITY_WAIT);
+      const ready_at = toIsoOrNull(requestedAt + SECURITY_WAIT);
       return { brand_id: brand.id, brand_name: brand.displayName, status: outcome, ready_at, reason };
     });
   const { tax_number: number, ...shown } = billing ?? {};
@@ -39,7 +39,7 @@ function toDetailsAnswer(world: World, { id, version, billing, invoiceLanguage, 
     version,
     billing: billing ? { ...shown, tax_number_hint: number ? `•••• ${number.slice(-3)}` : null } : null,
     invoice_language: invoiceLanguage,
-    self_billing_consent: consent && { version: consent.version, consented_at: toIso(consent.at) },
+    self_billing_consent: consent && { version: consent.version, consented_at: toIsoOrNull(consent.at) },
     current_consent_version: CONSENT_VERSION,
     suggested_tax_rate: USUAL_TAX_RATES[billing?.country_code ?? ""],
     bank_accounts: accounts.map(({ details, ...account }) => ({

@@ -8,7 +8,7 @@ import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
 import { brandFor } from "../../rights.ts";
 import { roleOn } from "../../teams.ts";
-import { toIso } from "../commission/ledger.ts";
+import { toIsoOrNull } from "../../times.ts";
 import { COMMISSION, promoterOf } from "../commission/people.ts";
 import { displayOf, payees, reviewOf, reviews, SECURITY_WAIT, trustStateOf, type Review } from "./payees.ts";
 
@@ -57,11 +57,11 @@ export function addBankReviewRoutes({ app, world }: Api): void {
       display: displayOf(review.details),
       bank_country_code: review.details.beneficiary.bank_details.bank_country_code,
       changed_from: review.changedFrom,
-      requested_at: toIso(review.requestedAt),
+      requested_at: toIsoOrNull(review.requestedAt),
       trust: {
         action_id: review.outcome ? null : Number(review.id),
         state: trustStateOf(world, review),
-        ready_at: toIso(review.requestedAt + SECURITY_WAIT),
+        ready_at: toIsoOrNull(review.requestedAt + SECURITY_WAIT),
         can_approve: !review.outcome && !whyNot(review),
         cannot_approve_reason: review.outcome ? null : whyNot(review),
       },
@@ -71,7 +71,7 @@ export function addBankReviewRoutes({ app, world }: Api): void {
 
   app.post(`${RECIPIENTS}/:recipientId/approve`, async (c) => {
     const { brand, review } = await pendingReviewOf(c);
-    const beside = { ready_at: toIso(review.requestedAt + SECURITY_WAIT) };
+    const beside = { ready_at: toIsoOrNull(review.requestedAt + SECURITY_WAIT) };
     if (trustStateOf(world, review) === "cooling_down")
       throw new Refusal(422, "The security wait isn't over", { code: "cooling_down", beside });
     requireSca(c, brand.id);

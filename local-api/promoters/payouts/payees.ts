@@ -1,10 +1,10 @@
 // What a brand owes: each entry of the commission ledger is in exactly one of a payee's sums.
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import type { Api } from "../../api.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
-import { sum } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { entriesOf, exponentOf, lastEntryId, toIso, type Entry } from "../commission/ledger.ts";
+import { entriesOf, exponentOf, lastEntryId, type Entry } from "../commission/ledger.ts";
 import { OF_TENANT, promoterOf } from "../commission/people.ts";
 import type { Tenant } from "../commission/settings.ts";
 import { displayOf, payees, reviewOf } from "../payee/payees.ts";
@@ -35,7 +35,7 @@ function payeesOf(world: World, brand: Tenant) {
       paid_minor: total("paid"),
       open_statement: open && { id: Number(open.id), commission_minor: amountOf(open.entries) },
       approved_statements: having("approved").length,
-      last_paid_at: toIso(having("paid").at(-1)?.payment?.at),
+      last_paid_at: toIsoOrNull(having("paid").at(-1)?.payment?.at),
     };
   });
 }

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { SECOND } from "../../clock.ts";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { refundOrder } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";

@@ -1,11 +1,12 @@
 import type { Context } from "hono";
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
 import { may } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { entriesOf, exponentOf, toIso } from "../commission/ledger.ts";
+import { entriesOf, exponentOf } from "../commission/ledger.ts";
 import { madeBy, OF_TENANT, promoterOf, tenantFor } from "../commission/people.ts";
 import { eventsOf } from "../commission/settings.ts";
 import { endOf, isSignedOff, signOffs, signOffStepsOf, toStepAnswer } from "./sign-offs.ts";
@@ -47,10 +48,10 @@ function toSignOffAnswer(c: Context, event: EventRow) {
     brand_id: event.ownerId,
     event_id: event.id,
     event_name: event.displayName,
-    ends_at: toIso(endOf(event)),
+    ends_at: toIsoOrNull(endOf(event)),
     state: mark ? "signed_off" : "open",
     version: steps.length,
-    signed_off_at: toIso(mark?.at),
+    signed_off_at: toIsoOrNull(mark?.at),
     signed_off_by: mark && { name: mark.by },
     warnings: (endOf(event) ?? Infinity) > +world.now() ? ["event_not_ended"] : [],
     can_change: true,

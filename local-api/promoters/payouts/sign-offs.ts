@@ -1,8 +1,8 @@
 import { HOUR } from "../../clock.ts";
 import { momentAt } from "../../events/event-rules.ts";
 import { table } from "../../table.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
-import { toIso } from "../commission/ledger.ts";
 import type { Made } from "../commission/settings.ts";
 
 /** One move of a sign-off or a statement. Without a name, the platform made it. */
@@ -12,7 +12,7 @@ export interface Step<State> extends Made {
 }
 
 export const toStepAnswer = ({ at, by, reason }: Step<string>) => ({
-  created_at: toIso(at),
+  created_at: toIsoOrNull(at),
   reason,
   actor: by ? { kind: "person", name: by } : { kind: "system" },
 });

@@ -1,10 +1,10 @@
 import type { Context } from "hono";
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { may } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toEntryAnswer } from "../commission/ledger.ts";
 import { madeBy, OF_TENANT, promoterOf } from "../commission/people.ts";

@@ -1,11 +1,11 @@
 // A statement holds entries of the commission ledger. Until it is cancelled, no other statement can have them.
 import type { Context } from "hono";
-import { groupBy } from "../../analytics/reports/event-figures.ts";
 import { Refusal } from "../../answers.ts";
-import { sum } from "../../sales/figures.ts";
+import { groupBy, sum } from "../../rows.ts";
 import { table } from "../../table.ts";
+import { toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { entriesOf, exponentOf, percentOf, toIso, toTotalsAnswer, type Entry } from "../commission/ledger.ts";
+import { entriesOf, exponentOf, percentOf, toTotalsAnswer, type Entry } from "../commission/ledger.ts";
 import { promoterOf, tenantFor } from "../commission/people.ts";
 import type { Tenant } from "../commission/settings.ts";
 import { payees } from "../payee/payees.ts";
@@ -93,8 +93,8 @@ export function toStatementRow(world: World, row: StatementRow) {
     person: promoterOf(world, row.customerId),
     commission_minor: amountOf(entries),
     total_minor: approval ? totalOf(row) : null,
-    approved_at: toIso(approval?.at),
-    paid_at: toIso(stepTo(row, "paid")?.at),
+    approved_at: toIsoOrNull(approval?.at),
+    paid_at: toIsoOrNull(stepTo(row, "paid")?.at),
     invoice_number: approval ? `SB-${id}` : null,
     payout_state: payment?.state ?? null,
   };
@@ -116,7 +116,7 @@ export function toStatementAnswer(world: World, row: StatementRow, { isMine = fa
     reference: listed.invoice_number,
     paid_on: listed.paid_at,
     failure: payment.state === "failed" ? { code: "account_closed", text: "The bank account is closed." } : null,
-    created_at: toIso(payment.at),
+    created_at: toIsoOrNull(payment.at),
   };
   return {
     ...listed,
@@ -124,7 +124,7 @@ export function toStatementAnswer(world: World, row: StatementRow, { isMine = fa
     version: steps.length,
     tax: taxOn(row, row.taxRate),
     tax_preview: listed.status === "open" ? taxOn(row, taxRateOf(world, row.customerId)) : undefined,
-    period: { from: toIso(times[0]), to: toIso(times.at(-1)) },
+    period: { from: toIsoOrNull(times[0]), to: toIsoOrNull(times.at(-1)) },
     line_count: entries.length,
     event_count: new Set(entries.map(({ eventId }) => eventId)).size,
     payouts: attempt ? [attempt] : [],

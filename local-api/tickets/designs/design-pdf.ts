@@ -3,9 +3,10 @@ import { StandardFonts, type PDFDocument, type PDFFont, type PDFPage } from "pdf
 import { brandKitOf, guidelinesOf } from "../../brands/guidelines.ts";
 import { sponsorsOfTicketType } from "../../events/sponsors.ts";
 import { storedBytesAt } from "../../kernel/uploads.ts";
+import { nameOf } from "../../names.ts";
 import { typeNameOf } from "../../orders/order-forms.ts";
 import { drawQrCode, embedFullFont, printable } from "../../orders/pdf-marks.ts";
-import { nameOf } from "../../sales/customers.ts";
+import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import type { Item } from "../../sales/records.ts";
 import type { EventRow, World } from "../../world.ts";
@@ -52,7 +53,7 @@ const space = (height: number): Piece => ({ height, draw() {} });
 function stack(...given: (Piece | false | "" | undefined)[]): Piece {
   const pieces = given.filter((piece) => !!piece);
   return {
-    height: pieces.reduce((total, { height }) => total + height, 0),
+    height: sum(pieces, ({ height }) => height),
     draw: (page, x, y) => void pieces.reduce((top, piece) => (piece.draw(page, x, top), top + piece.height), y),
   };
 }

@@ -1,7 +1,7 @@
 import type { BlockData, BlockType, TicketDesignDocument } from "../../../src/tickets/designs/design-document.ts";
 import { guidelinesOf } from "../../brands/guidelines.ts";
-import { toApiTime } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { ticketTypes, type TicketTypeRow } from "../inventory.ts";
 

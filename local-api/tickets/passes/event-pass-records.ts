@@ -2,11 +2,13 @@
 import { Refusal } from "../../answers.ts";
 import { clockAt } from "../../events/event-rules.ts";
 import { eventsOfSeries } from "../../events/series.ts";
-import { convert, mainCurrencyOf, revenueOf, sum, ticketCountOf } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
+import { convert, mainCurrencyOf, revenueOf, ticketCountOf } from "../../sales/figures.ts";
 import { findOrder, salesOf } from "../../sales/ledger.ts";
 import type { Person } from "../../sales/records.ts";
 import { placeOrder } from "../../sales/writes.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { isCancelled, stockOf, ticketTypes } from "../inventory.ts";
 import { typesOfEvent } from "../ticket-types.ts";
@@ -124,7 +126,7 @@ export function isStanding(world: World, { orderId }: RedemptionRow): boolean {
 
 export function usageOf(world: World, pass: SoldPassRow) {
   const booked = redemptions(world).all((row) => row.passId === pass.id && isStanding(world, row));
-  const hasExpired = !!pass.validUntil && pass.validUntil.slice(0, 10) < world.now().toISOString().slice(0, 10);
+  const hasExpired = !!pass.validUntil && pass.validUntil.slice(0, 10) < toApiDay(world.now());
   const status = booked.length >= pass.credits ? "exhausted" : hasExpired ? "expired" : "active";
   return { booked, status, unallocated: pass.price - sum(booked, ({ amount }) => amount) };
 }

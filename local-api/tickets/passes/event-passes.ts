@@ -1,10 +1,10 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { eventSeries } from "../../events/series.ts";
+import { nameOf } from "../../names.ts";
 import { paged } from "../../paging.ts";
 import { addResource } from "../../resource.ts";
-import { nameOf } from "../../sales/customers.ts";
-import { sum } from "../../sales/figures.ts";
+import { sum } from "../../rows.ts";
 import { findOrder } from "../../sales/ledger.ts";
 import { cancelOrder } from "../../sales/writes.ts";
 import type { World } from "../../world.ts";

@@ -2,7 +2,7 @@ import { randomUUID } from "node:crypto";
 import { DAY } from "../../clock.ts";
 import { openSales } from "../../sales/ledger.ts";
 import { madeUpOrders } from "../../sales/seed-sales.ts";
-import { toApiTime } from "../../seed.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { ticketTypes } from "../inventory.ts";
 import { seatMaps } from "../seat-maps.ts";
@@ -110,12 +110,12 @@ export function addSeatedEvents(world: World): void {
   addVenue(world, addEvent(world, tables, "Late Supper Club", dining, { seatMapType: "table" }), supperClub);
   addChart(world, season, "A Winter's Tale", {});
   addChart(world, plx, "Touring Ballet", { isPlxEvent: true });
-  const start = Date.parse(`${world.events.find(season)!.startDate!.replace(" ", "T")}Z`);
+  const start = fromApiTime(world.events.find(season)!.startDate);
   for (const [at, name] of ["First night", "Second night"].entries())
     seasonEvents(world).create({
       eventId: season,
       name,
-      eventStartsAt: toApiTime(new Date(start + at * DAY)),
+      eventStartsAt: toApiTime(start + at * DAY),
       isEnabled: true,
     });
 }

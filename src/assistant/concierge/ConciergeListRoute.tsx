@@ -3,14 +3,14 @@ import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
-import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { RowLink } from "@/kit/table/RowLink";
 import { conciergeWidgetPath, conciergeWidgetsQuery } from "../concierge-widgets";
 import type { ConciergeScope, ConciergeWidget } from "../concierge-widgets";
 import { ConciergeHome } from "./ConciergeHome";
@@ -42,8 +42,7 @@ function WidgetList({ scope }: { scope: ConciergeScope }) {
   const editorOf = ({ id }: ConciergeWidget) => conciergeWidgetPath(scope, `${id}/edit`);
 
   async function copySnippet({ embedSnippet }: ConciergeWidget) {
-    if (embedSnippet && (await copyText(embedSnippet))) showToast(t("embedSnippetCopied"));
-    else showToast(t("couldNotCopySnippet"), "error");
+    await copyAndTell(embedSnippet, t("embedSnippetCopied"), t("couldNotCopySnippet"));
   }
 
   const columns: DataTableColumn<ConciergeWidget>[] = [
@@ -54,9 +53,7 @@ function WidgetList({ scope }: { scope: ConciergeScope }) {
       sortable: true,
       isMobileSummary: true,
       render: (widget) => (
-        <Link to={editorOf(widget)} className="tw:font-medium tw:hover:underline">
-          {widget.name || t("widgetNumber", { id: widget.id })}
-        </Link>
+        <RowLink to={editorOf(widget)}>{widget.name || t("widgetNumber", { id: widget.id })}</RowLink>
       ),
     },
     { key: "scope", title: t("widgetScope"), sortable: true, render: (widget) => <ScopeBadge scope={widget.scope} /> },

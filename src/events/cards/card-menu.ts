@@ -2,7 +2,7 @@ import type { TFunction } from "i18next";
 import { buildPublicEventUrl } from "@/kernel/events/event";
 import { appConfig } from "@/kernel/config";
 import type { EventListItem } from "@/kernel/events/event-list-item";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import type { MenuItem } from "@/kit/actions/CustomContextMenu";
 import { downloadQrCode } from "@/kit/actions/download-canvas";
 import { showToast } from "@/kit/popups/toast";
@@ -14,8 +14,7 @@ type Handler = (event: EventListItem) => void;
 const openPage = (address: string) => void window.open(address, "_blank", "noopener,noreferrer");
 
 async function copyPromoterLink(t: T, link: string, success = t("eventCard.copiedToClipboard")): Promise<void> {
-  if (link && (await copyText(link))) showToast(success);
-  else showToast(t("eventCard.copyFailed"), "error");
+  await copyAndTell(link, success, t("eventCard.copyFailed"));
 }
 
 const downloadPromoterQr = (t: T, value: string, eventId: string, userId: string | undefined) =>

@@ -6,7 +6,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { downloadQrCode } from "@/kit/actions/download-canvas";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -126,11 +126,7 @@ export function EventFormsPage() {
                 { label: t("editForm"), onClick: () => setEditing({ form }) },
                 {
                   label: t("copyFormLink"),
-                  onClick: () =>
-                    void writeClipboard(formAddress(form.slug)).then(
-                      () => showToast(t("formLinkCopied")),
-                      toastCopyFailure,
-                    ),
+                  onClick: () => void copyAndTell(formAddress(form.slug), t("formLinkCopied")),
                 },
                 {
                   label: t("downloadQrCode"),

@@ -9,7 +9,7 @@ import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
@@ -35,8 +35,7 @@ export function PromoterLinkDialog({ scopeItem, isOpen, onClose }: QuickActionDi
   const { t: common } = useTranslation();
   const link = (scopeItem._scope === "event" && scopeItem.self?.referral_link) || "";
   async function copy() {
-    if (await copyText(link)) notifySuccess(t("promoterLinkCopied"));
-    else notifyError(t("couldNotCopyLink"));
+    await copyAndTell(link, t("promoterLinkCopied"), t("couldNotCopyLink"));
   }
   return (
     <BaseModal

@@ -7,11 +7,11 @@ export async function writeClipboard(text: string): Promise<void> {
   else if (!copyBySelection(text)) throw new Error("This page has no clipboard.");
 }
 
-/** The same, telling whether it worked. */
-export const copyText = (text: string): Promise<boolean> =>
-  writeClipboard(text).then(
-    () => true,
-    () => false,
+/** The same, with a toast for the outcome. Without words for a failure it says why the browser refused. */
+export const copyAndTell = (text: string | null | undefined, copied: string, failed?: string): Promise<void> =>
+  (text ? writeClipboard(text) : Promise.reject()).then(
+    () => void showToast(copied),
+    (failure) => (failed ? void showToast(failed, "error") : toastCopyFailure(failure)),
   );
 
 export function toastCopyFailure(failure: unknown): void {

@@ -5,7 +5,7 @@ import { asset as addressOf } from "@/kernel/asset";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { ImageLightbox } from "@/kit/dialogs/ImageLightbox";
 import { Icon } from "@/kit/icons/Icon";
@@ -71,8 +71,7 @@ export function AssetCard({ asset, menu }: { asset: MarketingAsset; menu?: Actio
   const format = useFormat();
   const name = asset.title || asset.fileName || t("untitled");
   const visibility = visibilityOf(asset);
-  const copyCaption = () =>
-    writeClipboard(asset.suggestedCaption).then(() => showToast(t("captionCopied")), toastCopyFailure);
+  const copyCaption = () => copyAndTell(asset.suggestedCaption, t("captionCopied"));
   return (
     <li className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2.5 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-3 tw:text-sm">
       <Preview asset={asset} name={name} />

@@ -5,9 +5,8 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { Actions } from "@/kit/actions/Actions";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
-import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -90,8 +89,7 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
         onClick: () => respond.start({ id: row.id, action }),
       };
     if (isAsked(row)) return [answer("accept"), answer("decline")];
-    const copyLink = () =>
-      void writeClipboard(row.promoterLink).then(() => showToast(t("deployments.linkCopied")), toastCopyFailure);
+    const copyLink = () => void copyAndTell(row.promoterLink, t("deployments.linkCopied"));
     return [
       row.promoterLink && { label: t("deployments.copyLink"), onClick: copyLink },
       (row.status === "active" || row.status === "pending") && answer("end"),

@@ -6,10 +6,9 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { Card } from "@/kit/layout/Card";
-import { showToast } from "@/kit/popups/toast";
 import { Spinner } from "@/kit/status/Spinner";
 import { toggleOrderResale, touchedBy, type OrderRef } from "../order-service";
 import { ResendOrderEmailModal } from "../OrderDialogs";
@@ -48,8 +47,7 @@ export function CustomerOrdersList(props: CustomerOrdersListProps) {
   const isUpdating = (order: CustomerOrder) => resale.pendingInput?.orderId === order.orderId;
 
   async function copy(text: string | null | undefined) {
-    if (text && (await copyText(text))) showToast(t("events:eventCard.copiedToClipboard"));
-    else showToast(t("events:eventCard.copyFailed"), "error");
+    await copyAndTell(text, t("events:eventCard.copiedToClipboard"), t("events:eventCard.copyFailed"));
   }
 
   /** An order is cancelled in its own panel, where one sees what it holds. */

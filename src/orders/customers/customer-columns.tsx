@@ -1,7 +1,6 @@
 import type { TFunction } from "i18next";
 import type { Format } from "@/kernel/format/useFormat";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
-import { showToast } from "@/kit/popups/toast";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import type { DataTableColumn } from "@/kit/table/column";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { amountInCurrency, type BrandCustomer } from "../brand-customer";
@@ -50,8 +49,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
       ...(isYes(brandOptIn) ? [t("table.marketingEmail")] : []),
       ...(isYes(brandSmsOptIn) ? [t("table.marketingTexts")] : []),
     ]) || t("table.marketingNone");
-  const copyEmail = ({ email }: BrandCustomer) =>
-    void writeClipboard(email).then(() => showToast(t("table.emailCopied")), toastCopyFailure);
+  const copyEmail = ({ email }: BrandCustomer) => void copyAndTell(email, t("table.emailCopied"));
 
   return [
     {

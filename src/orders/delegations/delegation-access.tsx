@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
@@ -18,8 +18,7 @@ export function AccessPerson({ entry: { firstName, lastName, email, link } }: { 
   const { t } = useTranslation("delegations", { keyPrefix: "access" });
   async function copy() {
     if (!link) notifyError(t("errors.linkNotAvailable"));
-    else if (await copyText(link)) notifySuccess(t("success.linkCopied"));
-    else notifyError(t("errors.copyFailed"));
+    else await copyAndTell(link, t("success.linkCopied"), t("errors.copyFailed"));
   }
   return (
     <div className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">

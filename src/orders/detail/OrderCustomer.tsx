@@ -1,6 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { PersonCell } from "@/kit/table/PersonCell";
 import { customerEmailOf, fullName, type Order } from "../order";
 
@@ -9,8 +8,7 @@ export type OpenCustomer = (customer: { customerId: string; email: string }) => 
 /** Copies a text, and says whether that worked. */
 export function useCopy() {
   const { t } = useTranslation("orders", { keyPrefix: "detail" });
-  return async (text: string) =>
-    text && (await copyText(text)) ? notifySuccess(t("copied")) : notifyError(t("copyFailed"));
+  return (text: string) => copyAndTell(text, t("copied"), t("copyFailed"));
 }
 
 /** Who placed an order, and whether they have been before. */

@@ -5,9 +5,8 @@ import type { Event } from "@/kernel/events/event";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -25,8 +24,7 @@ export function LinkInvitationsCard({ event }: { event: Event }) {
   const links = useQuery(linkInvitationsQuery(event.id));
 
   async function copy(link: string) {
-    if (await copyText(link)) notifySuccess(t("linkInvitation.linkCopied"));
-    else notifyError(t("linkInvitation.clipboardPermissionError"));
+    await copyAndTell(link, t("linkInvitation.linkCopied"), t("linkInvitation.clipboardPermissionError"));
   }
 
   const columns: DataTableColumn<LinkInvitation>[] = [

@@ -2,10 +2,9 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
-import { showToast } from "@/kit/popups/toast";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
@@ -54,7 +53,7 @@ function Applications({ tenant }: { tenant: TeamTenant }) {
 
   async function share() {
     if (!settings?.applyUrl) setDialog("links");
-    else if (await copyText(settings.applyUrl)) showToast(t("link.copied"));
+    else await copyAndTell(settings.applyUrl, t("link.copied"));
   }
   const turnOn = (variant: "primary" | "tertiary") =>
     settings?.canManage && (

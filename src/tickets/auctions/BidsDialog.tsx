@@ -9,10 +9,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { may } from "@/kernel/roles/rights";
 import { useAppSelector } from "@/kernel/store/store";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -49,7 +48,7 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
   });
   useWalkthrough(eventAuctionsBidsWalkthrough, { enabled: !!bids.total });
 
-  const copy = (email: string) => writeClipboard(email).then(() => showToast(t("common:copied")), toastCopyFailure);
+  const copy = (email: string) => copyAndTell(email, t("common:copied"));
   const nameOf = (bid: AuctionBid) => bid.customer?.name || t("bids.unknownBuyer");
   const amountOf = (bid: AuctionBid) => format.money(decimalToMinor(bid.amount, currency), currency);
   const columns: DataTableColumn<AuctionBid>[] = [

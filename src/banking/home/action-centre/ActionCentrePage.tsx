@@ -1,4 +1,4 @@
-import { useEffect, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
@@ -10,6 +10,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { useNow } from "@/kit/status/useNow";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
@@ -45,21 +46,12 @@ export function ActionCentrePage() {
   );
 }
 
-function useMinute(): number {
-  const [now, setNow] = useState(Date.now);
-  useEffect(() => {
-    const timer = setInterval(() => setNow(Date.now()), 60_000);
-    return () => clearInterval(timer);
-  }, []);
-  return now;
-}
-
 function TaskQueue({ brandId }: { brandId: string }) {
   const { t } = useTranslation("banking");
   const tasks = useShowMore(tasksQuery(brandId), { filters: { status: "open", severity: "", owner_role: "" } });
   const { status, severity, owner_role: owner } = tasks.filters;
   const [opened, setOpened] = useState<ActionCentreTask>();
-  const nowMs = useMinute();
+  const nowMs = useNow(60_000);
   useWalkthrough(vaultActionCenterWalkthrough, { enabled: !!tasks.data });
   const optionsOf = (group: string, values: string[]) =>
     values.map((value) => ({ value, label: t(`actionCenter.${group}.${value}`) }));

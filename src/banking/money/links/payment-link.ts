@@ -2,8 +2,7 @@ import { getI18n } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { field, flag, id, list, moment, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { notifyError, notifySuccess } from "@/kernel/store/notices";
-import { copyText } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { toWebAddress } from "@/kit/values/web-address";
 import { formatBankingMoney, money, moneyList } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
@@ -55,8 +54,7 @@ export const askedAmountOf = ({ amount, supportedCurrencies }: PaymentLink): str
 
 export async function copyLink({ url }: PaymentLink): Promise<void> {
   if (!url) return;
-  if (await copyText(url)) notifySuccess(linkTexts()("copied"));
-  else notifyError(linkTexts()("copyFailed"));
+  await copyAndTell(url, linkTexts()("copied"), linkTexts()("copyFailed"));
 }
 
 export const linkFailureText = (fallback: string) => (failure: unknown) => {

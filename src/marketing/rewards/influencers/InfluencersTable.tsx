@@ -3,9 +3,8 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
-import { showToast } from "@/kit/popups/toast";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { PersonCell } from "@/kit/table/PersonCell";
@@ -70,8 +69,7 @@ export function InfluencersTable({
     money("originalPrice", t("originalPurchasePrice")),
     money("refundDue", t("refundDue")),
   ];
-  const copy = (email: string) =>
-    writeClipboard(email).then(() => showToast(say("influencers.emailCopied")), toastCopyFailure);
+  const copy = (email: string) => copyAndTell(email, say("influencers.emailCopied"));
 
   return (
     <>

@@ -4,12 +4,11 @@ import { useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { showToast } from "@/kit/popups/toast";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { toSafeAddress } from "@/kit/values/web-address";
@@ -28,8 +27,7 @@ export function EventPassPage() {
   const type = query.data;
   useWalkthrough(eventPassDetailWalkthrough, { enabled: !!type });
   const buyLink = toSafeAddress(type?.buyUrl ?? "");
-  const copy = (link: string) =>
-    writeClipboard(new URL(link, location.href).href).then(() => showToast(t("common:copied")), toastCopyFailure);
+  const copy = (link: string) => copyAndTell(new URL(link, location.href).href, t("common:copied"));
 
   return (
     <DashboardSectionShell

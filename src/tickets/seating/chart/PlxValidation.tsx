@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
-import { copyText } from "@/kit/actions/copy-text";
+import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
@@ -120,7 +120,12 @@ function CopyCodeButton({ text, title }: { text: string; title: string }) {
     return () => clearTimeout(timer);
   }, [isCopied]);
   return (
-    <Button variant="tertiary" size="xs" title={title} onClick={() => void copyText(text).then(setCopied)}>
+    <Button
+      variant="tertiary"
+      size="xs"
+      title={title}
+      onClick={() => void writeClipboard(text).then(() => setCopied(true), toastCopyFailure)}
+    >
       {isCopied ? t("copied") : t("copy")}
     </Button>
   );
