@@ -45,7 +45,7 @@ const PAGES = {
   Home: { path: "/", text: "The Velvet Foxes" },
   Tickets: { path: "/event/101/tickets", text: "Balcony" },
   Orders: { path: "/event/101/orders", text: " x Balcony" },
-  Performance: { path: "/event/101/performance", text: "Sales by Day" },
+  Performance: { path: "/event/101/performance", text: "Sales by day" },
   "2,600 customers": { path: "/brand/11/customers", text: "Ines Ferreira" },
   "Check-in of 4,434 tickets": { path: "/event/108/checkin", text: "Check-Ins by Day" },
 };

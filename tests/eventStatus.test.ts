@@ -37,7 +37,7 @@ test("an event is postponed, its date disclosed, and it is cancelled; only suppo
   const page = await dashboard.openSignedIn("/event/102/details");
   const dialog = page.getByRole("dialog");
   await button(page, "Postpone Event").click();
-  await typeDate(field(dialog, "New Start Date (optional)"), "2090-03-05 19:00");
+  await typeDate(field(dialog, "New start date (optional)"), "2090-03-05 19:00");
   await dialog.getByRole("radio", { name: "Hide new date" }).check();
   await button(dialog, "Postpone Event").click();
   await dialog.getByText("Postponement banner date is required.").waitFor();

@@ -158,7 +158,7 @@ test("quick actions send a message, import a pixel and lead to other pages", asy
 
   await startAction(page, "Import Network Pixel", "Lantern Hall");
   await page.getByLabel("Paste the pixel code").fill("<script>ttq.load('C4ABC')</script>");
-  await pressInDialog(page, "Import Pixel");
+  await pressInDialog(page, "Import pixel");
   await page.getByRole("listitem").filter({ hasText: "Pixel ID C4ABC" }).waitFor();
   await pressInDialog(page, "Done");
 

@@ -14,7 +14,7 @@ const creatorOf = (page: Page) => page.frameLocator("#seat_map_view");
 afterEach(() => expect(dashboard.problems).toEqual([]));
 
 async function draw(page: Page, section: string, leaveBy: "Save and exit" | "Exit"): Promise<void> {
-  await press(page, "Open Seat Map Creator");
+  await press(page, "Open seat map creator");
   const creator = creatorOf(page);
   await creator.getByLabel("Section name").click();
   await creator.getByLabel("Section name").fill(section);
@@ -41,7 +41,7 @@ test("a map is drawn in the creator, saved and deleted; what the creator is left
 
   await press(sectionOf(page, "Seat Maps"), "Delete");
   await answer(page, "Delete");
-  await page.getByText("No Seat Maps Yet").waitFor();
+  await page.getByText("No seat maps yet").waitFor();
 });
 
 test("unsaved work outlives a reload, belongs to its event, and goes when the user starts anew", async () => {
@@ -52,7 +52,7 @@ test("unsaved work outlives a reload, belongs to its event, and goes when the us
   await page.getByText("isn't saved yet").waitFor();
 
   await page.goto(`${dashboard.server.url}/event/105/tickets`);
-  await page.getByText("No Seat Maps Yet").waitFor();
+  await page.getByText("No seat maps yet").waitFor();
   expect(await page.getByText("isn't saved yet").count()).toBe(0);
   await page.goBack();
   await press(page, "Continue");
@@ -76,7 +76,7 @@ test("a ticket type's map opens from its row, hears only its creator, and stays 
   await page.getByRole("dialog").waitFor({ state: "detached" });
 
   await choose(page, "Balcony", "Edit Seat Map");
-  await press(page, "Open Seat Map Creator");
+  await press(page, "Open seat map creator");
   await creatorOf(page).getByText("Rear balcony: 48 seats").waitFor();
   await page.evaluate(() => window.postMessage(JSON.stringify({ type: "SAVE_AND_EXIT", data: { forged: true } }), "*"));
   await creatorOf(page).getByRole("button", { name: "Remove" }).last().click();

@@ -54,7 +54,7 @@ test("a drawn map is attached to a type; its seats are blocked, held, given to g
   const page = await openTickets(dashboard, "103");
   await press(page, "Create Seat Map");
   await page.getByRole("dialog").getByLabel("Name").fill("Cellar");
-  await press(page, "Open Seat Map Creator");
+  await press(page, "Open seat map creator");
   const creator = page.frameLocator("#seat_map_view");
   await creator.getByLabel("Section name").click();
   await creator.getByLabel("Section name").fill("Stalls");

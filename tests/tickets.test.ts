@@ -206,7 +206,7 @@ test("a type is deleted from its form, by the rule of its menu", async () => {
 
 test("the time slots' own Create starts with the event's day laid out", async () => {
   const page = await open("104");
-  await press(page, "Create Time Slots");
+  await press(page, "Create time slots");
   const texts = { Name: "Tour", Price: "4", "Max number of sales": "9", "Group name": "Kiln Tour" };
   for (const [name, text] of Object.entries(texts)) await page.getByRole("dialog").getByLabel(name).first().fill(text);
   await answer(page, "Create Ticket Type");
@@ -229,7 +229,7 @@ test("time slots are switched off and removed one by one, by group and by day, u
   const slots = sectionOf(page, "Time Slots");
   const row = (time: string) => slots.getByRole("row").filter({ hasText: new RegExp(`Place\\s*${time}`) });
   async function removeAll(entry: RegExp) {
-    await press(slots, "Remove Slots");
+    await press(slots, "Remove slots");
     await page.getByRole("menuitem", { name: entry }).click();
     await answer(page, "Remove");
   }
@@ -254,7 +254,7 @@ test("time slots are switched off and removed one by one, by group and by day, u
   openSales(world(), "104").orders.pop();
   await removeAll(/all slots on/);
   await page.getByText("Time slots removed for").waitFor();
-  await slots.getByText("No Time Slots Yet").waitFor();
+  await slots.getByText("No time slots yet").waitFor();
 });
 
 test("among 300 ticket types the last can be moved and deleted, and orders are counted only for the one in question", async () => {

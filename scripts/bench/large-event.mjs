@@ -6,7 +6,7 @@ export const measureLargeEvent = (browser, url, event) =>
   medianOfRuns(browser, async (page) => {
     await signIn(page, url);
     await page.goto(`${url}/event/${event.id}/performance`, { waitUntil: "commit" });
-    const shown = await drawn(page, "Sales by Day");
+    const shown = await drawn(page, "Sales by day");
     await page.waitForLoadState("networkidle");
     return { shown, sort: await page.getByRole("button", { name: "No. of Tickets Sold" }).evaluate(sortBy) };
   });

@@ -1,7 +1,6 @@
-import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { NavLink } from "react-router";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
+import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { useMessagingPaths } from "./design-editor-slot";
 import { useMessagingScope } from "./use-messaging-access";
 
@@ -11,29 +10,17 @@ const SECTIONS = ["overview", "campaigns", "automations", "templates", "designs"
 export function MessagingHubLayout({ children, ...shell }: DashboardSectionShellProps) {
   const { t } = useTranslation("messaging");
   const { basePath } = useMessagingPaths(useMessagingScope().brandId);
-  const nav = useRef<HTMLElement>(null);
-  useEffect(() => {
-    nav.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest", inline: "center" });
-  }, []);
   return (
     <DashboardSectionShell walkthroughId="messaging-suite-intro" {...shell}>
-      <nav
-        ref={nav}
-        aria-label={t("nav.ariaLabel")}
-        data-walkthrough="messaging-suite-nav"
-        className="tw:flex tw:gap-1 tw:overflow-x-auto tw:border-b tw:border-line"
-      >
-        {SECTIONS.map((section) => (
-          <NavLink
-            key={section}
-            to={`${basePath}/${section}`}
-            data-walkthrough={section === "automations" ? "messaging-suite-automations" : undefined}
-            className="tw:flex tw:h-11 tw:shrink-0 tw:items-center tw:border-b-2 tw:border-transparent tw:px-3 tw:text-sm tw:font-medium tw:whitespace-nowrap tw:text-ink-soft tw:-outline-offset-2 tw:hover:text-ink tw:aria-[current]:border-ink tw:aria-[current]:text-ink"
-          >
-            {t(`nav.${section}`)}
-          </NavLink>
-        ))}
-      </nav>
+      <SectionLinks
+        label={t("nav.ariaLabel")}
+        walkthroughId="messaging-suite-nav"
+        links={SECTIONS.map((section) => ({
+          to: `${basePath}/${section}`,
+          label: t(`nav.${section}`),
+          walkthroughId: section === "automations" ? "messaging-suite-automations" : undefined,
+        }))}
+      />
       {children}
     </DashboardSectionShell>
   );

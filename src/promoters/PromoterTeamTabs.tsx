@@ -44,7 +44,13 @@ export function PromoterTeamTabs({ tab, children, ...shell }: PromoterTeamTabsPr
   ];
   return (
     <DashboardSectionShell title={common("nav:titles.team")} {...shell}>
-      <TabsGroup tabs={tabs} selectedValue={tab} onChange={(to) => void navigate(pathOf(to))} aria-label={t("label")} />
+      <TabsGroup
+        variant="sections"
+        tabs={tabs}
+        selectedValue={tab}
+        onChange={(to) => void navigate(pathOf(to))}
+        aria-label={t("label")}
+      />
       <div role="tabpanel" aria-label={t(tab)} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:md:gap-5">
         {children}
       </div>

@@ -19,8 +19,8 @@ export function FoldingTabs<Value extends string>({ tabs, ...strip }: TabsGroupP
   const folded = tabs.filter((tab) => !shown.includes(tab));
 
   return (
-    <div ref={measure} className="tw:flex tw:items-center tw:gap-1">
-      <TabsGroup {...strip} tabs={shown} />
+    <div ref={measure} className="tw:flex tw:items-center tw:gap-1 tw:shadow-[inset_0_-1px_var(--tw-color-line)]">
+      <TabsGroup variant="sections" {...strip} tabs={shown} />
       {folded.length > 0 && (
         <Menu
           trigger={

@@ -67,12 +67,15 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
       <SurfaceCard as="section" aria-label={t("title")} aria-busy={sales.isPending}>
         <dl className="tw:m-0 tw:grid tw:grid-cols-2 tw:gap-x-6 tw:gap-y-3 tw:md:grid-cols-3 tw:xl:grid-cols-5">
           {figures.map(({ label, value, note }, place) => (
-            <div key={label} className={cn("tw:min-w-0 tw:md:min-h-16", !place && "tw:max-md:col-span-2")}>
+            <div
+              key={label}
+              className={cn("tw:flex tw:min-w-0 tw:flex-col tw:md:min-h-18", !place && "tw:max-md:col-span-2")}
+            >
               <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
               <dd
                 className={cn(
-                  "tw:m-0 tw:font-semibold tw:tracking-tight tw:tabular-nums",
-                  place ? "tw:text-lg tw:md:text-xl" : "tw:text-3xl tw:text-accent",
+                  "tw:-order-1 tw:m-0 tw:font-semibold tw:tracking-tight tw:tabular-nums",
+                  place ? "tw:text-xl tw:md:text-2xl" : "tw:text-2xl tw:text-accent",
                 )}
               >
                 {value}

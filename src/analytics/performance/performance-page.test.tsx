@@ -45,7 +45,7 @@ test("a currency narrows the sales to its orders; the charges keep the event's o
   await press("EUR");
   await findInSummary("of 4,434 in all currencies");
   await findInSummary("454");
-  expect((await findTable("Sales by Day")).textContent).not.toContain("£");
+  expect((await findTable("Sales by day")).textContent).not.toContain("£");
   await user.click(screen.getByRole("tab", { name: "Charges" }));
   expect((await findTable("Additional Charges")).textContent).toMatch(/Donation.*£2\.00/);
 });
@@ -65,7 +65,7 @@ test("running totals follow the sort, and the copy holds every page in plain yen
 
 test("a promoter has two tabs, without stock and gross; limited stats sees no money", async () => {
   await openScreen("/event/101/performance/sales-by-promoter", { as: USERS.promoter });
-  await findTable("Sales by Day");
+  await findTable("Sales by day");
   expect(screen.getAllByRole("tab").map(({ textContent }) => textContent)).toEqual(["Ticket sales", "Ticket types"]);
   expect((await copied())[0]).toEqual(["Order Date", "No. of Tickets Sold", "Running Total (Tickets Sold)", "Revenue"]);
   await openScreen("/event/101/performance/sales-by-ticket-type", { as: USERS.promoter });

@@ -1,13 +1,13 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { brandSource } from "@/brands/BrandPicker";
 import { SearchSelect } from "@/kernel/pickers/SearchSelect";
 import { StaffOnlyBadge } from "@/kit/badges/StaffOnlyBadge";
-import { cn } from "@/kit/cn";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { ConciergeAccess } from "./ConciergeAccess";
 import { ConciergeBreadcrumbs } from "./ConciergeBreadcrumbs";
 import { PLATFORM_BASE, useConciergePlace } from "./useConciergePlace";
@@ -69,21 +69,10 @@ export function ConciergeHome({ active, pickBrand, children }: Props) {
     <>
       <ConciergeBreadcrumbs trail={[t(RESOURCES[active])]} />
       <DashboardSectionShell title={t("intelligenceConcierge")} actions={controls}>
-        <nav aria-label={t("breadcrumbConcierge")} className="tw:flex tw:flex-wrap tw:gap-1">
-          {Object.entries(RESOURCES).map(([page, label]) => (
-            <Link
-              key={page}
-              to={addressOf(page)}
-              aria-current={page === active ? "page" : undefined}
-              className={cn(
-                "tw:touch-area tw:flex tw:h-8 tw:items-center tw:rounded-control tw:px-3 tw:text-sm tw:font-medium tw:transition-colors",
-                page === active ? "tw:bg-ink/8" : "tw:text-ink-soft tw:hover:bg-ink/4 tw:hover:text-ink",
-              )}
-            >
-              {t(label)}
-            </Link>
-          ))}
-        </nav>
+        <SectionLinks
+          label={t("breadcrumbConcierge")}
+          links={Object.entries(RESOURCES).map(([page, label]) => ({ to: addressOf(page), label: t(label) }))}
+        />
         {needsBrand && !brandId ? (
           <EmptyState iconName="brands" description={pickBrand} />
         ) : (

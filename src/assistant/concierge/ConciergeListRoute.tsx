@@ -5,6 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -74,7 +75,7 @@ function WidgetList({ scope }: { scope: ConciergeScope }) {
   ];
 
   const create = (
-    <Button as={Link} to={conciergeWidgetPath(scope, "new")}>
+    <Button as={Link} to={conciergeWidgetPath(scope, "new")} startIcon={<Icon name="plus" />}>
       {t("createWidget")}
     </Button>
   );

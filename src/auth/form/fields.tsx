@@ -5,7 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 
 export function EmailField(props: TextFieldProps) {
-  return <TextField type="email" autoComplete="email" autoCapitalize="none" spellCheck={false} {...props} />;
+  return <TextField required type="email" autoComplete="email" autoCapitalize="none" spellCheck={false} {...props} />;
 }
 
 export function PasswordField(props: TextFieldProps & { autoComplete: "current-password" | "new-password" }) {
@@ -13,6 +13,7 @@ export function PasswordField(props: TextFieldProps & { autoComplete: "current-p
   const [isVisible, setIsVisible] = useState(false);
   return (
     <TextField
+      required
       type={isVisible ? "text" : "password"}
       autoCapitalize="none"
       spellCheck={false}
@@ -38,6 +39,7 @@ export const CODE_LENGTH = 6;
 export function CodeField(props: TextFieldProps) {
   return (
     <TextField
+      required
       isFirst
       inputMode="numeric"
       autoComplete="one-time-code"

@@ -116,8 +116,8 @@ function JoiningAccountForm({
   return (
     <AuthForm initialValues={noAccount} validate={validate} onSubmit={onSubmit} failureText={t("join.failed")}>
       <FieldRow>
-        <TextField name="first_name" label={t("join.firstName")} autoComplete="given-name" />
-        <TextField name="last_name" label={t("join.lastName")} autoComplete="family-name" />
+        <TextField required name="first_name" label={t("join.firstName")} autoComplete="given-name" />
+        <TextField required name="last_name" label={t("join.lastName")} autoComplete="family-name" />
       </FieldRow>
       {asksAddress && <EmailField name="email" label={t("join.email")} />}
       <PasswordField name="password" label={t("join.password")} autoComplete="new-password" />

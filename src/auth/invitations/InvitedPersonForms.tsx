@@ -44,8 +44,8 @@ export function InvitedAccountForm({ extraFields, onSubmit }: InvitedAccountForm
       failureText={t("confirmInvitationPage.failed")}
     >
       <NewAccountFields />
-      {extraFields.map(({ name, label = name }) => (
-        <TextField key={name} name={name} label={label} />
+      {extraFields.map(({ name, label = name, required }) => (
+        <TextField key={name} name={name} label={label} required={!!required} />
       ))}
       <AuthSubmit>{t("confirmInvitationPage.createAndJoin")}</AuthSubmit>
     </AuthForm>

@@ -28,8 +28,8 @@ export default function AppleNameDialog({ known, onSubmit, onClose }: AppleNameD
       >
         <p className="tw:text-ink-soft">{t("appleSignIn.nameExplanation")}</p>
         <FieldRow>
-          <TextField data-autofocus name="firstName" label={t("firstName")} autoComplete="given-name" />
-          <TextField name="lastName" label={t("lastName")} autoComplete="family-name" />
+          <TextField required data-autofocus name="firstName" label={t("firstName")} autoComplete="given-name" />
+          <TextField required name="lastName" label={t("lastName")} autoComplete="family-name" />
         </FieldRow>
         <AuthSubmit>{t("createAccount")}</AuthSubmit>
       </AuthForm>

@@ -23,6 +23,7 @@ export function BrandAddressFields({ anchor }: { anchor?: string }) {
     <>
       <TextField
         isFirst
+        required
         name="address"
         data-walkthrough={anchor}
         label={t("createBrandForm.address")}
@@ -30,9 +31,15 @@ export function BrandAddressFields({ anchor }: { anchor?: string }) {
       />
       <FieldRow>
         <TextField name="city" label={t("createBrandForm.city")} autoComplete="address-level2" />
-        <TextField name="zip" label={t("createBrandForm.zip")} autoComplete="postal-code" />
+        <TextField required name="zip" label={t("createBrandForm.zip")} autoComplete="postal-code" />
       </FieldRow>
-      <SelectField isSearchable name="countryCode" label={t("createAccountPage.countryLabel")} {...countries} />
+      <SelectField
+        required
+        isSearchable
+        name="countryCode"
+        label={t("createAccountPage.countryLabel")}
+        {...countries}
+      />
     </>
   );
 }
@@ -76,7 +83,7 @@ function AddressSearch({ anchor }: { anchor?: string }) {
 
   return (
     <div className="tw:relative" data-walkthrough={anchor}>
-      <Field<string> name="address" label={t("createBrandForm.address")} hint={search.error}>
+      <Field<string> required name="address" label={t("createBrandForm.address")} hint={search.error}>
         {(field) => (
           <Select
             isSearchable

@@ -105,6 +105,7 @@ export function CreateBrandPage() {
       >
         <TextField
           isFirst
+          required
           name="displayName"
           data-walkthrough={anchors.name}
           label={t("createBrandForm.brandName")}
@@ -112,6 +113,7 @@ export function CreateBrandPage() {
           autoComplete="off"
         />
         <TextField
+          required
           name="legalEntity"
           data-walkthrough={anchors.legalEntity}
           label={t("createBrandForm.legalEntity")}

@@ -15,8 +15,8 @@ export function NewAccountFields() {
   return (
     <>
       <FieldRow>
-        <TextField isFirst name="firstName" label={t("firstName")} autoComplete="given-name" />
-        <TextField name="lastName" label={t("lastName")} autoComplete="family-name" />
+        <TextField required isFirst name="firstName" label={t("firstName")} autoComplete="given-name" />
+        <TextField required name="lastName" label={t("lastName")} autoComplete="family-name" />
       </FieldRow>
       <FieldRow>
         <PasswordField
@@ -27,7 +27,13 @@ export function NewAccountFields() {
         />
         <PasswordField name="confirmPassword" label={t("confirmPassword")} autoComplete="new-password" />
       </FieldRow>
-      <SelectField isSearchable name="country" label={t("createAccountPage.countryLabel")} options={countries} />
+      <SelectField
+        required
+        isSearchable
+        name="country"
+        label={t("createAccountPage.countryLabel")}
+        options={countries}
+      />
     </>
   );
 }

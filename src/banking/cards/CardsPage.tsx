@@ -62,20 +62,22 @@ export function CardsPage() {
   return (
     <DashboardSectionShell
       title={t("banking:cards.tableTitle")}
+      secondaryActions={[
+        mayIssue && {
+          label: t("vaultCards:bulk.title"),
+          walkthroughId: "vault-cards-bulk",
+          onClick: () => setIssuing("many"),
+        },
+      ]}
       actions={
         mayIssue && (
-          <>
-            <Button variant="tertiary" data-walkthrough="vault-cards-bulk" onClick={() => setIssuing("many")}>
-              {t("vaultCards:bulk.title")}
-            </Button>
-            <Button
-              startIcon={<Icon name="plus" />}
-              data-walkthrough="vault-cards-issue"
-              onClick={() => setIssuing("one")}
-            >
-              {t("banking:cards.buttonCreate")}
-            </Button>
-          </>
+          <Button
+            startIcon={<Icon name="plus" />}
+            data-walkthrough="vault-cards-issue"
+            onClick={() => setIssuing("one")}
+          >
+            {t("banking:cards.buttonCreate")}
+          </Button>
         )
       }
     >

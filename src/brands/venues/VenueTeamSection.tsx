@@ -97,7 +97,7 @@ export function VenueTeamSection({ venueId }: { venueId: string }) {
               <ul aria-label={t("title")} className="tw:divide-y tw:divide-line">
                 {members.map(({ id: key, name, email, role }) => (
                   <li key={key} className={ROW}>
-                    <PersonCell name={name || email} email={name && email} />
+                    <PersonCell variant="condensed" name={name || email} email={name && email} />
                     <Badge variant="silver" text={t(`role.${role}`)} />
                   </li>
                 ))}

@@ -43,6 +43,7 @@ export function TabView({
   return (
     <div className={miniTabs ? "tw:space-y-2" : "tw:space-y-4"}>
       <TabsGroup
+        variant="sections"
         tabs={pages.map(({ label }, value) => ({ label, value, className: miniTabs ? "tw:text-sm" : undefined }))}
         selectedValue={index}
         onChange={(next) => {

@@ -25,7 +25,7 @@ export interface StatStripProps {
   items: readonly StatStripItem[];
   caption?: ReactNode;
   ariaLabel?: string;
-  /** For many short figures: two to a line on phones too. */
+  /** For short figures: two to a line on phones too. */
   isDense?: boolean;
 }
 
@@ -36,7 +36,8 @@ export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps
         className={cn(
           "tw:grid tw:grid-cols-1 tw:gap-3",
           columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
-          isDense && "tw:grid-cols-2 tw:md:grid-cols-4",
+          isDense &&
+            (items.length === 3 ? "tw:grid-cols-2 tw:max-lg:*:last:col-span-2" : "tw:grid-cols-2 tw:md:grid-cols-4"),
         )}
       >
         {items.map(({ key, iconName, label, value, highlight }) => (

@@ -49,6 +49,13 @@ export function ToggleCard({
   return (
     <SurfaceCard as="section" className={cn("tw:p-0 tw:md:p-0", className)} {...rest}>
       <div className="tw:relative tw:flex tw:items-center tw:gap-2.5 tw:p-4 tw:md:px-5">
+        <Toggle
+          id={switchId}
+          checked={checked}
+          disabled={disabled}
+          onChange={(_, next) => onChange(next)}
+          className="tw:shrink-0"
+        />
         <SlotIcon icon={iconName ?? icon} className="tw:text-ink-faint" />
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
           <h2 className={cn("tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold", disabled && "tw:text-ink-faint")}>
@@ -58,13 +65,6 @@ export function ToggleCard({
           </h2>
           {required && <Badge size="small" text={t("required")} />}
         </div>
-        <Toggle
-          id={switchId}
-          checked={checked}
-          disabled={disabled}
-          onChange={(_, next) => onChange(next)}
-          className="tw:shrink-0"
-        />
       </div>
       {(subText || children) && (
         <Fold isOpen={checked} className="tw:px-4 tw:pb-4 tw:md:px-5 tw:md:pb-5">

@@ -11,6 +11,8 @@ export interface SectionHeaderProps {
   children?: ReactNode;
   /** Stands at the end of the line. */
   actions?: ReactNode;
+  /** The subtitle is a few words, so the actions stay beside it on a phone. */
+  isTight?: boolean;
   level?: 2 | 3 | 4;
   titleId?: string;
   className?: string;
@@ -23,13 +25,16 @@ export function SectionHeader({
   subtitle,
   children,
   actions,
+  isTight,
   level = 2,
   titleId,
   className,
 }: SectionHeaderProps) {
   return (
     <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-2", className)}>
-      <div className={cn("tw:flex tw:min-w-0 tw:grow tw:gap-2.5", subtitle ? "tw:basis-56" : "tw:basis-36")}>
+      <div
+        className={cn("tw:flex tw:min-w-0 tw:grow tw:gap-2.5", subtitle && !isTight ? "tw:basis-56" : "tw:basis-36")}
+      >
         {icon && (
           <span className="tw:flex tw:h-6 tw:shrink-0 tw:items-center tw:text-ink-faint">
             <SlotIcon icon={icon} />

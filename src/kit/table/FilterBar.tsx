@@ -41,7 +41,10 @@ export function FilterBar({ search, children, activeCount = 0, onClear, end, wal
         </Button>
       )}
       <div id={id} className={cn("tw:w-full tw:flex-col tw:gap-2 tw:md:contents", isOpen ? "tw:flex" : "tw:hidden")}>
-        <div className="tw:contents tw:md:*:w-auto tw:md:*:max-w-72 tw:md:*:min-w-48">{children}</div>
+        {/* A filter that is not set says "All …": a choice like the others, not a faint hint. */}
+        <div className="tw:contents tw:[--unset-choice:var(--tw-color-ink)] tw:[&_::placeholder]:text-ink tw:md:*:w-auto tw:md:*:max-w-72 tw:md:*:min-w-48">
+          {children}
+        </div>
         {activeCount > 0 && onClear && (
           <Button variant="ghost" onClick={onClear}>
             {t("clearFilters")}

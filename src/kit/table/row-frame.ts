@@ -16,9 +16,10 @@ export const rowFrame = (frame: Frame) =>
   cn("tw:col-span-full tw:grid tw:items-center", gutters(frame).start && "tw:*:first:col-start-2");
 
 export const alignment = {
-  left: "tw:justify-start tw:text-left",
+  // Words after a column of figures would run into them.
+  left: "tw:justify-start tw:text-left tw:[.is-figure+&]:pl-4",
   center: "tw:justify-center tw:text-center",
-  right: "tw:justify-end tw:text-right tw:tabular-nums",
+  right: "is-figure tw:justify-end tw:text-right tw:tabular-nums",
 };
 
 export const cell = "tw:flex tw:min-w-0 tw:items-center tw:p-0";

@@ -1,6 +1,7 @@
 import { useContext, type KeyboardEvent, type ReactNode } from "react";
 import { cn } from "../cn";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
+import { TAB_LOOKS } from "./tab-looks";
 import { TabsContext } from "./tabs-context";
 
 export interface TabProps<Value extends string | number = string | number> {
@@ -34,6 +35,7 @@ export function Tab({ value, label, name, disabled = false, disabledTooltip, wal
   const group = useContext(TabsContext);
   if (!group) throw new Error("Tab must be used inside TabsGroup");
   const isSelected = group.selectedValue === value;
+  const look = TAB_LOOKS[group.variant];
   const choose = () => {
     if (!disabled) group.choose(value, name ?? group.name);
   };
@@ -53,8 +55,9 @@ export function Tab({ value, label, name, disabled = false, disabledTooltip, wal
         choose();
       }}
       className={cn(
-        "tw:h-8 tw:shrink-0 tw:rounded-control tw:px-3 tw:text-sm tw:font-medium tw:whitespace-nowrap tw:text-ink-soft tw:transition-colors tw:-outline-offset-2 tw:not-disabled:hover:text-ink tw:disabled:pointer-events-none tw:disabled:text-ink-disabled tw:touch-area",
-        isSelected ? "tw:bg-ink/8 tw:text-ink" : "tw:hover:bg-ink/4",
+        look.tab,
+        "tw:disabled:pointer-events-none tw:disabled:text-ink-disabled",
+        isSelected && look.chosen,
         className,
       )}
     >

@@ -1,14 +1,17 @@
-import { useEffect, useMemo, useRef } from "react";
+import { useMemo } from "react";
 import { cn } from "../cn";
-import { fadeEdges } from "../layout/fade-edges";
 import { Tab, type TabProps } from "./Tab";
+import { TAB_LOOKS, type TabVariant } from "./tab-looks";
 import { TabsContext } from "./tabs-context";
+import { useTabStrip } from "./useTabStrip";
 
 export interface TabsGroupProps<Value extends string | number> {
   tabs: readonly TabProps<Value>[];
   selectedValue: Value | null | undefined;
   onChange: (value: Value, name: string | undefined) => void;
   name?: string;
+  /** "sections" for the parts of a page, "states" for the ways to narrow one list. */
+  variant?: TabVariant;
   className?: string;
   "aria-label"?: string;
   "aria-labelledby"?: string;
@@ -21,10 +24,11 @@ export function TabsGroup<Value extends string | number>({
   selectedValue,
   onChange,
   name,
+  variant = "states",
   className,
   ...rest
 }: TabsGroupProps<Value>) {
-  const strip = useRef<HTMLDivElement>(null);
+  const strip = useTabStrip<HTMLDivElement>(selectedValue);
   const usable = tabs.filter((tab) => !tab.disabled);
   const reachable = (usable.find((tab) => tab.value === selectedValue) ?? usable[0])?.value;
 
@@ -32,36 +36,19 @@ export function TabsGroup<Value extends string | number>({
     () => ({
       selectedValue,
       name,
+      variant,
       reachable,
       choose: (value: string | number, tabName: string | undefined) => {
         const tab = tabs.find((one) => one.value === value);
         if (tab) onChange(tab.value, tabName);
       },
     }),
-    [selectedValue, name, reachable, tabs, onChange],
+    [selectedValue, name, variant, reachable, tabs, onChange],
   );
-
-  useEffect(() => fadeEdges(strip.current), []);
-
-  // On narrow screens the strip scrolls; the selected tab stays in sight.
-  useEffect(() => {
-    const selected = strip.current?.querySelector<HTMLElement>('[aria-selected="true"]');
-    const box = strip.current;
-    if (!selected || !box || box.scrollWidth <= box.clientWidth) return;
-    box.scrollTo({ left: selected.offsetLeft - (box.clientWidth - selected.offsetWidth) / 2, behavior: "smooth" });
-  }, [selectedValue]);
 
   return (
     <TabsContext value={state}>
-      <div
-        ref={strip}
-        role="tablist"
-        {...rest}
-        className={cn(
-          "tw:relative tw:flex tw:min-w-0 tw:gap-1 tw:overflow-x-auto tw:pointer-coarse:-my-1.5 tw:pointer-coarse:py-1.5 tw:[scrollbar-width:none]",
-          className,
-        )}
-      >
+      <div ref={strip} role="tablist" {...rest} className={cn(TAB_LOOKS[variant].strip, className)}>
         {tabs.map((tab) => (
           <Tab key={tab.value} {...tab} />
         ))}

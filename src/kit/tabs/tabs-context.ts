@@ -1,8 +1,10 @@
 import { createContext } from "react";
+import type { TabVariant } from "./tab-looks";
 
 export interface TabsState {
   selectedValue: string | number | null | undefined;
   name?: string;
+  variant: TabVariant;
   choose: (value: string | number, name: string | undefined) => void;
   /** The one tab that the Tab key reaches; the arrow keys reach the others. */
   reachable?: string | number;

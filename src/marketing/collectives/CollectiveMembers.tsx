@@ -56,7 +56,11 @@ export function CollectiveMembers({ collective }: { collective: Collective }) {
       title: t("sales.member"),
       isMobileSummary: true,
       render: (row) => (
-        <PersonCell name={displayNameOf(row)} email={displayNameOf(row) === row.email ? null : row.email} />
+        <PersonCell
+          variant="condensed"
+          name={displayNameOf(row)}
+          email={displayNameOf(row) === row.email ? null : row.email}
+        />
       ),
     },
     { key: "role", title: t("members.roleLabel"), render: (row) => t(`roles.${row.role}.title`) },

@@ -12,7 +12,7 @@ test("a pasted pixel is listed, refused a second time, and removed", async () =>
   await press("Tracking Pixels");
   const paste = async (code: string) => {
     await fill({ [SNIPPET]: code });
-    await press("Import Pixel");
+    await press("Import pixel");
   };
   await paste("<script>fbq('init', '1')</script>");
   await screen.findByText(/Meta pixels have their own card/);

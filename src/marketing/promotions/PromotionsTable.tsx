@@ -7,6 +7,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { usePageSearch } from "@/kit/table/usePageSearch";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import { CopyPromotionLink } from "./CopyPromotionLink";
 import { formatDiscountValue, statusOf } from "./promotion-facts";
@@ -24,12 +27,9 @@ interface PromotionsTableProps {
   onDelete: (promotion: Promotion) => void;
 }
 
-const Note = ({ children }: { children: string }) => (
-  <div className="tw:text-sm tw:font-normal tw:text-ink-soft">{children}</div>
-);
-
 export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: PromotionsTableProps) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const { t: common } = useTranslation();
   const format = useFormat();
   const event = useOpenEvent();
   const { nameOf } = useSellableTypes(event.id);
@@ -50,6 +50,8 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
     };
   });
 
+  const search = usePageSearch(rows, ({ name, promotion }) => [name, ...promotion.codes]);
+
   function discountOf({ items }: Promotion): string {
     const [first, ...others] = items.map((item) => discountToFormRow(item, currencies.slice(0, 1)));
     const key = (row = first) => JSON.stringify([row?.discountType, row?.percentage, row?.amounts]);
@@ -64,15 +66,13 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
       title: t("promoCodesTitle"),
       width: "minmax(150px, 2fr)",
       isMobileSummary: true,
-      copyValueNormalizer: ({ promotion }) => promotion.codes.join(" "),
       render: ({ promotion: { codes } }) => (
-        <div className="tw:min-w-0">
+        <NotedCell notes={codes.length > 1 && t("moreCodes", { number: format.number(codes.length - 1) })}>
           <div className="tw:flex tw:items-center tw:gap-1.5">
             <span className="tw:truncate">{codes[0] ?? "—"}</span>
             {codes[0] && <CopyPromotionLink code={codes[0]} />}
           </div>
-          {codes.length > 1 && <Note>{t("moreCodes", { number: format.number(codes.length - 1) })}</Note>}
-        </div>
+        </NotedCell>
       ),
     },
     {
@@ -80,30 +80,33 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
       title: t("discount"),
       width: "minmax(130px, 2fr)",
       render: ({ promotion, promotion: { items } }) => (
-        <div>
+        <NotedCell
+          notes={
+            items.length === 1 ? nameOf(items[0]!.ticketTypeID, promotion) : t("typeCount", { count: items.length })
+          }
+        >
           {discountOf(promotion)}
-          <Note>
-            {items.length === 1 ? nameOf(items[0]!.ticketTypeID, promotion) : t("typeCount", { count: items.length })}
-          </Note>
-        </div>
+        </NotedCell>
       ),
     },
     {
       key: "status",
       title: t("status"),
       width: "minmax(210px, 2fr)",
+      isMobileSummary: true,
+      renderMobile: ({ status }) => <Badge text={t(`statuses.${status}`)} variant={BADGES[status]} />,
       sortable: true,
       render: ({ status, promotion: { startDate, endDate } }) => (
-        <div>
+        <NotedCell
+          notes={
+            startDate &&
+            (status === "scheduled"
+              ? t("from", { date: format.venueTime(startDate) })
+              : t("until", { date: format.venueTime(endDate) }))
+          }
+        >
           <Badge text={t(`statuses.${status}`)} variant={BADGES[status]} />
-          {startDate && (
-            <Note>
-              {status === "scheduled"
-                ? t("from", { date: format.venueTime(startDate) })
-                : t("until", { date: format.venueTime(endDate) })}
-            </Note>
-          )}
-        </div>
+        </NotedCell>
       ),
     },
     { key: "uses", title: t("uses"), align: "right", sortable: true, render: ({ uses }) => format.number(uses) },
@@ -117,24 +120,28 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
   ];
 
   return (
-    <DataTable
-      aria-label={t("title")}
-      columns={columns}
-      data={rows}
-      getRowId={({ promotion }) => promotion.id}
-      isSearchable
-      searchPlaceholder={t("search")}
-      searchColumnKeys={["name", "codes"]}
-      onRowClick={({ promotion }) => onOpen(promotion)}
-      rowMenu={({ promotion }) => [
-        { label: t("editTitle"), onClick: () => onOpen(promotion) },
-        {
-          label: t("deleteTitle"),
-          variant: "danger",
-          disabled: isEventCancelled(event),
-          onClick: () => onDelete(promotion),
-        },
-      ]}
-    />
+    <>
+      <FilterBar search={{ value: search.searchValue, onChange: search.setSearchValue, placeholder: t("search") }} />
+      <DataTable
+        aria-label={t("title")}
+        columns={columns}
+        data={search.matchingRows}
+        getRowId={({ promotion }) => promotion.id}
+        emptyViewProps={{
+          emptyDataTitle: common("noSearchResults"),
+          emptyDataText: common("noSearchResultsSuggestion"),
+        }}
+        onRowClick={({ promotion }) => onOpen(promotion)}
+        rowMenu={({ promotion }) => [
+          { label: t("editTitle"), onClick: () => onOpen(promotion) },
+          {
+            label: t("deleteTitle"),
+            variant: "danger",
+            disabled: isEventCancelled(event),
+            onClick: () => onDelete(promotion),
+          },
+        ]}
+      />
+    </>
   );
 }

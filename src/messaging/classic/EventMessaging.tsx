@@ -53,6 +53,7 @@ export function EventMessaging() {
       <MessagingHubCallout event={event} />
       {notice}
       <TabsGroup
+        variant="sections"
         aria-label={t("title")}
         tabs={[
           { value: "classic", label: t("tabEmail") },

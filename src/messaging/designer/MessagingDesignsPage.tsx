@@ -6,6 +6,7 @@ import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
 import { useMessagingPaths } from "../design-editor-slot";
@@ -107,7 +108,7 @@ export function MessagingDesignsPage({ brandId }: { brandId: string }) {
       title={t("title")}
       subtitle={t("subtitle")}
       actions={
-        <Button as={Link} to={`${basePath}/designs/new`}>
+        <Button startIcon={<Icon name="plus" />} as={Link} to={`${basePath}/designs/new`}>
           {t("new")}
         </Button>
       }

@@ -82,7 +82,7 @@ test("a curator can't override the stock, on the page or past it", async () => {
 
 test("a file of time slots issues the slot that each line names", async () => {
   const { world } = await openScreen("/event/104/guest-tickets");
-  await press("Upload Time Slots");
+  await press("Upload time slots");
   await chooseFile("slots.csv", `Jo,,,2,Screen Printing,${world.events.find("104")!.startDate!.slice(0, 10)},1 pm`);
   await press("OK");
   await press("Issue Tickets");

@@ -45,7 +45,7 @@ test.each([
 
 test("typed and imported recipients are invited; who buys reads Bought and gets no reminder", async () => {
   const { world, user } = await openScreen(PAGE, { as: USERS.curator });
-  await press("Send Invitations");
+  await press("Send invitations");
   await press("Add Recipient");
   await fill({ "First Name": "Ada", "Last Name": "Byron", "Email Address": "ada@x.example" });
   await fill({ "Maximum number of transactions": "2" });
@@ -129,7 +129,7 @@ test("an unpublished event warns first, and a failed list doesn't look empty", a
   });
   await press("Try again");
   await screen.findByText("No invitations have been sent");
-  await press("Send Invitations");
+  await press("Send invitations");
   await screen.findByText("This event is not published yet");
   expect(screen.queryByText("No recipients added")).toBeNull();
   await press("OK");

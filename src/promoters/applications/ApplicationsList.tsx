@@ -3,7 +3,6 @@ import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -11,6 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { promoterApplicationsWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useTeamTenant } from "../useTeamTenant";
@@ -79,17 +79,14 @@ export function ApplicationsList({ whileOff }: ApplicationsListProps) {
   return (
     <>
       {whileOff?.notice}
-      <SegmentedSwitch
-        ariaLabel={t("statusTabs.label")}
-        walkthroughId={walkthrough.anchors.statuses}
-        isAutoWidth
-        wrap
-        className="tw:self-start"
-        options={STATUSES.map((value) => ({
+      <TabsGroup
+        aria-label={t("statusTabs.label")}
+        data-walkthrough={walkthrough.anchors.statuses}
+        tabs={STATUSES.map((value) => ({
           value,
           label: t(`statusTabs.${value}${list.meta ? "WithCount" : ""}`, { count: counts[value] }),
         }))}
-        value={status}
+        selectedValue={status}
         onChange={(value) => setFilters({ status: value, updated: "" })}
       />
       <FilterBar

@@ -95,19 +95,20 @@ function Applications({ tenant }: { tenant: TeamTenant }) {
   return (
     <PromoterTeamTabs
       tab="applications"
+      secondaryActions={[
+        settings?.canManage && {
+          label: t("settings.open"),
+          walkthroughId: anchors.settings,
+          onClick: () => setDialog("settings"),
+        },
+      ]}
       actions={
-        <>
-          {settings?.canManage && (
-            <Button variant="tertiary" data-walkthrough={anchors.settings} onClick={() => setDialog("settings")}>
-              {t("settings.open")}
-            </Button>
-          )}
-          {settings?.accepting && (!isEvent || settings.applyUrl) && (
-            <Button startIcon={<Icon name="link" />} data-walkthrough={anchors.link} onClick={share}>
-              {t(isEvent ? "link.copyButton" : "link.share")}
-            </Button>
-          )}
-        </>
+        settings?.accepting &&
+        (!isEvent || settings.applyUrl) && (
+          <Button startIcon={<Icon name="link" />} data-walkthrough={anchors.link} onClick={share}>
+            {t(isEvent ? "link.copyButton" : "link.share")}
+          </Button>
+        )
       }
     >
       {query.isError && !settings && <RefreshFailedAlert message={t("settings.loadFailed")} onRetry={query.refetch} />}

@@ -27,7 +27,7 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
       "person",
       (row) => (
         <div className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
-          <PersonCell name={applicantNameOf(row)} email={row.applicant.email} />
+          <PersonCell variant="condensed" name={applicantNameOf(row)} email={row.applicant.email} />
           {row.updatedAfterRequest && <UpdatedBadge />}
         </div>
       ),

@@ -38,7 +38,11 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
       sortable: true,
       sortFn: (a, b) => nameOf(a).localeCompare(nameOf(b)),
       render: (member) => (
-        <PersonCell name={nameOf(member)} email={member.accountDeleted ? t("member.accountDeleted") : member.email} />
+        <PersonCell
+          variant="condensed"
+          name={nameOf(member)}
+          email={member.accountDeleted ? t("member.accountDeleted") : member.email}
+        />
       ),
     },
     {

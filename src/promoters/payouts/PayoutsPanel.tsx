@@ -4,9 +4,9 @@ import { Link, useLocation, useNavigate, useParams } from "react-router";
 import { readRecord } from "@/kernel/api/loose-values";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { commissionPayoutsWalkthrough, commissionSignOffsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { WalkthroughTrigger } from "@/kit/walkthrough/WalkthroughTrigger";
 import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
@@ -72,11 +72,12 @@ export function PayoutsPanel() {
         </Button>
       }
     >
-      <SegmentedSwitch
-        ariaLabel={t("payouts.views.label")}
-        walkthroughId="commission-payouts-views"
-        options={NAMES.map((value) => ({ value, label: t(`payouts.views.${value}`) }))}
-        value={shownView}
+      <TabsGroup
+        variant="sections"
+        aria-label={t("payouts.views.label")}
+        data-walkthrough="commission-payouts-views"
+        tabs={NAMES.map((value) => ({ value, label: t(`payouts.views.${value}`) }))}
+        selectedValue={shownView}
         onChange={(to) => void navigate(addressOf(to))}
       />
       <Shown brand={brand} onOpen={open} onRefused={setRefusal} />

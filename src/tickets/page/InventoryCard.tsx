@@ -23,7 +23,7 @@ export function InventoryCard({ anchor, count, children, ...header }: InventoryC
   const titleId = useId();
   return (
     <SurfaceCard as="section" aria-labelledby={titleId} data-walkthrough={anchor} className="tw:p-0 tw:md:p-0">
-      <SectionHeader {...header} titleId={titleId} className="tw:p-4 tw:md:px-5">
+      <SectionHeader {...header} isTight titleId={titleId} className="tw:p-4 tw:md:px-5">
         {!!count && <CountBadge count={count} max={9999} />}
       </SectionHeader>
       {children}

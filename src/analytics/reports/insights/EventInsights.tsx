@@ -57,6 +57,7 @@ export function EventInsights() {
         <>
           {shown.value !== tabId && <Navigate to={addressOf(shown.value)} replace />}
           <TabsGroup
+            variant="sections"
             tabs={tabs.map(({ value, title, mark }) => ({
               value,
               label: mark ? (

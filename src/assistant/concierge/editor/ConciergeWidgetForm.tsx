@@ -91,6 +91,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
           >
             <FormFailure />
             <TabsGroup
+              variant="sections"
               aria-label={t("conciergeWidget")}
               tabs={tabs}
               selectedValue={activeTab}

@@ -55,9 +55,9 @@ export function MoneyTile({ brandId }: Props) {
       {balanceData?.balance.length === 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("empty")}</p>}
       <dl className="tw:m-0 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] tw:gap-4 tw:empty:hidden">
         {balanceData?.balance.map(({ currency, available, pending }) => (
-          <div key={currency}>
+          <div key={currency} className="tw:flex tw:flex-col">
             <dt className="tw:text-sm tw:text-ink-soft">{t("available", { currency })}</dt>
-            <dd className="tw:m-0 tw:text-xl tw:font-semibold tw:tabular-nums tw:sm:text-2xl">
+            <dd className="tw:-order-1 tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:text-2xl">
               {formatBankingMoney(available)}
             </dd>
             {!!pending?.amount && (

@@ -85,6 +85,7 @@ export function CustomFormEditor({
       onClose={closeModal}
     >
       <TabsGroup
+        variant="sections"
         aria-label={title}
         tabs={steps.map(({ value, label }) => ({ value, label }))}
         selectedValue={step}

@@ -137,7 +137,9 @@ export function NewMessageButtons({ brandId }: { brandId: string }) {
       <Button variant="tertiary" onClick={() => setChannel("sms")}>
         {t("sms")}
       </Button>
-      <Button onClick={() => setChannel("email")}>{t("email")}</Button>
+      <Button startIcon={<Icon name="plus" />} onClick={() => setChannel("email")}>
+        {t("email")}
+      </Button>
       {channel && (
         <TemplatePickerDialog
           brandId={brandId}

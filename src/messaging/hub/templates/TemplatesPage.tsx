@@ -6,6 +6,7 @@ import { isVersionConflict } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -107,9 +108,15 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
       secondaryActions={[show === "email" && hasPreviousPages && { label: t("uploadHtml"), to: previousPage() }]}
       actions={
         show === "sms" ? (
-          <Button onClick={() => setEdited({ channel: "sms" })}>{t("newSms")}</Button>
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited({ channel: "sms" })}>
+            {t("newSms")}
+          </Button>
         ) : (
-          <Button as={Link} to={`${basePath}/templates/new${isGift ? `?kind=${GIFT_KIND}` : ""}`}>
+          <Button
+            startIcon={<Icon name="plus" />}
+            as={Link}
+            to={`${basePath}/templates/new${isGift ? `?kind=${GIFT_KIND}` : ""}`}
+          >
             {t(isGift ? "newGiftCertificate" : "newEmail")}
           </Button>
         )
