@@ -47,7 +47,8 @@ export function addWelcomeRoutes({ app, world }: Api): void {
       !brand && "create_brand",
       !events.length && "create_event",
       brand && !defaultMethodOf(world, brand.id) && !brand.accountNumber && "connect_payments",
-      ...(brand ? ["invite_team", type === "venue" ? "claim_venue" : "connect_social"] : []),
+      brand && "invite_team",
+      brand && type === "venue" && "claim_venue",
     ];
     return {
       status: "ready",

@@ -8,6 +8,7 @@ import { addMailbox } from "./mailbox.ts";
 import { addMaps } from "./maps.ts";
 import { addMeta } from "./meta.ts";
 import { addShop } from "./shop.ts";
+import { addStaffPage } from "./staff.ts";
 
 export const outsideRoutes: AddRoutes[] = [
   addIndexPage,
@@ -15,6 +16,7 @@ export const outsideRoutes: AddRoutes[] = [
   addShop,
   addDoor,
   addClockPage,
+  addStaffPage,
   addMaps,
   addMeta,
   addAcquisition,

@@ -5,7 +5,7 @@ import type { Api } from "../api.ts";
 import { alternativeViews, clockAt } from "../events/event-rules.ts";
 import { sum } from "../rows.ts";
 import { customers } from "../sales/customers.ts";
-import { grossOf, itemsOf, toMoneyText } from "../sales/figures.ts";
+import { grossOf, itemsOf, revenueOf, toMoneyText } from "../sales/figures.ts";
 import { findOrder, visitsOf } from "../sales/ledger.ts";
 import type { Attribution, Order, Traffic, Visit } from "../sales/records.ts";
 import { placeOrder, ticketLinesOf } from "../sales/writes.ts";

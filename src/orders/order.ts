@@ -142,7 +142,7 @@ export const isDisputed = (order: Order): boolean =>
 
 export const typeIdOf = (ticket: OrderTicket): string => ticket.ticketTypeID || ticket.ticketTypeId;
 
-const statusOf = (item: { status: string }) => item.status.trim().toLowerCase();
+export const statusOf = (item: { status: string }) => item.status.trim().toLowerCase();
 
 /** A ticket or add-on that was called off or paid back. */
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));

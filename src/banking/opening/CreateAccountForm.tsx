@@ -6,6 +6,7 @@ import { Form, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { findCountry } from "@/kernel/places/countries";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
+import { useAppSelector } from "@/kernel/store/store";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -30,6 +31,7 @@ const NOTICES: Record<string, string | undefined> = {
 /** The short way to an account, for a brand without financial profiles. */
 export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; onAccountCreated?: () => unknown }) {
   const { t } = useTranslation("banking");
+  const user = useAppSelector((state) => state.auth.user);
   const countries = useCountryOptions();
   const [notice, setNotice] = useState<string>();
   const create = useWrite({
@@ -49,12 +51,14 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
   }
 
   const initialValues: AccountValues = {
-    email: "",
+    email: user?.email ?? "",
     business_name: "",
     business_structure: "",
     country: findCountry(bankCountryCode(brand.country))?.cca2 ?? "",
     city: "",
     ...Object.fromEntries(NAMED_PEOPLE.flatMap((who) => ["first", "last"].map((part) => [`${who}_${part}_name`, ""]))),
+    [`${NAMED_PEOPLE[0]}_first_name`]: user?.firstName ?? "",
+    [`${NAMED_PEOPLE[0]}_last_name`]: user?.lastName ?? "",
     ownership_percentage: null,
     consent: null,
   };

@@ -94,6 +94,7 @@ export function OrderPayment({ detail: { order, refunds, charges } }: { detail: 
           {money(order.totalCost)}
         </DefinitionItem>
       </DefinitionList>
+      <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>
     </PanelSection>
   );
 }

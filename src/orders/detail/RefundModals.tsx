@@ -25,7 +25,7 @@ function refundablesOf({ order, tickets, addOns }: OrderListItem) {
     ...tickets.map((one) => ({
       ...one,
       price: one.cost,
-      parts: [one.ticketType, fullName(one.firstName, one.lastName), one.id],
+      parts: [one.ticketType, one.seatName, fullName(one.firstName, one.lastName), one.id],
     })),
     ...addOns.map((one) => ({ ...one, parts: [one.groupName, one.name] })),
   ];

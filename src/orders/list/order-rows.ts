@@ -1,6 +1,6 @@
 import { readDate } from "@/kernel/format/dates";
 import { decimalToMinor } from "@/kernel/format/minor-units";
-import { customerEmailOf, fullName, isDisputed, type OrderListItem } from "../order";
+import { customerEmailOf, fullName, isDisputed, statusOf, type OrderListItem } from "../order";
 
 function breakdownOf({ order, tickets }: OrderListItem) {
   const types = new Map<string, { type: string; count: number; totalCost?: number }>();
@@ -37,6 +37,7 @@ function toOrderRow(raw: OrderListItem) {
     customerName,
     customerEmail,
     ticketsCount: tickets.length,
+    refundedCount: tickets.filter((one) => statusOf(one) === "refunded").length,
     /** Each type's cost is in minor units, as the revenue is. */
     ticketsBreakdown,
     ticketsLabel: ticketsBreakdown.map(({ count, type }) => `${count} x ${type}`).join("\n"),

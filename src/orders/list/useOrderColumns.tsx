@@ -26,7 +26,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
       {
         key: "id",
         title: title("order"),
-        width: "92px",
+        width: "108px",
         sortable: true,
         isHiddenOnMobile: true,
         render: (row) => <OrderLink eventId={eventId} orderId={row.id} />,
@@ -63,9 +63,14 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
         width: "minmax(150px, 1.6fr)",
         sortable: true,
         isMobileSummary: true,
-        render: ({ ticketsLabel, notes }) => (
+        render: ({ ticketsLabel, refundedCount, notes }) => (
           <span className="tw:block tw:min-w-0 tw:md:py-1.5">
             <span className="tw:block tw:whitespace-pre-line">{ticketsLabel || "—"}</span>
+            {refundedCount > 0 && (
+              <span className="tw:block tw:text-xs tw:text-ink-soft">
+                {t("table.refunded", { count: refundedCount })}
+              </span>
+            )}
             {notes && (
               <span title={notes} className="tw:line-clamp-1 tw:text-xs tw:whitespace-normal tw:text-ink-soft">
                 {`${title("note")}: ${notes}`}

@@ -1,14 +1,16 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
-import type { CommissionTenant } from "../commission-paths";
+import { commissionAddress, type CommissionTenant } from "../commission-paths";
 import { libraryQuery } from "../commission-queries";
 import { CreateStatementsDialog } from "./CreateStatementsDialog";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
@@ -76,6 +78,15 @@ export function PeopleView({ brand, onOpen, onRefused }: PayoutsViewProps) {
       >
         {() => (
           <>
+            {table.data.some(({ waitingMinor }) => waitingMinor > 0) &&
+              !table.data.some(({ readyMinor }) => readyMinor > 0) && (
+                <Callout>
+                  {t("waitingHint")}
+                  <Link to={commissionAddress(brand, "payouts", "events")} className="tw:link">
+                    {t("markEvents")}
+                  </Link>
+                </Callout>
+              )}
             <div
               data-walkthrough="commission-payouts-create"
               className="tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2"

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asyncComponent } from "@/kernel/async-component";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
@@ -15,7 +16,13 @@ import {
 } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AddOnsSection } from "../add-ons/AddOnsSection";
-import { useEventTablesQuery, useEventTicketsQuery } from "../inventory-queries";
+import {
+  addOnsQuery,
+  tableTypesQuery,
+  ticketTypesQuery,
+  useEventTablesQuery,
+  useEventTicketsQuery,
+} from "../inventory-queries";
 import { isTimeSlot } from "../ticket-type";
 import { BookingFeesCard } from "./options/BookingFeesCard";
 import { ReservedSeatingCard } from "./seat-maps/ReservedSeatingCard";
@@ -82,10 +89,21 @@ function Inventory({ event }: { event: Event }) {
       )}
       <TypesSection event={event} kind="table" query={tables} onEditSeatMap={setOpenMap} />
       <AddOnsSection event={event} />
-      <SeatMapsSection eventId={event.id} openKey={openMap} onOpen={setOpenMap} />
+      <SeatMapsSection
+        event={event}
+        types={[...(tickets.data ?? []), ...(tables.data ?? [])]}
+        openKey={openMap}
+        onOpen={setOpenMap}
+      />
       {event.flagSeatMapAllowed && <ReservedSeatingCard event={event} />}
       <BookingFeesCard event={event} />
       {openMap && <SeatMapDialog event={event} mapKey={openMap} onClose={() => setOpenMap(undefined)} />}
     </div>
   );
+}
+
+export function prefetchInventory(eventId: string): void {
+  void queryClient.prefetchQuery(ticketTypesQuery(eventId));
+  void queryClient.prefetchQuery(tableTypesQuery(eventId));
+  void queryClient.prefetchQuery(addOnsQuery(eventId));
 }

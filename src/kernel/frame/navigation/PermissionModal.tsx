@@ -1,5 +1,6 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 
@@ -21,9 +22,16 @@ export function PermissionModal({ isOpen, onClose, title, children }: Permission
       onClose={onClose}
       title={title ?? t("permissionModal.title")}
       actions={
-        <Button variant="outline" className="tw:mx-auto" onClick={onClose}>
-          {t("close")}
-        </Button>
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("close")}
+          </Button>
+          {!children && (
+            <Button as={Link} to="/account" onClick={onClose}>
+              {t("permissionModal.verify")}
+            </Button>
+          )}
+        </>
       }
     >
       {children ?? (

@@ -1,6 +1,7 @@
 import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
 import { reportApiError } from "@/kernel/store/notices";
 import { ActionModal } from "@/kit/dialogs/ActionModal";
 import { Button } from "@/kit/actions/Button";
@@ -11,18 +12,23 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
+import { usesSeatChart } from "../../seating/chart/chart-service";
 import { CreateButton, InventoryCard, InventoryEmpty } from "../InventoryCard";
+import { useSaveEvent } from "../useSaveEvent";
 import { seatMapsKey } from "./seat-maps-key";
 import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
 
 interface SeatMapsSectionProps {
-  eventId: string;
+  event: Event;
+  /** Its ticket and table types. */
+  types: { seatMapId?: string | null }[];
   /** The map whose dialog is open. */
   openKey: string | undefined;
   onOpen: (mapKey: string) => void;
 }
 
-export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionProps) {
+export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSectionProps) {
+  const eventId = event.id;
   const { t } = useTranslation("events");
   const maps = useQuery({ queryKey: seatMapsKey(eventId), queryFn: () => fetchSeatMaps(eventId) });
   const { hasUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(eventId);
@@ -62,6 +68,7 @@ export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionPro
           </span>
         </Callout>
       )}
+      {!!maps.data?.length && <NextStep event={event} types={types} />}
       <LoadState
         of={maps}
         empty={<InventoryEmpty title={t("ticket.seatMap.emptyTitle")} description={t("ticket.seatMap.emptyMessage")} />}
@@ -84,7 +91,37 @@ export function SeatMapsSection({ eventId, openKey, onOpen }: SeatMapsSectionPro
   );
 }
 
-function SeatMapsTable({ eventId, maps, onOpen }: Omit<SeatMapsSectionProps, "openKey"> & { maps: SeatMap[] }) {
+/** A drawn map sells no seat until a type has it and the event uses it. */
+function NextStep({ event, types }: Pick<SeatMapsSectionProps, "event" | "types">) {
+  const { t } = useTranslation("events", { keyPrefix: "ticket.seatMap" });
+  const saveEvent = useSaveEvent(event);
+  const switchOn = useMutation({ mutationFn: () => saveEvent({ flagSeatMapAllowed: true }, t("switchedOn")) });
+  const isAttached = types.some(({ seatMapId }) => seatMapId);
+  if (usesSeatChart(event) || (isAttached && event.flagSeatMapAllowed)) return null;
+  return (
+    <Callout className="tw:mx-4 tw:mb-4 tw:md:mx-5">
+      {t(isAttached ? "switchOnHint" : "attachHint")}
+      {isAttached && (
+        <Button
+          variant="tertiary"
+          size="sm"
+          data-confirms
+          isLoading={switchOn.isPending}
+          onClick={() => switchOn.mutate()}
+        >
+          {t("switchOn")}
+        </Button>
+      )}
+    </Callout>
+  );
+}
+
+interface SeatMapsTableProps extends Pick<SeatMapsSectionProps, "onOpen"> {
+  eventId: string;
+  maps: SeatMap[];
+}
+
+function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
   const { t } = useTranslation("events");
   const client = useQueryClient();
   const { confirm, dialog } = useConfirm();
