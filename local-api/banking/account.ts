@@ -35,9 +35,6 @@ export const bankAccounts = table<AccountRow>((world) => [
   },
 ]);
 
-/** "2027-03-01", in UTC. */
-export const toDay = (at: number | Date): string => toIso(at).slice(0, 10);
-
 export const toAccountAnswer = ({ id, status, businessName, countryCode, email, openedAt }: AccountRow) => ({
   account: {
     id: `acct_${id.padStart(8, "0")}`,

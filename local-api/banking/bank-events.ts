@@ -2,9 +2,9 @@ import type { Api } from "../api.ts";
 import { DAY } from "../clock.ts";
 import { searchIn } from "../paging.ts";
 import { mainCurrencyOf, venueTimeOf } from "../sales/figures.ts";
-import { fromApiTime, toIso } from "../times.ts";
+import { fromApiTime, toApiDay, toIso } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
-import { BANK, bankingBrandFor, toDay } from "./account.ts";
+import { BANK, bankingBrandFor } from "./account.ts";
 import { bankPage, bankRefusal } from "./wire.ts";
 
 /** An event's times are those of its venue's clocks; the bank's are moments. */
@@ -52,8 +52,8 @@ export function toBankEvent(world: World, event: EventRow) {
     collection: "vault",
     payout: {
       state,
-      expected_from: due && toDay(due - 2 * DAY),
-      expected_to: due && toDay(due),
+      expected_from: due && toApiDay(due - 2 * DAY),
+      expected_to: due && toApiDay(due),
       paid_at: state === "paid" && due ? toIso(due) : null,
       advance: null,
     },

@@ -4,8 +4,9 @@ import { DAY, MINUTE } from "../clock.ts";
 import { USERS } from "../seed.ts";
 import { createApi } from "../server.ts";
 import { signIn } from "../test-client.ts";
+import { toApiDay } from "../times.ts";
 import { World } from "../world.ts";
-import { BANK, bankAccounts, bankFor, toDay } from "./account.ts";
+import { BANK, bankAccounts, bankFor } from "./account.ts";
 import { checkConsent } from "./consents.ts";
 import { balanceOf, movementsOf, post } from "./ledger.ts";
 import { parseAmount } from "./money.ts";
@@ -93,7 +94,7 @@ describe("a payment", () => {
   it("waits for its day, unless it is called off", () => {
     const world = new World();
     const before = balanceOf(world, "10", "GBP");
-    const payOn = toDay(world.now().getTime() + 3 * DAY);
+    const payOn = toApiDay(world.now().getTime() + 3 * DAY);
     const [kept, dropped] = [sendPayment(world, { ...order, payOn }), sendPayment(world, { ...order, payOn })];
     expect([kept.status, balanceOf(world, "10", "GBP")]).toEqual(["SCHEDULED", before]);
     dropped.status = "CANCELLED";

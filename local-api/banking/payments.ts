@@ -2,8 +2,9 @@
 import { Refusal } from "../answers.ts";
 import { DAY } from "../clock.ts";
 import { table } from "../table.ts";
+import { toApiDay } from "../times.ts";
 import type { World } from "../world.ts";
-import { bankAccounts, refuseWhilePaused, toDay } from "./account.ts";
+import { bankAccounts, refuseWhilePaused } from "./account.ts";
 import { beneficiaryOf } from "./beneficiaries.ts";
 import { post } from "./ledger.ts";
 import { isCurrency } from "./money.ts";
@@ -31,7 +32,7 @@ export function checkPayment(world: World, order: PaymentOrder): PaymentPrice {
   const { account_currency: takes, account_number, iban } = recipient.beneficiary.bank_details;
   const now = world.now().getTime();
   // The payer's today may be the bank's yesterday.
-  const isDay = (day: string) => !!Date.parse(day) && day >= toDay(now - DAY) && day <= toDay(now + 367 * DAY);
+  const isDay = (day: string) => !!Date.parse(day) && day >= toApiDay(now - DAY) && day <= toApiDay(now + 367 * DAY);
   refuseInvalid({ pay_from_currency: !!order.payFrom && !isCurrency(order.payFrom) && "There is no such balance" });
   if (order.payOn && !isDay(order.payOn))
     throw bankRefusal(422, "PAY_ON_INVALID", "Choose a payment date from today up to a year ahead");
@@ -80,7 +81,7 @@ export function sendPayment(world: World, order: PaymentOrder): PaymentRow {
   checkPayment(world, order);
   const draft = draftPayment(order, beneficiaryOf(world, order.brandId, order.beneficiaryId), world.now().getTime());
   const payment = payments(world).create({ ...draft, status: "SCHEDULED" });
-  if (order.payOn && order.payOn > toDay(world.now()))
+  if (order.payOn && order.payOn > toApiDay(world.now()))
     world.clock.at(new Date(order.payOn), () => leave(world, payment));
   else leave(world, payment);
   return payment;

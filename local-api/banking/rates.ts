@@ -2,9 +2,9 @@ import type { Api } from "../api.ts";
 import { MINUTE } from "../clock.ts";
 import { toMinor } from "../sales/figures.ts";
 import { table } from "../table.ts";
-import { toIso } from "../times.ts";
+import { toApiDay, toIso } from "../times.ts";
 import type { World } from "../world.ts";
-import { BANK, bankFor, toDay } from "./account.ts";
+import { BANK, bankFor } from "./account.ts";
 import { isCurrency, PER_DOLLAR, readMoney, toMoney, type Money } from "./money.ts";
 import { bankRefusal } from "./wire.ts";
 
@@ -64,7 +64,7 @@ export function addRates({ app, world }: Api): void {
       fee_percent: String(FEE_PERCENT),
       created_at: toIso(world.now()),
       expires_at: toIso(expiresAt),
-      settles_on: toDay(world.now()),
+      settles_on: toApiDay(world.now()),
     };
     return c.json({ item });
   });

@@ -3,7 +3,8 @@ import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { BANK, bankFor, toDay, type Bank } from "../account.ts";
+import { toApiDay } from "../../times.ts";
+import { BANK, bankFor, type Bank } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { beneficiaryOf } from "../beneficiaries.ts";
 import { DAY } from "../../clock.ts";
@@ -157,7 +158,7 @@ export function addAgreementRoutes({ app, world }: Api): void {
     const id = oncePerRequestId(c, sent, () => {
       const { paid_on: paidOn = "", provider_reference: reference } = sent;
       const { amount } = readMoney(sent.amount, row.currency);
-      const isFuture = paidOn > toDay(world.now().getTime() + DAY);
+      const isFuture = paidOn > toApiDay(world.now().getTime() + DAY);
       refuseInvalid({ paid_on: (!Date.parse(paidOn) || isFuture) && "Choose a day that has come" });
       return row.advances.push({ id: row.advances.length + 1, amount, paidOn, reference });
     });

@@ -3,8 +3,8 @@ import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
-import { BANK, bankFor, SEEDED, toDay } from "../account.ts";
+import { toApiDay, toIso } from "../../times.ts";
+import { BANK, bankFor, SEEDED } from "../account.ts";
 import { checkConsent, type SentConsent } from "../consents.ts";
 import { requireSca } from "../security.ts";
 import { bankPage, bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
@@ -105,7 +105,7 @@ export function addCardholders({ app, world }: Api): void {
     const needed = ["email", "mobile_number", ...IDENTITY].filter((name) => name !== "state");
     refuseInvalid(Object.fromEntries(needed.map((name) => [name, !values[name] && "This is required"])));
     const adultSince = values.date_of_birth!.replace(/^\d{4}/, (year) => String(Number(year) + 18));
-    refuseInvalid({ date_of_birth: adultSince > toDay(world.now()) && "A cardholder must be 18 or older" });
+    refuseInvalid({ date_of_birth: adultSince > toApiDay(world.now()) && "A cardholder must be 18 or older" });
     if (IDENTITY.some((name) => name in sent)) checkConsent(world, "cardholder", values.country_code!, sent.consent);
     return values;
   }

@@ -2,8 +2,9 @@
 import { DAY } from "../../clock.ts";
 import { totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { SEEDED, toDay } from "../account.ts";
+import { SEEDED } from "../account.ts";
 import { toBankEvent } from "../bank-events.ts";
 import { batches, cancelBatch, createBatch, PURPOSES } from "../batches.ts";
 import { createInvoice, invoices } from "../invoices.ts";
@@ -133,7 +134,7 @@ function seededFindings(world: World): Finding[] {
   const largest = spent.slice(-30).reduce((most, each) => (each.amount < most.amount ? each : most));
   const ofCard = ({ amount, description, at: paidAt }: typeof largest, more = {}) => ({
     money: gbp(-amount),
-    facts: { merchant_name: description, date: toDay(paidAt), ...more },
+    facts: { merchant_name: description, date: toApiDay(paidAt), ...more },
     sources: [{ type: "card_transaction", label: description, link: `/brand/${SEEDED.brandId}/banking/transactions` }],
   });
   return [
@@ -146,7 +147,7 @@ function seededFindings(world: World): Finding[] {
         invoice_number: "BW-2291",
         beneficiary_id: "ben_2",
         recipient_name: "Brightwire",
-        due_date: toDay(at + 6 * DAY),
+        due_date: toApiDay(at + 6 * DAY),
         has_bank_details: true,
       },
       working: [step("Lighting hire", gbp(70_000)), step("VAT at 20%", gbp(14_000))],

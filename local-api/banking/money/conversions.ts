@@ -6,9 +6,9 @@ import type { Api } from "../../api.ts";
 import { MINUTE } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankFor, SEEDED, toDay } from "../account.ts";
+import { BANK, bankFor, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { balanceOf, movementsOf, onDeposit, post, type Entry } from "../ledger.ts";
 import { toMoney, type Money } from "../money.ts";
@@ -88,7 +88,7 @@ export function addConversions({ app, world }: Api): void {
     buy: toMoney(row.buy),
     rate: String(row.rate),
     status: row.status,
-    settles_on: row.settlesAt && row.status !== "CANCELLED" ? toDay(row.settlesAt) : null,
+    settles_on: row.settlesAt && row.status !== "CANCELLED" ? toApiDay(row.settlesAt) : null,
     created_at: toIso(row.createdAt),
     created_by: toActor(world.users.find(row.createdBy)!),
     reason: row.reason ?? null,

@@ -6,9 +6,9 @@ import { sendFile } from "../../files.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankAccounts, bankFor, SEEDED, toDay, type Bank } from "../account.ts";
+import { BANK, bankAccounts, bankFor, SEEDED, type Bank } from "../account.ts";
 import { addDeskForm, deskInput, deskSelect } from "../desk.ts";
 import { movementsOf, post, type Movement } from "../ledger.ts";
 import { isCurrency, readMoney } from "../money.ts";
@@ -194,9 +194,9 @@ export function addGlobalAccounts(api: Api): void {
       ),
       ["IBAN", answer.iban ?? ""],
       ["SWIFT code", answer.swift_code ?? ""],
-      ["Opened on", toDay(row.openedAt)],
+      ["Opened on", toApiDay(row.openedAt)],
     ].filter(([, value]) => value);
-    const opening = `On ${toDay(world.now())} we confirm that this account is ${row.isClosed ? "closed" : "open"}.`;
+    const opening = `On ${toApiDay(world.now())} we confirm that this account is ${row.isClosed ? "closed" : "open"}.`;
     const { bankPdf } = await import("./bank-pdf.ts");
     return sendFile(
       c,

@@ -3,8 +3,8 @@ import { DAY } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { createApi } from "../../server.ts";
 import { signIn } from "../../test-client.ts";
+import { toApiDay } from "../../times.ts";
 import { World } from "../../world.ts";
-import { toDay } from "../account.ts";
 import { balanceOf, movementsOf, post } from "../ledger.ts";
 import { scaHeaders } from "../security.ts";
 import { CONVERSION_TAKES, conversions } from "./conversions.ts";
@@ -51,7 +51,7 @@ test("a conversion above the balance waits for money, and can't be cancelled onc
 
 test("a year's statement adds up and downloads, and 13 months are refused", async () => {
   const api = signIn(USERS.owner);
-  const daysAgo = (days: number) => toDay(api.world.now().getTime() - days * DAY);
+  const daysAgo = (days: number) => toApiDay(api.world.now().getTime() - days * DAY);
   const year = { brandId: "10", from: daysAgo(370), to: daysAgo(6), currency: "GBP" };
   const { opening, movements, closing } = statementOf(api.world, year);
   expect(opening).toBeGreaterThan(0);

@@ -6,9 +6,9 @@ import { csvFile, sendFile } from "../../files.ts";
 import { toDecimal } from "../../sales/figures.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankFor, SEEDED, toDay } from "../account.ts";
+import { BANK, bankFor, SEEDED } from "../account.ts";
 import { balancesOf, movementsOf } from "../ledger.ts";
 import { toActor } from "../payment-settings.ts";
 import { requireSca } from "../security.ts";
@@ -34,7 +34,7 @@ interface ExportRow {
 const statementExports = table<ExportRow>(({ startedAt }) =>
   [33, 2].map((daysAgo) => {
     const createdAt = startedAt.getTime() - daysAgo * DAY;
-    const to = toDay(Date.parse(`${toDay(createdAt).slice(0, 8)}01`) - DAY);
+    const to = toApiDay(Date.parse(`${toApiDay(createdAt).slice(0, 8)}01`) - DAY);
     const asked = { kind: "statement", from: `${to.slice(0, 8)}01`, to, currency: "GBP", format: "pdf" } as const;
     return { ...asked, id: `exp_${daysAgo}`, brandId: SEEDED.brandId, createdAt, createdBy: USERS.owner.id };
   }),
@@ -83,7 +83,7 @@ async function fileOf(world: World, row: ExportRow, holder: string): Promise<Fil
     [],
     ["Date", "What happened", "Amount", "Balance after"],
     ...movements.map(({ at, description, amount, currency, balanceAfter }) => [
-      toDay(at),
+      toApiDay(at),
       description.slice(0, 44),
       figure(amount, currency),
       figure(balanceAfter, currency),
@@ -91,7 +91,7 @@ async function fileOf(world: World, row: ExportRow, holder: string): Promise<Fil
   ]);
 }
 
-const isDay = (text = "") => !Number.isNaN(Date.parse(text)) && toDay(Date.parse(text)) === text;
+const isDay = (text = "") => !Number.isNaN(Date.parse(text)) && toApiDay(Date.parse(text)) === text;
 
 export function addStatements({ app, world }: Api): void {
   const path = `${BANK}/statement-exports`;
@@ -138,7 +138,7 @@ export function addStatements({ app, world }: Api): void {
       const { kind, from_date: from = "", to_date: to = "", currency, format } = sent;
       const now = world.now().getTime();
       // Where the user is, it may be tomorrow already.
-      const isPeriod = isDay(from) && isDay(to) && from <= to && to <= toDay(now + DAY);
+      const isPeriod = isDay(from) && isDay(to) && from <= to && to <= toApiDay(now + DAY);
       refuseInvalid({
         kind: kind !== "statement" && kind !== "activity" && "Choose what you need",
         format: format !== "pdf" && format !== "csv" && "Choose a file type",

@@ -4,8 +4,9 @@ import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { bankAccounts, toDay } from "../account.ts";
+import { bankAccounts } from "../account.ts";
 import { checkConsent, consentManifest, type SentConsent } from "../consents.ts";
 import { bankRefusal, oncePerRequestId, refuseInvalid } from "../wire.ts";
 import { openAccount, openRequestsOf, review } from "./identity-check.ts";
@@ -102,7 +103,8 @@ export function addFinancialProfiles({ app, world }: Api): void {
     const before = profiles(world).find(id);
     checkOpenAt(revision, before);
     const started = application.account_details?.business_details?.business_start_date ?? "";
-    if (started > toDay(world.now().getTime() + DAY)) throw invalid("A business start date cannot be in the future.");
+    if (started > toApiDay(world.now().getTime() + DAY))
+      throw invalid("A business start date cannot be in the future.");
     profiles(world).add({ id, revision: (before?.revision ?? 0) + 1, application: masked(application) });
     return c.json(toAnswer(world, id));
   });

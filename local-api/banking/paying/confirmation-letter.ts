@@ -1,4 +1,5 @@
-import { toDay, type AccountRow } from "../account.ts";
+import { toApiDay } from "../../times.ts";
+import { type AccountRow } from "../account.ts";
 import { toMoney, type Money } from "../money.ts";
 import type { PaymentRow } from "../payment-record.ts";
 
@@ -12,7 +13,7 @@ export async function confirmationLetter(account: AccountRow, payment: PaymentRo
     "Taken from the balance": written(payment.cost),
     "Fee included": written(payment.fee),
     Reference: payment.reference,
-    "Paid on": toDay(payment.paidAt ?? payment.createdAt),
+    "Paid on": toApiDay(payment.paidAt ?? payment.createdAt),
     "Payment ID": payment.id,
   };
   const { bankPdf } = await import("../money/bank-pdf.ts");

@@ -3,8 +3,9 @@ import type { Api } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
 import { USERS } from "../../seed.ts";
 import { table } from "../../table.ts";
+import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankFor, refuseWhilePaused, SEEDED, toDay } from "../account.ts";
+import { BANK, bankFor, refuseWhilePaused, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { PURPOSES, TEXT_LIMITS } from "../batches.ts";
 import { beneficiaries, beneficiaryName } from "../beneficiaries.ts";
@@ -48,9 +49,9 @@ function nextDayOf({ every, day, startsOn, endsOn, lastOn }: RecurringRow, now: 
     const isMonthsLast = new Date(at + DAY).getUTCDate() === 1;
     return every === "once" || date.getUTCDate() === day || (isMonthsLast && date.getUTCDate() < Number(day));
   }
-  let at = Math.max(Date.parse(startsOn), Date.parse(toDay(now)), lastOn ? Date.parse(lastOn) + DAY : 0);
+  let at = Math.max(Date.parse(startsOn), Date.parse(toApiDay(now)), lastOn ? Date.parse(lastOn) + DAY : 0);
   while (!isDue(at)) at += DAY;
-  return endsOn && toDay(at) > endsOn ? undefined : toDay(at);
+  return endsOn && toApiDay(at) > endsOn ? undefined : toApiDay(at);
 }
 
 function planNext(world: World, row: RecurringRow): void {
@@ -81,7 +82,7 @@ function setUp(world: World, row: RecurringRow): void {
 }
 
 const recurringPayments = table<RecurringRow>((world) => {
-  const [mara, tobias, startsOn] = [USERS.owner.id, USERS.admin.id, toDay(world.now().getTime() + DAY)];
+  const [mara, tobias, startsOn] = [USERS.owner.id, USERS.admin.id, toApiDay(world.now().getTime() + DAY)];
   // prettier-ignore
   const sketches = [
     ["stopped", "ben_12", 9000, "Posters", "supplier", "month", 15, mara],
@@ -117,7 +118,7 @@ function toAnswer(world: World, row: RecurringRow) {
     id: row.id,
     version: row.version,
     status: hasFailed && row.status === "finished" ? "stopped" : row.status,
-    last_failed_on: hasFailed ? toDay(last.createdAt) : null,
+    last_failed_on: hasFailed ? toApiDay(last.createdAt) : null,
     recipient: { name: recipient && beneficiaryName(recipient) },
     amount: toMoney(row.order),
     reference: row.order.reference,

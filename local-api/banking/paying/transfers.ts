@@ -4,9 +4,9 @@ import type { Api } from "../../api.ts";
 import { sendFile } from "../../files.ts";
 import { searchIn } from "../../paging.ts";
 import { table } from "../../table.ts";
-import { toIso } from "../../times.ts";
+import { toApiDay, toIso } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { BANK, bankFor, refuseWhilePaused, toDay, type Bank } from "../account.ts";
+import { BANK, bankFor, refuseWhilePaused, type Bank } from "../account.ts";
 import { checkFunds } from "../ledger.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder, PaymentPrice, PaymentRow } from "../payment-record.ts";
@@ -32,7 +32,7 @@ function toTransferAnswer(world: World, payment: PaymentRow) {
     amount: toMoney(payment),
     ...toPriceAnswer(payment),
     transfer_method: payment.method,
-    transfer_date: payment.payOn ?? toDay(payment.createdAt),
+    transfer_date: payment.payOn ?? toApiDay(payment.createdAt),
     reference: payment.reference,
     reason: payment.reason,
     remarks: payment.remarks,
@@ -67,7 +67,7 @@ function readOrder({ world, brand, user, account }: Bank, sent: Sent): PaymentOr
   if (sent.fee_paid_by === "BENEFICIARY") order.amount -= checkPayment(world, { ...order, payFrom: "" }).fee.amount;
   refuseInvalid({ transfer_amount: order.amount <= 0 && "The fee is more than this amount" });
   const { cost } = checkPayment(world, order);
-  if (!order.payOn || order.payOn <= toDay(world.now())) checkFunds(world, brand.id, [cost]);
+  if (!order.payOn || order.payOn <= toApiDay(world.now())) checkFunds(world, brand.id, [cost]);
   return order;
 }
 
@@ -85,7 +85,7 @@ export function addTransferRoutes({ app, world }: Api): void {
     requireSca(c, brand.id);
     const { status, from = "", to = "9999" } = c.req.query();
     const own = payments(world).all((row) => {
-      const day = row.payOn ?? toDay(row.createdAt);
+      const day = row.payOn ?? toApiDay(row.createdAt);
       return row.brandId === brand.id && (!status || row.status === status) && day >= from && day <= to;
     });
     const found = searchIn(own, c.req.query(), (row) => [row.recipientName, row.reference]);

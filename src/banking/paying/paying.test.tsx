@@ -2,7 +2,6 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { describe, expect, test, vi } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
-import { toDay } from "../../../local-api/banking/account.ts";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
@@ -12,6 +11,7 @@ import { scaHeaders } from "../../../local-api/banking/security.ts";
 import { DAY } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
 
 vi.setConfig({ testTimeout: 90_000 });
@@ -198,7 +198,7 @@ describe("a batch", () => {
 
 test("a recurring payment that finds too little money says so, and doesn't count as finished", async () => {
   const world = new World();
-  const once = { every: "once", starts_on: toDay(world.now()), purpose: "venue", request_id: "request_1" };
+  const once = { every: "once", starts_on: toApiDay(world.now()), purpose: "venue", request_id: "request_1" };
   const order = { ...once, beneficiary_id: "ben_1", amount: "900000.00", currency: "GBP" };
   await signIn(USERS.owner, world).post("brand/10/banking/recurring-payments", order, scaHeaders(world));
   world.clock.advance(5000);

@@ -1,10 +1,11 @@
-import type { ReactNode } from "react";
+import type { ReactElement, ReactNode } from "react";
 
 type Note = string | false | null | undefined;
 
 interface Props {
   children: ReactNode;
-  notes: Note | Note[];
+  /** Several are joined on one line. */
+  notes: Note | ReactElement | Note[];
   /** Each note gets a line of its own. */
   isStacked?: boolean;
 }
@@ -12,7 +13,7 @@ interface Props {
 /** A table's cell with a quieter line under it, of those notes that there are. */
 export function NotedCell({ children, notes, isStacked }: Props) {
   const given = [notes].flat().filter(Boolean);
-  const lines = isStacked || !given.length ? given : [given.join(" · ")];
+  const lines = isStacked || given.length < 2 ? given : [given.join(" · ")];
   return (
     <div className="tw:min-w-0 tw:wrap-anywhere tw:whitespace-normal">
       <div>{children}</div>

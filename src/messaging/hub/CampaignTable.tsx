@@ -5,6 +5,7 @@ import { Badge } from "@/kit/badges/Badge";
 import type { DataTableColumn } from "@/kit/table/column";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { audienceLabelOf } from "../audience-rules";
 import { useMessagingPaths } from "../design-editor-slot";
@@ -39,8 +40,6 @@ type CampaignTableProps = Omit<DataTableProps<MessagingCampaign>, "columns" | "g
   compact?: boolean;
 };
 
-const SECOND_LINE = "tw:text-sm tw:font-normal tw:text-ink-soft";
-
 export function CampaignTable({ brandId, compact = false, ...table }: CampaignTableProps) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
@@ -64,12 +63,9 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       title: t("list.columns.message"),
       width: "minmax(200px, 3fr)",
       render: (campaign) => (
-        <div className="tw:min-w-0">
+        <NotedCell notes={[t(`channel.${campaign.channel}`), campaign.event?.name ?? t("list.allFans")]}>
           <RowLink to={addressOf(campaign)}>{campaign.name || t("editor.untitled")}</RowLink>
-          <div className={SECOND_LINE}>
-            {t(`channel.${campaign.channel}`)} · {campaign.event?.name ?? t("list.allFans")}
-          </div>
-        </div>
+        </NotedCell>
       ),
     },
     {
@@ -78,14 +74,15 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       width: "minmax(180px, 3fr)",
       isHiddenOnMobile: true,
       render: (campaign) => (
-        <div>
+        <NotedCell
+          notes={[
+            t(`purpose.short.${campaign.purpose}`),
+            campaign.origin === "automation" && t("list.automatic"),
+            campaign.origin === "classic" && t("list.classic"),
+          ]}
+        >
           {audienceLabelOf(t, campaign)}
-          <div className={SECOND_LINE}>
-            {t(`purpose.short.${campaign.purpose}`)}
-            {campaign.origin === "automation" && ` · ${t("list.automatic")}`}
-            {campaign.origin === "classic" && ` · ${t("list.classic")}`}
-          </div>
-        </div>
+        </NotedCell>
       ),
     },
     {
@@ -100,12 +97,7 @@ export function CampaignTable({ brandId, compact = false, ...table }: CampaignTa
       title: t("list.columns.when"),
       width: "minmax(200px, 2fr)",
       render: (campaign) => (
-        <div>
-          {timeOf(campaign)}
-          <div className={SECOND_LINE}>
-            <CampaignResultsCell campaign={campaign} />
-          </div>
-        </div>
+        <NotedCell notes={<CampaignResultsCell campaign={campaign} />}>{timeOf(campaign)}</NotedCell>
       ),
     },
   ];

@@ -1,18 +1,15 @@
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { Badge } from "@/kit/badges/Badge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
 import { useFormat } from "@/kernel/format/useFormat";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RowLink } from "@/kit/table/RowLink";
 import { counted, moneyIn, WHOLE } from "../report-fields";
 import { isMoneyHidden, type SalesEventRow, type SalesSummary } from "./sales-summary";
 
 type Column = DataTableColumn<SalesEventRow>;
 const STATUS_LOOKS = { upcoming: "success", past: "silver", cancelled: "danger" } as const;
-
-const Note = ({ children }: { children: string }) => (
-  <span className="tw:block tw:text-xs tw:font-normal tw:text-ink-faint">{children}</span>
-);
 
 /** Their keys are the server's names for sorting. */
 export function useEventColumns(report: SalesSummary): Column[] {
@@ -32,13 +29,15 @@ export function useEventColumns(report: SalesSummary): Column[] {
     "net_revenue",
     "netRevenue",
     ({ netRevenue, netRevenueConverted: converted, grossRevenue, currency }) => (
-      <span>
+      <NotedCell
+        isStacked
+        notes={[
+          currency !== report.currency && converted !== null && `≈ ${moneyIn(format, report.currency)(converted)}`,
+          !!grossRevenue && t("table.gross", { amount: moneyIn(format, currency)(grossRevenue) }),
+        ]}
+      >
         {moneyIn(format, currency)(netRevenue)}
-        {currency !== report.currency && converted !== null && (
-          <Note>{`≈ ${moneyIn(format, report.currency)(converted)}`}</Note>
-        )}
-        {!!grossRevenue && <Note>{t("table.gross", { amount: moneyIn(format, currency)(grossRevenue) })}</Note>}
-      </span>
+      </NotedCell>
     ),
     { width: "minmax(144px, 1.3fr)" },
   );
@@ -51,12 +50,9 @@ export function useEventColumns(report: SalesSummary): Column[] {
       sortable: true,
       isMobileSummary: true,
       render: ({ eventId, name, venue, city }) => (
-        <span>
-          <Link to={`/event/${eventId}/performance`} className="tw:link">
-            {name}
-          </Link>
-          <Note>{[venue, city].filter(Boolean).join(", ")}</Note>
-        </span>
+        <NotedCell notes={[venue, city].filter(Boolean).join(", ")}>
+          <RowLink to={`/event/${eventId}/performance`}>{name}</RowLink>
+        </NotedCell>
       ),
     },
     {

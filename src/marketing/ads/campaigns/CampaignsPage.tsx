@@ -15,6 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { RowLink } from "@/kit/table/RowLink";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -74,10 +75,9 @@ export function CampaignsPage() {
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
       render: ({ id, name, eventName }) => (
-        <div className="tw:min-w-0">
+        <NotedCell notes={eventName}>
           <RowLink to={`${base}/${id}`}>{name}</RowLink>
-          <div className="tw:text-sm tw:text-ink-soft">{eventName}</div>
-        </div>
+        </NotedCell>
       ),
     },
     { key: "status", title: t("campaigns.status"), isMobileSummary: true, render: statusOf },
