@@ -75,7 +75,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
     <FormDialog
       size="xl"
       title={t("bulk.title")}
-      headerActions={<WalkthroughReplayButton config={vaultCardBulkIssueWalkthrough} />}
+      headerActions={<WalkthroughReplayButton config={vaultCardBulkIssueWalkthrough} className="tw:-my-1.5" />}
       initialValues={{ ...shared, people: [] as string[], names: {} as Record<string, string> }}
       validate={({ controls }) => controlMessages(validateCardControls(controls))}
       submitLabel={({ people }) => (people.length ? t("bulk.submit", { count: people.length }) : t("bulk.submitNone"))}

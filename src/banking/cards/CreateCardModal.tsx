@@ -109,7 +109,7 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
       <FormDialog
         size="xl"
         title={t("createCard.modalTitle")}
-        headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} />}
+        headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} className="tw:-my-1.5" />}
         initialValues={createCardValues(shared)}
         validate={validateCreateCard}
         submitLabel={t("createCard.buttonSubmit")}

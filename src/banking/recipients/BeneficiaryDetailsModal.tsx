@@ -30,8 +30,6 @@ function Facts({ title, facts }: { title: string; facts: [label: string, value: 
   );
 }
 
-const codeName = (code: string | null | undefined) => code?.replaceAll("_", " ").toUpperCase();
-
 function Details({ recipient }: { recipient: Beneficiary }) {
   const { t } = useTranslation("banking", { keyPrefix: "beneficiaryDetails" });
   const { t: banking } = useTranslation("banking");
@@ -43,6 +41,11 @@ function Details({ recipient }: { recipient: Beneficiary }) {
     label,
     value && <CopyValue mono label={label} value={value} />,
   ];
+  const codeName = (code: string | null | undefined) =>
+    code &&
+    banking(`globalAccounts.detailsModal.routing.${code.toLowerCase()}`, {
+      defaultValue: code.replaceAll("_", " ").toUpperCase(),
+    });
   function country(code: string | null | undefined) {
     const found = findCountry(code);
     return found ? countryName(found, locale) : code;

@@ -1,4 +1,5 @@
 import type { TFunction } from "i18next";
+import { getI18n } from "react-i18next";
 import { list, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { detectPixelPlatform, platformNameOf, validatePixelSnippet } from "../pixel-snippets";
@@ -21,7 +22,7 @@ export function importProblemOf(
   { pixels, brandPixels }: { pixels: NetworkPixel[]; brandPixels: NetworkPixel[] },
   t: TFunction,
 ): string | undefined {
-  if (!snippet.trim()) return t("common:required");
+  if (!snippet.trim()) return getI18n().t("common:required");
   const { platform, pixelId } = detectPixelPlatform(snippet);
   const verdict = validatePixelSnippet(snippet, platform);
   // The hosts help whoever pasted it; a pattern's source doesn't.

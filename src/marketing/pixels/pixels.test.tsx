@@ -14,6 +14,8 @@ test("a pasted pixel is listed, refused a second time, and removed", async () =>
     await fill({ [SNIPPET]: code });
     await press("Import pixel");
   };
+  await press("Import pixel");
+  await screen.findByText("Required");
   await paste("<script>fbq('init', '1')</script>");
   await screen.findByText(/Meta pixels have their own card/);
 

@@ -121,7 +121,7 @@ function TimingFields({ anchor }: { anchor: string }) {
   const moment = momentOf(t, anchor);
   return (
     <>
-      <FieldRow className="tw:sm:grid-cols-[1fr_1fr_2fr]">
+      <FieldRow className="tw:grid-cols-2 tw:max-sm:*:last:col-span-2 tw:sm:grid-cols-[1fr_1fr_2fr]">
         <NumberField name="amount" label={t("automations.editor.amount")} max={999} required />
         <SelectField
           name="unit"

@@ -141,3 +141,11 @@ test("101 ticked are refused; all that match are decided in the background, unle
   world.clock.advance(MINUTE);
   await screen.findByText("Declined (103)");
 });
+
+test("the team's tab strip keeps the focus from page to page", async () => {
+  const { user } = await openScreen("/brand/10/team");
+  await user.click(await screen.findByRole("tab", { name: /^Applications/ }));
+  await waitFor(() =>
+    expect(screen.getByRole("tab", { name: /^Applications/, selected: true })).toBe(document.activeElement),
+  );
+});

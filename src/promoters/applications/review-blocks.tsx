@@ -61,8 +61,8 @@ export function ApplicationSummary({ application }: OfApplication) {
           })}
         </p>
       )}
-      <DefinitionList className="tw:grid-cols-1 tw:sm:grid-cols-2">
-        <DefinitionItem label={t("review.email")}>
+      <DefinitionList className="tw:grid-cols-2">
+        <DefinitionItem label={t("review.email")} className="tw:max-sm:col-span-full">
           {link(`mailto:${encodeURIComponent(applicant.email).replace("%40", "@")}`, applicant.email)}
         </DefinitionItem>
         <DefinitionItem label={t("review.phone")}>

@@ -21,7 +21,7 @@ export function StatementSummary({ statement, organiser }: { statement: Commissi
   return (
     <div data-walkthrough="commission-statement-summary" className="tw:flex tw:flex-col tw:gap-5">
       <DefinitionList>
-        <DefinitionItem label={t(organiser ? "organiser" : "promoter")}>
+        <DefinitionItem label={t(organiser ? "organiser" : "promoter")} className="tw:col-span-full">
           {organiser ?? (
             <NotedCell notes={person?.name && person.email}>{person?.name || person?.email || "—"}</NotedCell>
           )}

@@ -178,6 +178,7 @@ function RotateKeyCard({ widgetId }: { widgetId: string }) {
       </Button>
       <ConfirmModal
         isOpen={isAsking}
+        tone="danger"
         title={t("rotateKeyModalTitle")}
         confirmLabel={t("yesRotateKey")}
         isLoading={rotate.isPending}

@@ -94,7 +94,15 @@ function TermFields({ config }: { config: CapitalConfig }) {
             check={() => isFixedTooHigh(values) && t("fixedTooHigh")}
           />
         ) : (
-          <NumberField name="percentage" label={t("percentage")} min={0.01} max={100} decimals={2} required />
+          <NumberField
+            name="percentage"
+            label={t("percentage")}
+            min={0.01}
+            max={100}
+            decimals={2}
+            endIcon={<span aria-hidden>%</span>}
+            required
+          />
         )}
         <AmountField name="maximumRepayment" label={t("figures.totalToRepay")} currency={values.currency} required />
       </FieldRow>

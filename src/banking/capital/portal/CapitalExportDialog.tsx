@@ -28,9 +28,14 @@ export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; on
       </Button>
     </>
   ) : (
-    <Button isLoading={file.isStarting} onClick={file.startExport}>
-      {t("export.prepare")}
-    </Button>
+    <>
+      <Button variant="tertiary" onClick={onClose}>
+        {t("common:cancel")}
+      </Button>
+      <Button isLoading={file.isStarting} onClick={file.startExport}>
+        {t("export.prepare")}
+      </Button>
+    </>
   );
   const retry = (text: string, onClick: () => void) => (
     <Callout role="alert" iconName="warning">

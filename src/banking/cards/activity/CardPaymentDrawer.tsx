@@ -33,7 +33,9 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
     <Drawer
       open
       title={merchant}
-      headerActions={canManage && <WalkthroughReplayButton config={vaultCardReceiptsWalkthrough} />}
+      headerActions={
+        canManage && <WalkthroughReplayButton config={vaultCardReceiptsWalkthrough} className="tw:-my-1.5" />
+      }
       panelClassName="tw:w-[520px]"
       onClose={onClose}
     >
