@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
+import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { showToast } from "@/kit/popups/toast";
@@ -13,12 +14,19 @@ import { importFbPixelCode, type PixelCodes } from "./pixels/meta-pixels";
 export function MetaPixelsSection({ brand }: { brand: Brand }) {
   const { t } = useTranslation("brands", { keyPrefix: "metaPixels" });
   const form = useForm<PixelCodes>();
+  useHashScroll();
   function copyCode(code: string) {
     form.patch(importFbPixelCode(form.values, code));
     showToast(t("codeCopied"), "info");
   }
   return (
-    <CollapsibleCard title={t("title")} icon="target" closed data-walkthrough={brandEditAnchors.metaPixels}>
+    <CollapsibleCard
+      id="meta-pixels"
+      title={t("title")}
+      icon="target"
+      closed
+      data-walkthrough={brandEditAnchors.metaPixels}
+    >
       <MetaPixelsList
         pixels={brand.pixels}
         write={(pixels) => UPDATE_BRAND(brand.id, { pixels })}

@@ -71,3 +71,8 @@ test("a listing request is declined with a reason, which outlives a failure", as
   await screen.findByText("Request from Harbour Radio declined");
   await screen.findByText("Reason: We sell only on our own site");
 });
+
+test("a link to the Meta pixels unfolds their section", async () => {
+  await openScreen("/brand/10/details#meta-pixels");
+  await screen.findByRole("button", { name: /^Meta pixels/i, expanded: true });
+});

@@ -69,7 +69,7 @@ const QUICK_ACTIONS: QuickAction[] = [
     icon: "target",
     eventRoles: MANAGERS,
     acceptsBrand: anyBrand,
-    page: (item) => itsPage(item._scope === "event" ? "settings" : "details")(item),
+    page: (item) => itsPage(item._scope === "event" ? "settings#meta-pixels" : "details#meta-pixels")(item),
   },
   { id: "import-network-pixel", icon: "shared-node", acceptsBrand: anyBrand },
   {

@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import type { MetaPixel } from "@/kernel/brands/brand";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useHashScroll } from "@/kit/browser/useHashScroll";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { MetaPixelsList } from "@/marketing/MetaPixelsList";
 import { Note } from "../cards/ItemList";
@@ -9,8 +10,10 @@ import { refreshOf, saveEvent } from "../event-save";
 export function MetaPixelsCard({ brandPixels }: { brandPixels: MetaPixel[] }) {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
+  useHashScroll();
   return (
     <CollapsibleCard
+      id="meta-pixels"
       title={t("eventSettings.metaPixels")}
       icon="target"
       closed
