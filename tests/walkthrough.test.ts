@@ -56,3 +56,9 @@ test.each(["fails", "never answers"])("when the walkthroughs' API %s, nothing bl
   expect(await page.getByRole("alert").filter({ hasText: /\w/ }).count()).toBe(0);
   expect(dashboard.problems).toEqual([]);
 });
+
+test("a new brand's first step is explained, outside the dashboard's frame too", async () => {
+  const page = await dashboard.openSignedIn("/brands/new", { walkthroughs: true });
+  await step(page, "Name your brand").getByText("1 of 4").waitFor();
+  expect(dashboard.problems).toEqual([]);
+});
