@@ -67,7 +67,7 @@ describe("statements", () => {
     addLargeSalesTeam(world, 30, 300);
     const signOff = { state: "signed_off", expected_version: 0, confirm_warnings: true };
     await otherTab.put(`${API}/sign-offs/${world.events.all().at(-1)!.id}`, signOff);
-    await press("People");
+    await user.click(await screen.findByRole("tab", { name: "People" }));
     const [first] = await screen.findAllByLabelText(/^Choose .* in GBP/);
     await user.click(first!);
     await press("Next page");
@@ -166,9 +166,9 @@ describe("a sign-off", () => {
 });
 
 test("a brand whose payouts were switched off meanwhile is told so", async () => {
-  const { world } = await open(PAGE);
+  const { user, world } = await open(PAGE);
   await screen.findAllByRole("checkbox", { name: /^Choose Ines/ });
   world.brands.change("10", { flagEnablePromoterPayouts: false });
-  await press("Statements");
+  await user.click(await screen.findByRole("tab", { name: "Statements" }));
   await screen.findByText("Varivuvi payouts aren't switched on yet");
 });
