@@ -71,7 +71,11 @@ export function ConciergeHome({ active, pickBrand, children }: Props) {
       <DashboardSectionShell title={t("intelligenceConcierge")} actions={controls}>
         <SectionLinks
           label={t("breadcrumbConcierge")}
-          links={Object.entries(RESOURCES).map(([page, label]) => ({ to: addressOf(page), label: t(label) }))}
+          links={Object.entries(RESOURCES).map(([page, label]) => ({
+            to: addressOf(page),
+            label: t(label),
+            isCurrent: page === active,
+          }))}
         />
         {needsBrand && !brandId ? (
           <EmptyState iconName="brands" description={pickBrand} />

@@ -37,7 +37,7 @@ export function BrandAssistantSalesSection({ brandId, canManage }: { brandId: st
       >
         {canManage && (
           <Button
-            variant={selling ? "tertiary" : "primary"}
+            variant="tertiary"
             size="sm"
             aria-label={t(`${turn}For`, { name })}
             isLoading={pendingPlatformId === platformId}

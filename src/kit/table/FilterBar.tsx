@@ -23,11 +23,12 @@ export function FilterBar({ search, children, activeCount = 0, onClear, end, wal
   const { t } = useTranslation();
   const id = useId();
   const [isOpen, setIsOpen] = useState(false);
-  const hasMore = Children.toArray([children, end]).length > 0;
+  // A filter that has the line to itself needs no button to hide behind.
+  const folds = Children.toArray([children, end]).length > (search ? 0 : 1);
   return (
     <div data-walkthrough={walkthroughId} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       {search && <SearchInput {...search} className="tw:w-64 tw:max-md:w-0 tw:max-md:grow" />}
-      {hasMore && (
+      {folds && (
         <Button
           variant="tertiary"
           aria-expanded={isOpen}
@@ -40,7 +41,10 @@ export function FilterBar({ search, children, activeCount = 0, onClear, end, wal
           {t("filter")}
         </Button>
       )}
-      <div id={id} className={cn("tw:w-full tw:flex-col tw:gap-2 tw:md:contents", isOpen ? "tw:flex" : "tw:hidden")}>
+      <div
+        id={id}
+        className={cn("tw:w-full tw:flex-col tw:gap-2 tw:md:contents", isOpen || !folds ? "tw:flex" : "tw:hidden")}
+      >
         {/* A filter that is not set says "All …": a choice like the others, not a faint hint. */}
         <div className="tw:contents tw:[--unset-choice:var(--tw-color-ink)] tw:[&_::placeholder]:text-ink tw:md:*:w-auto tw:md:*:max-w-72 tw:md:*:min-w-48">
           {children}

@@ -85,7 +85,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     {
       key: "marketing",
       title: t("table.columnMarketing"),
-      width: "minmax(112px, 1.2fr)",
+      width: "minmax(128px, 1.2fr)",
       render: marketing,
       copyValueNormalizer: marketing,
     },

@@ -38,7 +38,7 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
       : column("location", (row) => locationOf(row) || t("none")),
     column("audience", (row) => format.number(row.audienceSize), { align: "right" }),
     column("expectedSales", (row) => format.number(row.expectedSales), { align: "right" }),
-    column("social", (row) => <SocialLinks links={row.socialProfiles} />),
+    column("social", (row) => <SocialLinks links={row.socialProfiles} />, { width: "minmax(136px, 1fr)" }),
     column("orin", (row) => <ScreeningBadge screening={row.screening} showsReasons />, { isMobileSummary: true }),
     { ...since, className: "tw:whitespace-nowrap" },
   ];
