@@ -5,6 +5,7 @@ import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { bootPage, frameFiles } from "./scripts/boot-page.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
+import { SweepFirst } from "./scripts/test-order.ts";
 import { trimFont } from "./scripts/trim-font.ts";
 
 const api = process.env.API_URL ?? "http://127.0.0.1:8787";
@@ -144,6 +145,7 @@ export default defineConfig({
   test: {
     pool: "threads",
     isolate: false,
+    sequence: { sequencer: SweepFirst },
     projects: [
       {
         extends: true,
@@ -152,6 +154,8 @@ export default defineConfig({
           environment: "node",
           include: ["src/**/*.test.ts", "scripts/**/*.test.ts", "local-api/**/*.test.ts", "app/**/*.test.ts"],
           exclude: ["app/desktop/**/*.browser.test.ts"],
+          // Seeding a festival takes a second, and several on a busy machine.
+          testTimeout: 30_000,
           setupFiles: ["src/test/clean.ts", "src/test/missing-texts.ts"],
         },
       },

@@ -56,6 +56,7 @@ test("an event's places follow the source and the switch, and so does the assist
   await user.click(screen.getByText("Purchase location"));
   expect((await rowsOf("Top Cities"))[0]).toBe(inBristol("ip_order_locations"));
   await press("Ask Orin");
+  await vi.dynamicImportSettled();
   await screen.findByText(/\(ID 108\).*Purchase location.*valid orders only/);
 });
 

@@ -68,6 +68,7 @@ test("limited stats sees counts and no money; door staff are told that it isn't 
 test("the assistant is asked about the brand's sales", async () => {
   await openScreen(PAGE);
   await press("Ask Orin");
+  await vi.dynamicImportSettled();
   const log = await screen.findByRole("log");
   await expect
     .poll(() => log.textContent, { timeout: 10_000 })
