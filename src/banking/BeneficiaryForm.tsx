@@ -135,7 +135,7 @@ export function BeneficiaryFormDialog<Saved>(props: Options<Saved> & DialogProps
     <FormDialog
       {...form}
       id={props.formId}
-      size="xl"
+      size="lg"
       title={props.title}
       staysWhileSubmitting
       submitLabel={<span title={waiting}>{props.submitLabel}</span>}

@@ -73,7 +73,7 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
 
   return (
     <FormDialog
-      size="xl"
+      size="lg"
       title={t("bulk.title")}
       headerActions={<WalkthroughReplayButton config={vaultCardBulkIssueWalkthrough} className="tw:-my-1.5" />}
       initialValues={{ ...shared, people: [] as string[], names: {} as Record<string, string> }}

@@ -107,7 +107,7 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
   return (
     <>
       <FormDialog
-        size="xl"
+        size="lg"
         title={t("createCard.modalTitle")}
         headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} className="tw:-my-1.5" />}
         initialValues={createCardValues(shared)}

@@ -34,7 +34,7 @@ export function EditBeneficiaryModal({ brandId, beneficiaryId, onClose }: Props)
 
   if (!recipient.data)
     return (
-      <BaseModal isOpen size="xl" title={title} onClose={onClose}>
+      <BaseModal isOpen size="lg" title={title} onClose={onClose}>
         <LoadState of={recipient}>{() => null}</LoadState>
       </BaseModal>
     );

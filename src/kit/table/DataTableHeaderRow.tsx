@@ -109,7 +109,7 @@ export function SortButton({ direction, isLoading, onClick, children }: SortButt
       type="button"
       onClick={onClick}
       className={cn(
-        "tw:group tw:-mx-1.5 tw:flex tw:min-w-0 tw:items-center tw:gap-1 tw:rounded-tag tw:px-1.5 tw:py-1 tw:[text-align:inherit] tw:transition-colors tw:hover:text-ink",
+        "tw:group tw:-mx-1.5 tw:flex tw:min-w-0 tw:[th:last-child_&]:mr-0 tw:[th:last-child_&]:pr-0 tw:items-center tw:gap-1 tw:rounded-tag tw:px-1.5 tw:py-1 tw:[text-align:inherit] tw:transition-colors tw:hover:text-ink",
         direction && "tw:text-ink",
       )}
     >

@@ -28,7 +28,7 @@ describe("statements", () => {
     for (const box of await screen.findAllByRole("checkbox", { name: /^Choose Ines/ })) await user.click(box);
     await press("Create statements");
     const dialog = await findDialog();
-    within(dialog).getByText("People: 1 person");
+    within(dialog).getByText("1 person");
 
     await user.click(within(dialog).getByRole("radio", { name: "Only some events" }));
     expect(within(dialog).getByRole("button", { name: "Create statements" })).toHaveProperty("disabled", true);

@@ -99,7 +99,7 @@ export function CreateCardholderModal({ onClose }: { onClose: () => void }) {
   return (
     <FormDialog
       id="create-cardholder-form"
-      size="xl"
+      size="lg"
       title={t("createCardholder.modalTitle")}
       initialValues={{ ...cardholderValues(), country_code: bankCountryCode(country) }}
       submitLabel={t("createCardholder.buttonSubmit")}
@@ -126,7 +126,7 @@ export function EditCardholderModal({ cardholder, onClose }: { cardholder: Cardh
   });
   return (
     <FormDialog
-      size="xl"
+      size="lg"
       title={t("modalTitle")}
       initialValues={saved}
       draftName={false}
