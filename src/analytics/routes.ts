@@ -6,6 +6,7 @@ export const analyticsRoutes: AppRoute[] = [
     right: "event.performance",
     catalogues: ["events", "analytics", "salesReportEmails"],
     page: async () => (await import("./performance/PerformancePage")).PerformancePage,
+    prefetch: async (id) => (await import("./performance/PerformancePage")).prefetchSales(id),
     sample: { views: [{ params: { tab: "my-commission" }, as: "promoter" }] },
   },
   {

@@ -5,6 +5,7 @@ import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
 import { queryClient } from "@/kernel/cache/query-client";
 import { eventListQuery } from "@/kernel/events/event-list";
 import { NavigationContext } from "@/kernel/frame/navigation/navigation";
+import { sectionOfPath } from "@/kernel/frame/navigation/page-info";
 import { useCurrentRoute, type AppRoute } from "@/kernel/frame/route";
 import { SignedInFrame } from "@/kernel/frame/SignedInFrame";
 import { selectHasTasks } from "@/kernel/frame/tasks/watched-tasks";
@@ -20,10 +21,12 @@ const TaskTracker = lazy(async () => ({ default: (await import("@/kernel/frame/t
 
 const loadsEventsAt = (route: AppRoute | undefined) => route?.options?.enableIncDataFetch ?? true;
 
-/** Asks for the records that the frame reads at this address, ahead of its first drawing. */
-export function prefetchFrameRecords(path: string): void {
+/** Asks for the records that the frame and the page read at this address, ahead of their first drawing. */
+export function prefetchRecords(path: string): void {
+  const route = routeAt(path);
   prefetchSection(path);
-  if (loadsEventsAt(routeAt(path))) void queryClient.prefetchQuery(eventListQuery);
+  if (loadsEventsAt(route)) void queryClient.prefetchQuery(eventListQuery);
+  route?.prefetch?.(sectionOfPath(path)?.itemId ?? "").catch(() => {});
 }
 
 /** The frame with this user's menus, and what runs for as long as they are signed in. */

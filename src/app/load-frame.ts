@@ -1,5 +1,6 @@
 import type { ComponentType, ReactNode } from "react";
 import { loadTexts } from "@/i18n/config";
+import { loadIcons } from "@/kit/icons/Icon";
 
 type Loaded = { SignedInLayer: ComponentType<{ children: ReactNode }> } | { failure: unknown };
 
@@ -7,9 +8,9 @@ let arrived: Loaded | undefined;
 
 export const loadedFrame = (): Loaded | undefined => arrived;
 
-/** Fetches the signed-in frame together with its texts. */
+/** Fetches the signed-in frame together with its texts and icons. */
 export const loadFrame = (): Promise<Loaded> =>
-  Promise.all([import("./SignedInLayer"), loadTexts(["nav", "whatsNew"])]).then(
+  Promise.all([import("./SignedInLayer"), loadTexts(["nav", "whatsNew"]), loadIcons()]).then(
     ([module]) => (arrived = module),
     (failure: unknown) => ({ failure }),
   );

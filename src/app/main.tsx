@@ -40,7 +40,7 @@ function fetchAllAtOnce(): void {
   void loadFrame();
   // Drawing the frame takes as long as an answer does, so what it will ask for is asked before.
   Promise.all([import("./SignedInLayer"), appStore.dispatch(checkSessionInTurn())]).then(
-    ([{ prefetchFrameRecords }]) => appStore.getState().auth.user && prefetchFrameRecords(location.pathname),
+    ([{ prefetchRecords }]) => appStore.getState().auth.user && prefetchRecords(location.pathname),
     () => {},
   );
 }

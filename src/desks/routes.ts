@@ -6,5 +6,6 @@ export const deskRoutes: AppRoute[] = [
     right: "event.checkIn",
     catalogues: ["events", "eventSmallItems"],
     page: async () => (await import("./check-in/CheckInStatsPage")).CheckInStatsPage,
+    prefetch: async (id) => (await import("./check-in/CheckInStatsPage")).prefetchCheckIns(id),
   },
 ];

@@ -6,6 +6,7 @@ export const ticketRoutes: AppRoute[] = [
     right: "event.manage",
     catalogues: ["events"],
     page: async () => (await import("./page/EventTickets")).EventTickets,
+    prefetch: async (id) => (await import("./page/EventTickets")).prefetchInventory(id),
   },
   {
     path: "/event/:id/seating",

@@ -3,6 +3,7 @@ import { useState, type ComponentType } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useNavigate, useParams, useSearchParams } from "react-router";
 import { keyOfPath, refreshEvent } from "@/kernel/cache/refresh";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
@@ -11,7 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
-import { performancePath } from "../performance-service";
+import { performancePath, sectionQuery } from "../performance-service";
 import { SalesReportEmailsButton } from "../SalesReportEmailsButton";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
 import { MyCommissionCard } from "./cards/MyCommissionCard";
@@ -124,3 +125,5 @@ function RefreshIcon({ eventId }: { eventId: string }) {
   const isFetching = useIsFetching({ queryKey: keyOfPath(performancePath(eventId)) }) > 0;
   return <Icon name="refresh" className={isFetching ? "tw:motion-safe:animate-spin" : undefined} />;
 }
+
+export const prefetchSales = (eventId: string) => queryClient.prefetchQuery(sectionQuery(eventId, "sales"));

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { RefreshCw } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -11,7 +12,7 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { CheckInTables } from "../CheckInTables";
 import { Arrivals } from "./Arrivals";
-import { checkInPath, checkInSummaryQuery } from "./check-in-service";
+import { checkInDataQuery, checkInPath, checkInSummaryQuery } from "./check-in-service";
 import { ScanrookDownloadPanel } from "./ScanrookDownloadPanel";
 
 export function CheckInStatsPage() {
@@ -47,4 +48,9 @@ export function CheckInStatsPage() {
       <ScanrookDownloadPanel />
     </DashboardSectionShell>
   );
+}
+
+export function prefetchCheckIns(eventId: string): void {
+  void queryClient.prefetchQuery(checkInSummaryQuery(eventId));
+  void queryClient.prefetchQuery(checkInDataQuery(eventId));
 }

@@ -1,4 +1,4 @@
-import { useRef, useState } from "react";
+import { useDeferredValue, useRef, useState } from "react";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { Skeleton } from "@/kit/status/Skeleton";
 import { Pagination } from "@/kit/table/Pagination";
@@ -8,6 +8,8 @@ import type { OfferFor } from "../useEventActions";
 import { POSTER_STAGGER_MS } from "../usePoster";
 
 const PAGE_SIZES = [12, 24, 48, 60] as const;
+/** These cards are shown before the others are drawn. */
+const FIRST_ROW = 4;
 const COLUMNS = "tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(100%,260px),1fr))] tw:gap-4";
 
 interface EventGridProps {
@@ -25,6 +27,8 @@ export function EventGrid({ events, filterKey, offerFor, areStatsVisible }: Even
   if (chosen.filterKey !== filterKey) setChosen({ filterKey, page: 1 });
   const pageCount = Math.ceil(events.length / size);
   const page = Math.min(chosen.page, pageCount);
+  const isFilled = useDeferredValue(true, false);
+  const shown = events.slice((page - 1) * size, page * size).slice(0, isFilled ? size : FIRST_ROW);
 
   function turnTo(next: number) {
     setChosen({ filterKey, page: next });
@@ -34,7 +38,7 @@ export function EventGrid({ events, filterKey, offerFor, areStatsVisible }: Even
   return (
     <div ref={top} className="tw:flex tw:scroll-mt-60 tw:flex-col tw:gap-4">
       <ul key={page} className={`${COLUMNS} tw:transition-opacity tw:duration-200 tw:starting:opacity-0`}>
-        {events.slice((page - 1) * size, page * size).map((event, place) => (
+        {shown.map((event, place) => (
           <li key={event.id}>
             <ErrorBoundary resetKey={event}>
               <EventCard
@@ -47,7 +51,7 @@ export function EventGrid({ events, filterKey, offerFor, areStatsVisible }: Even
           </li>
         ))}
       </ul>
-      {pageCount > 1 && (
+      {isFilled && pageCount > 1 && (
         <Pagination
           current={page}
           total={pageCount}

@@ -1,4 +1,4 @@
-import { useEffect, useRef, useState } from "react";
+import { useDeferredValue, useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
@@ -93,6 +93,8 @@ function Level2({ item }: { item: NavItem }) {
   const { isThin } = useSidebarState();
   const pages = visibleItems(item.childGroup);
   const hasSubmenu = pages.length > 1;
+  // Closed flyouts are most of the frame, and the page shouldn't wait for them.
+  const isFilled = useDeferredValue(true, false) || item.active;
   return (
     <li className={cn("level2_container", item.active && "is-current")}>
       <MenuLink item={item} tabIndex={isThin ? -1 : undefined} isPage={!hasSubmenu} className="menu-row" />
@@ -100,11 +102,12 @@ function Level2({ item }: { item: NavItem }) {
         <>
           <Icon name="chevron-right" size={14} className="level2-caret" />
           <ul className="level2_submenu" aria-label={translateTitle(t, item)}>
-            {pages.map((page) => (
-              <li key={page.href}>
-                <MenuLink item={page} tabIndex={-1} className="menu-row" />
-              </li>
-            ))}
+            {isFilled &&
+              pages.map((page) => (
+                <li key={page.href}>
+                  <MenuLink item={page} tabIndex={-1} className="menu-row" />
+                </li>
+              ))}
           </ul>
         </>
       )}

@@ -43,10 +43,10 @@ function watchBody(changed: () => void): () => void {
   return () => observer.disconnect();
 }
 
-const useBodyClass = (name: string) => useSyncExternalStore(watchBody, () => document.body.classList.contains(name));
+const useBodyClass = (name: string, matters = true) =>
+  useSyncExternalStore(watchBody, () => matters && document.body.classList.contains(name));
 
 export function useSidebarState() {
   const isMobile = useIsMobile();
-  const isOpen = useBodyClass(OPEN);
-  return { isMobile, isDrawerOpen: isMobile && isOpen, isThin: useBodyClass(THIN) };
+  return { isMobile, isDrawerOpen: useBodyClass(OPEN, isMobile), isThin: useBodyClass(THIN) };
 }
