@@ -55,7 +55,7 @@ export function AccountStep({ steps, provider, destination, review }: Target & {
   return (
     <BaseModal
       isOpen
-      size="xl"
+      size="lg"
       title={`${provider.displayName} · ${destination.displayName}`}
       shouldCloseOnOverlayClick={false}
       onClose={() => isBusy || steps.toOverview()}
