@@ -1,3 +1,4 @@
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { getFormat } from "@/kernel/format/useFormat";
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
@@ -16,7 +17,6 @@ export interface ApprovedAgentSession {
 const NAME_MAX_LENGTH = 80;
 
 const CLAIM_PATH = "/agent/identity/claim";
-const isTrue = field((value) => value === true);
 
 /** An outside agent's request to act for a user. */
 const AgentClaimAttempt = record({
@@ -25,8 +25,8 @@ const AgentClaimAttempt = record({
   maskedEmail: text,
   status: oneOf("unavailable", "pending", "claimed", "expired"),
   expiresAt: moment,
-  isForYou: isTrue,
-  alreadyClaimedByYou: isTrue,
+  isForYou: onlyTrue,
+  alreadyClaimedByYou: onlyTrue,
 });
 export type AgentClaimAttempt = Infer<typeof AgentClaimAttempt>;
 
