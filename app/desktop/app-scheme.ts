@@ -66,7 +66,10 @@ const refuse = (status: number, reason: string): Response => new Response(reason
 const readPage = async (file: string): Promise<string> => (await readFile(file, "utf8")).replace(/\r\n?/g, "\n");
 
 function withPageConfig(bootPage: string): string {
-  const config = JSON.stringify(settings.pageConfig).replaceAll("<", "\\u003c");
+  const config = JSON.stringify({ WEB_DASHBOARD: settings.webOrigin, ...settings.pageConfig }).replaceAll(
+    "<",
+    "\\u003c",
+  );
   return bootPage.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + config);
 }
 

@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, list, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { toOwnPath, toWebAddress } from "@/kit/values/web-address";
 
 const OWNER_TYPES = ["brand", "tour", "event"] as const;
@@ -38,7 +39,7 @@ const Authorisation = record({ authUrl: text, nonce: text });
 
 /** The address of Shopify's consent page. Its `state` comes back unchanged, with a value that the server takes once. */
 export async function requestConsent(owner: ShopOwner, address: string, path: string): Promise<string> {
-  const redirectUrl = `${location.origin}/shopify/${owner.type}/redirect-url`;
+  const redirectUrl = shareableAddressOf(`/shopify/${owner.type}/redirect-url`);
   const answer = await post(owner, "connect", { shopUrl: address.replace(SCHEME, ""), redirectUrl });
   const { authUrl, nonce } = readAnswer(Authorisation, answer);
   const state = JSON.stringify({ path, shopifyType: owner.type, id: owner.id, nonce });

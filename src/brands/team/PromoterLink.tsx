@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { ClipboardText } from "@/kit/actions/ClipboardText";
@@ -46,7 +47,7 @@ function LinkControls({ team, link }: { team: Team; link: Invitation }) {
     success: (message) => (team.scope === "brand" ? message || t("operationSuccess") : undefined),
   });
   const isOff = link.status === "disabled";
-  const address = `${location.origin}/invitation?${new URLSearchParams({ token: link.token })}`;
+  const address = shareableAddressOf(`/invitation?${new URLSearchParams({ token: link.token })}`);
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">

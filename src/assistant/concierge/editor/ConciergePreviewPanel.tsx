@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { number, readAnswer, record, text } from "@/kernel/api/record";
+import { isDesktop } from "@/kernel/desktop";
 import { Button } from "@/kit/actions/Button";
 import { DockedPanel } from "@/kit/dialogs/DockedPanel";
 import { showToast } from "@/kit/popups/toast";
@@ -38,7 +39,8 @@ export function ConciergePreviewPanel({ widgetPath, onClose }: { widgetPath: str
     if (!fresh?.url) return void showToast(t("errors.openPreviewFailed"), "error");
     const opened = window.open(fresh.url, "_blank");
     if (opened) opened.opener = null;
-    else showToast(t("toast.popupsBlocked"), "warning");
+    // The desktop application hands the address to the system's browser, and has no window to show for it.
+    else if (!isDesktop()) showToast(t("toast.popupsBlocked"), "warning");
   }
 
   function lifetime() {

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
+import { shareableAddressOf } from "@/kernel/shareable-address";
 import { Button } from "@/kit/actions/Button";
 import { copyAndTell } from "@/kit/actions/copy-text";
 import { Badge } from "@/kit/badges/Badge";
@@ -11,7 +12,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
-import { toSafeAddress } from "@/kit/values/web-address";
+import { toOwnPath, toSafeAddress } from "@/kit/values/web-address";
 import { eventPassDetailWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CoveredEvents } from "./CoveredEvents";
@@ -27,7 +28,7 @@ export function EventPassPage() {
   const type = query.data;
   useWalkthrough(eventPassDetailWalkthrough, { enabled: !!type });
   const buyLink = toSafeAddress(type?.buyUrl ?? "");
-  const copy = (link: string) => copyAndTell(new URL(link, location.href).href, t("common:copied"));
+  const copy = (link: string) => copyAndTell(toOwnPath(link) ? shareableAddressOf(link) : link, t("common:copied"));
 
   return (
     <DashboardSectionShell
