@@ -233,7 +233,7 @@ test("5,000 events filter while one types; only rows and cards in sight are draw
   });
   await page.getByRole("link", { name: "Events", exact: true }).click();
   await page.getByText("5,000 events", { exact: true }).waitFor({ timeout: 40_000 });
-  expect(await cardNames(page)).toHaveLength(12);
+  await expect.poll(() => cardNames(page), soon).toHaveLength(12);
 
   await search(page).pressSequentially("show 499");
   await page.getByText("11 events", { exact: true }).waitFor();
