@@ -3,9 +3,9 @@ import { DAY } from "../clock.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { addResource } from "../resource.ts";
 import { brandFor, eventFor, may, userFor } from "../rights.ts";
-import { toApiTime } from "../seed.ts";
 import { table } from "../table.ts";
 import { teamOf } from "../teams.ts";
+import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 
 interface Kept {
@@ -38,7 +38,7 @@ const ASSET = {
 type FolderRow = Kept & typeof FOLDER;
 type AssetRow = Kept & typeof ASSET & { isAnnounced?: boolean };
 
-const dayOf = (world: World, days: number) => toApiTime(new Date(world.startedAt.getTime() + days * DAY));
+const dayOf = (world: World, days: number) => toApiTime(world.startedAt.getTime() + days * DAY);
 const madeOn = (world: World, days: number) => ({ created_at: dayOf(world, days), updated_at: dayOf(world, days) });
 
 const folders = table<FolderRow>((world) => [
