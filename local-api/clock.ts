@@ -10,11 +10,17 @@ export const DAY = 24 * HOUR;
 export class Clock {
   readonly #jobs: { due: number; run: () => void }[] = [];
   #ahead = 0;
+  #stoppedAt: number | undefined;
   /** A job sees the moment at which it was due. */
   #dueNow: number | undefined;
 
   now(): Date {
-    return new Date(this.#dueNow ?? Date.now() + this.#ahead);
+    return new Date(this.#dueNow ?? (this.#stoppedAt ?? Date.now()) + this.#ahead);
+  }
+
+  /** From now on time passes only when it is moved, so that a test can look at a state that lasts a few seconds. */
+  stop(): void {
+    this.#stoppedAt ??= Date.now();
   }
 
   /** There is no calling a job off: it looks first whether it is still wanted. */

@@ -78,6 +78,7 @@ test.each([`${BASE}/widgets`, `${BASE}/widgets/1/edit`, "/intelligence/concierge
 
 test("a listing is added, read, and shows its events", async () => {
   const { world } = await openScreen("/brand/11/intelligence/concierge/external-sources");
+  world.clock.stop();
   await press("Add source");
   const dialog = await findDialog();
   await fill({ "Page to watch": "www.partner.example/shows" }, dialog);
@@ -91,6 +92,7 @@ test("a listing is added, read, and shows its events", async () => {
 
 test("a website is crawled; a skipped page leaves the count and the chat", async () => {
   const { world, user } = await openScreen(`${BASE}/reference-pages`);
+  world.clock.stop();
   await press("Add a whole website");
   const dialog = await findDialog();
   await fill({ "Website address": "hall.example" }, dialog);
