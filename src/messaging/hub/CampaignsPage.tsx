@@ -14,7 +14,7 @@ import { campaignsQuery } from "./campaign-service";
 import { CampaignTable } from "./CampaignTable";
 import { NewMessageButtons } from "./templates/TemplatePickerDialog";
 
-const IMPORT_POLL_MS = 3000;
+const POLL_MS = 3000;
 const IMPORT_WAIT_MS = 120_000;
 
 const isImporting = (meta: Record<string, unknown> | undefined) => meta?.classic_history === "importing";
@@ -30,7 +30,10 @@ export function CampaignsPage({ brandId }: { brandId: string }) {
     >,
     pageSize: 25,
     staleTime: 15_000,
-    refetchInterval: (meta) => isImporting(meta) && Date.now() - openedAt < IMPORT_WAIT_MS && IMPORT_POLL_MS,
+    refetchInterval: (meta, rows) => {
+      const awaitsImport = isImporting(meta) && Date.now() - openedAt < IMPORT_WAIT_MS;
+      return (awaitsImport || rows.some(({ status }) => status === "sending")) && POLL_MS;
+    },
   });
   const { filters, setFilters } = campaigns;
   const channels = ["email", "sms"].map((value) => ({ value, label: t(`channel.${value}`) }));
