@@ -296,10 +296,15 @@ export function ColorField({ disabled, check, ...frame }: FieldProps<string> & {
 }
 
 /** "+447700900123", or "". */
-export const PhoneField = ({ placeholder, disabled, ...frame }: FieldProps<string> & Plain) => (
+export const PhoneField = ({
+  placeholder,
+  disabled,
+  startCountry,
+  ...frame
+}: FieldProps<string> & Plain & { startCountry?: string }) => (
   <Field {...frame}>
     {({ id, value, set, leave }) => (
-      <PhoneInput {...{ id, value, placeholder, disabled }} onChange={set} onBlur={leave} />
+      <PhoneInput {...{ id, value, placeholder, disabled, startCountry }} onChange={set} onBlur={leave} />
     )}
   </Field>
 );

@@ -44,6 +44,7 @@ export default function PhoneParts({
   value,
   onChange,
   countryAriaLabel,
+  startCountry = "",
   ...rest
 }: Omit<PhoneInputProps, "className">) {
   const { t, i18n } = useTranslation();
@@ -51,7 +52,7 @@ export default function PhoneParts({
   const options = useCountryOptions(i18n.language, search);
 
   function entryOf(number: string, preferred?: Country) {
-    const fallback = defaultCountry(i18n.language);
+    const fallback = countriesByCode.get(startCountry) ?? defaultCountry(i18n.language);
     const { country, national } = splitPhoneNumber(number, preferred?.cca2, fallback);
     return { number, national, country: countriesByCode.get(country) ?? fallback };
   }

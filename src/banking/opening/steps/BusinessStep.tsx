@@ -122,7 +122,13 @@ export function BusinessStep({ requirements, offered }: StepProps) {
       <FieldGroup title={t("review.contact")} hint={t("primaryContact.description")}>
         <FieldRow>
           <TextField name="primary_contact.email" type="email" label={t("primaryContact.email")} required />
-          <PhoneField name="primary_contact.mobile" label={t("fields.mobile")} required={needsMobile(requirements)} />
+          <PhoneField
+            key={requirements.countryCode}
+            name="primary_contact.mobile"
+            startCountry={requirements.countryCode}
+            label={t("fields.mobile")}
+            required={needsMobile(requirements)}
+          />
         </FieldRow>
       </FieldGroup>
       {dialog}

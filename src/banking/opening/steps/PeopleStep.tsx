@@ -58,6 +58,7 @@ export function PeopleStep({ requirements }: StepProps) {
               <PhoneField
                 name={`${at}.phone_number`}
                 label={t("fields.phone")}
+                startCountry={requirements.countryCode}
                 required={requirements.personPhoneRequired}
               />
             </FieldRow>
