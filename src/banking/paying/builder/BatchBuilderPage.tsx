@@ -39,6 +39,8 @@ export function BrandBankingPaymentBatchBuilder() {
   const eventId = address.get("event") ?? "";
   const payeeIds = (eventId && address.get("payees")?.split(",").filter(Boolean)) || [];
   const prefill = usePayeeRows(brandId, eventId, payeeIds);
+  const event = useEvent(payeeIds.length ? eventId : null);
+  const loading = <LoadingPanel label={t("builder.prefillLoading")} />;
   const [isReviewing, setReviewing] = useState(false);
   const builder = { brandId, eventId, isReviewing, setReviewing };
 
@@ -52,12 +54,10 @@ export function BrandBankingPaymentBatchBuilder() {
       {!mayPrepare && <Callout iconName="info">{t("builder.errors.notOwnerOrAdmin")}</Callout>}
       {mayPrepare && !payeeIds.length && <BatchForm {...builder} />}
       {mayPrepare && payeeIds.length > 0 && (
-        <LoadState
-          of={prefill}
-          failedTitle={t("builder.prefillError")}
-          loading={<LoadingPanel label={t("builder.prefillLoading")} />}
-        >
-          {(rows) => <BatchForm {...builder} owed={rows} />}
+        <LoadState of={prefill} failedTitle={t("builder.prefillError")} loading={loading}>
+          {(rows) =>
+            event.isFetched ? <BatchForm {...builder} owed={rows} suggestedName={event.data?.displayName} /> : loading
+          }
         </LoadState>
       )}
     </DashboardSectionShell>
@@ -69,15 +69,16 @@ interface BatchFormProps {
   eventId: string;
   /** The people that the event still owes, where the page was opened for them. */
   owed?: BatchRow[];
+  suggestedName?: string | null;
   isReviewing: boolean;
   setReviewing: (isReviewing: boolean) => void;
 }
 
-function BatchForm({ brandId, eventId, owed, isReviewing, setReviewing }: BatchFormProps) {
+function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setReviewing }: BatchFormProps) {
   const { t } = useTranslation("vaultPayments");
   const navigate = useNavigate();
   const [start] = useState((): BatchDraft => ({
-    name: "",
+    name: suggestedName?.slice(0, NAME_LIMIT) ?? "",
     eventId,
     when: "now",
     payOn: "",
