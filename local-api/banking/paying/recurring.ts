@@ -81,7 +81,7 @@ function setUp(world: World, row: RecurringRow): void {
   world.clock.after(SETTING_UP_TAKES, () => row.status === "setting_up" && planNext(world, row));
 }
 
-const recurringPayments = table<RecurringRow>((world) => {
+export const recurringPayments = table<RecurringRow>((world) => {
   const [mara, tobias, startsOn] = [USERS.owner.id, USERS.admin.id, toApiDay(world.now().getTime() + DAY)];
   // prettier-ignore
   const sketches = [

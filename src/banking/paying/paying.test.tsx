@@ -5,6 +5,7 @@ import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
+import { recurringPayments } from "../../../local-api/banking/paying/recurring.ts";
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
 import { payments } from "../../../local-api/banking/payments.ts";
 import { scaHeaders } from "../../../local-api/banking/security.ts";
@@ -26,34 +27,64 @@ async function reviewPayment(recipient: RegExp, reason = "Hire") {
   await press("Review payment", dialog);
 }
 
+type ScreenOptions = Parameters<typeof openScreen>[1];
+
+const TRANSFER = {
+  path: "transfers",
+  open: (options?: ScreenOptions) => openScreen(`${Z}/transfers?create=1`, options),
+  async send(words: string) {
+    await reviewPayment(/Brightwire/, words);
+    await press("Send payment");
+  },
+  notice: /^Your payment to Brightwire Sound & Light hasn't been confirmed yet/,
+  reminder: /We never heard whether your last try went through/,
+  made: (world: World) => paidWith(world, "Invoice 42"),
+};
+const RECURRING = {
+  path: "recurring-payments",
+  async open(options?: ScreenOptions) {
+    const opened = await openScreen(`${Z}/recurring-payments`, options);
+    await press("Set up a recurring payment");
+    return opened;
+  },
+  async send(words: string) {
+    await choose(/^Recipient/, /Velvet Foxes/);
+    await choose(/^What's it for/, "Performer");
+    await fill({ Amount: "250", Reference: words });
+    await press("Set up payment");
+  },
+  notice: /^We didn't get a clear answer from the bank/,
+  reminder: /^We're checking whether this recurring payment was set up/,
+  made: (world: World) => recurringPayments(world).all(({ order }) => ["Hire", "Sound hire"].includes(order.reference)),
+};
+
+test.each([
+  { ...TRANSFER, words: "Hire", outcome: "Payment details" },
+  { ...TRANSFER, words: "Sound hire", outcome: /^An earlier try has already gone through/ },
+  { ...RECURRING, words: "Sound hire", outcome: /^An earlier try has already gone through/ },
+])(
+  "$path: one whose answer is lost is made once, also when it is entered again after a reload, for $words",
+  async ({ path, open, send, notice, reminder, made, words, outcome }) => {
+    const { world, failNext } = await open();
+    await send("Hire");
+    await screen.findByLabelText("Security code");
+    failNext(new RegExp(`POST .*/${path}$`), { status: 0, isCarriedOut: true });
+    await passSecurityCheck(world);
+    await screen.findByRole("button", { name: "Check again" });
+    await screen.findByText(notice);
+
+    const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
+    const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+    await open({ world, before });
+    await screen.findByText(reminder);
+    await send(words);
+    await passSecurityCheck(world);
+    await screen.findByText(outcome);
+    expect(made(world)).toHaveLength(1);
+  },
+);
+
 describe("a single payment", () => {
-  test.each([
-    ["Hire", "Payment details"],
-    ["Sound hire", /^An earlier try has already gone through/],
-  ])(
-    "whose answer is lost is made once, also when it is entered again after a reload, for %s",
-    async (reason, outcome) => {
-      const { world, failNext } = await openScreen(`${Z}/transfers?create=1`);
-      await reviewPayment(/Brightwire/);
-      await press("Send payment");
-      await screen.findByLabelText("Security code");
-      failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
-      await passSecurityCheck(world);
-      await screen.findByRole("button", { name: "Check again" });
-      await screen.findByText(/^Your payment to Brightwire Sound & Light hasn't been confirmed yet/);
-
-      const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
-      const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
-      await openScreen(`${Z}/transfers?create=1`, { world, before });
-      await screen.findByText(/We never heard whether your last try went through/);
-      await reviewPayment(/Brightwire/, reason);
-      await press("Send payment");
-      await passSecurityCheck(world);
-      await screen.findByText(outcome);
-      expect(paidWith(world, "Invoice 42")).toHaveLength(1);
-    },
-  );
-
   test("names the bank details that are missing, for which an IBAN is enough", async () => {
     const world = new World();
     const { bank_details: bank } = beneficiaries(world).find("ben_2")!.beneficiary;
@@ -177,7 +208,7 @@ describe("a batch", () => {
     const address = `${Z}/payment-batches/new?event=107&payees=4,5`;
     const { world } = await openScreen(address);
     await screen.findByText("£930.00");
-    await fill({ "Batch name": "Owed" });
+    screen.getByDisplayValue("Harvest Supper");
     await press("Review payments");
     await press("Prepare batch");
     await screen.findByText("Ready to send");
