@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { toIso } from "../../times.ts";
 import { BANK, bankFor } from "../account.ts";
 import { awaitsPayment, billingCustomers, createInvoice, invoices, lineTotal, prices } from "../invoices.ts";
@@ -80,7 +81,7 @@ export function addInvoiceRoutes({ app, world }: Api): void {
       "billing_customer_id" | "currency"
     >;
     checkTerms(c, sent);
-    return c.json(answer(createInvoice(world, { ...sent, brandId })), 201);
+    return c.json(answer(oncePerRequestKey(c, world, () => createInvoice(world, { ...sent, brandId }))), 201);
   });
   app.put(ONE, async (c) => {
     const sent = picked(await c.req.json(), TERMS);
@@ -111,7 +112,7 @@ export function addInvoiceRoutes({ app, world }: Api): void {
   app.post(`${ONE}/add-line-items`, async (c) => {
     const { line_items: sent = [] } = await c.req.json<{ line_items?: SentLine[] }>();
     const invoice = draftOf(c);
-    invoice.lines.push(...sent.map((line) => lineOf(c, invoice, line)));
+    oncePerRequestKey(c, world, () => invoice.lines.push(...sent.map((line) => lineOf(c, invoice, line))));
     return c.json({ line_items: toLineAnswers(invoice) });
   });
   app.post(`${ONE}/update-line-items`, async (c) => {

@@ -33,12 +33,24 @@ async function clearLines(brandId: string, invoiceId: string) {
   if (items.length) await apiClient.post(billingPath(brandId, "invoices", invoiceId, "delete-line-items"), body);
 }
 
+interface NewLines {
+  id: string;
+  currency: string;
+  lines: LineDraft[];
+  /** What an earlier try added is gone, so its request key would leave the invoice empty. */
+  wasCleared?: boolean;
+}
+
 function useAddLines(brandId: string, success: string) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.line" });
   return useWrite({
-    write({ id, currency, lines }: { id: string; currency: string; lines: LineDraft[] }, attempt) {
+    write({ id, currency, lines, wasCleared }: NewLines, attempt) {
       const body = { line_items: lines.map((line) => lineBodyOf(line, currency)) };
-      return apiClient.post(billingPath(brandId, "invoices", id, "add-line-items"), body, attempt);
+      return apiClient.post(
+        billingPath(brandId, "invoices", id, "add-line-items"),
+        body,
+        wasCleared ? undefined : attempt,
+      );
     },
     refreshes: { queryKey: billingKeys.invoicesRoot(brandId) },
     success,
@@ -68,7 +80,7 @@ export function CreateInvoiceModal({ onCreate, onClose }: { onCreate: (id: strin
 
   async function create({ lines, ...draft }: typeof initialValues) {
     const { id } = await saveDraft(draft);
-    await addLines({ id, currency: draft.currency, lines });
+    await addLines({ id, currency: draft.currency, lines, wasCleared: !!begun });
     onCreate(id);
   }
 

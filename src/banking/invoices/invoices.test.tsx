@@ -56,6 +56,9 @@ test("a customer, a product and its price make an invoice, which is made once, f
   await choose(/Customer/, "Ada Byron", form);
   await choose(/Product/, /Piano/, form);
   await fill({ Quantity: "3" }, form);
+  failNext(/POST .*\/invoices$/, { status: 0, isCarriedOut: true });
+  await press("Create draft");
+  await within(form).findByRole("alert");
   failNext("POST /api/brand/10/banking/invoices/1001/add-line-items", { status: 0, isCarriedOut: true });
   await press("Create draft");
   await screen.findByText(/The draft exists/);
