@@ -59,8 +59,8 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   }, []);
 
   // The signal ends the check when the screen goes. A request that has left is never cut off.
-  const send = (input: Input, requestId: string) =>
-    withScaRetry((headers) => write(input, { headers, requestId }), {
+  const send = (input: Input, requestId: string, keyHeader?: Record<string, string>) =>
+    withScaRetry((headers) => write(input, { headers: { ...keyHeader, ...headers }, requestId }), {
       brandId,
       platformAccountId,
       signal: life.current,
@@ -94,7 +94,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
   const run = useWrite<Input, Answer>({
     refreshes: { queryKey: bankingKeys.root(brandId) },
     ...options,
-    write: (input) => (creates ? create(input, creates) : send(input, "")),
+    write: (input, { headers }) => (creates ? create(input, creates) : send(input, "", headers)),
     onSuccess(answer, input) {
       allowPrompt(bankingKeys.root(brandId));
       return life.current?.aborted ? undefined : options.onSuccess?.(answer, input);

@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { sendFile } from "../../files.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { toDecimal, toMinor, toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
@@ -121,7 +122,9 @@ export function addCardActivity(api: Api): void {
     const row = paymentFor(c, "manage");
     const { file } = await c.req.parseBody();
     refuseInvalid({ file: !isDocument(file) && "Choose a PDF, PNG or JPEG file of up to 10 MB" });
-    row.receipts = [...(row.receipts ?? []), { id: crypto.randomUUID(), file: file as File }];
+    oncePerRequestKey(c, world, () => {
+      row.receipts = [...(row.receipts ?? []), { id: crypto.randomUUID(), file: file as File }];
+    });
     return c.json(toAnswer(row), 201);
   });
 

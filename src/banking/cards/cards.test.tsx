@@ -1,9 +1,9 @@
-import { screen } from "@testing-library/react";
+import { fireEvent, screen } from "@testing-library/react";
 import { expect, it } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { cards } from "../../../local-api/banking/cards/card-record.ts";
-import { payByCard } from "../../../local-api/banking/cards/spending.ts";
+import { cardPayments, payByCard } from "../../../local-api/banking/cards/spending.ts";
 import { balanceOf } from "../../../local-api/banking/ledger.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -100,6 +100,21 @@ it("warns of a bulk issue that was left without an answer, and the same cards ar
   await passSecurityCheck(world);
   await screen.findByText("30 of 30 cards issued");
   expect(cards(world).all()).toHaveLength(before + 30);
+});
+
+it("keeps a receipt once when it is sent again after a lost answer", async () => {
+  const world = new World();
+  const payment = payByCard(world, cards(world).find("card_5")!, meal);
+  const { failNext } = await openScreen(`/brand/10/banking/transactions?payment=${payment.id}`, { world });
+  const files = [new File(["%PDF"], "meal.pdf")];
+  const send = () => fireEvent.change(document.querySelector("input[type=file]")!, { target: { files } });
+  await screen.findByRole("button", { name: "Dispute payment" });
+  failNext(/POST .*\/receipts$/, { status: 0, isCarriedOut: true });
+  send();
+  await screen.findByText("meal.pdf");
+  send();
+  await screen.findByText("Receipt added");
+  expect(cardPayments(world).find(payment.id)!.receipts).toHaveLength(1);
 });
 
 it("disputes a part of a payment", async () => {
