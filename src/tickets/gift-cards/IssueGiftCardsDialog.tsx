@@ -1,10 +1,12 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
-import { useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
+import { emailTemplatesQuery, useEventEmailTemplatesQuery } from "@/messaging/email-template-service";
 import { RecipientFields } from "../recipients/RecipientFields";
 import { NO_RECIPIENTS, recipientsOf } from "../recipients/recipients";
 import { giftCardsPath, ISSUE_GIFT_CARD, type GiftCardType } from "./gift-cards";
@@ -14,6 +16,10 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
   const { t } = useTranslation("events", { keyPrefix: "giftCard" });
   const { eventId, money, worthOf } = useGiftCardWords();
   const templates = useEventEmailTemplatesQuery(eventId);
+  const brandId = useOpenEvent().owner.id;
+  // An event's admin may have no role on its brand, and then chooses among the event's own.
+  const ofBrand = useQuery({ ...emailTemplatesQuery({ type: "brand", id: brandId }), enabled: !!brandId });
+  const offered = [...(templates.data ?? []), ...(ofBrand.data ?? []).filter(({ enabled }) => enabled)];
   const blank = {
     ...NO_RECIPIENTS,
     giftCardId: types.length === 1 ? types[0]!.id : "",
@@ -81,7 +87,7 @@ export function IssueGiftCardsDialog({ types, onClose }: { types: GiftCardType[]
             }
             isClearable
             isLoading={templates.isLoading}
-            options={(templates.data ?? []).map(({ id, name }) => ({ value: id, label: name }))}
+            options={offered.map(({ id, name }) => ({ value: id, label: name }))}
           />
           <TextAreaField name="note" label={t("note")} rows={2} />
         </>

@@ -1,6 +1,7 @@
 import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, chooseFile, findDialog, openScreen, press } from "@/test/screen";
+import { BLANK_TEMPLATE, emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { NEW_GIFT_CARD, toGiftCardAttributes } from "./gift-cards";
 
@@ -19,6 +20,8 @@ test.each([
 
 test("a certificate outlives a failed save, is issued by file, and can't be deleted from then on", async () => {
   const { user, world, failNext, sent } = await openScreen("/event/102/gift-cards");
+  const ofBrand = { id: "900", brandId: "10", eventId: null, name: "Present", subject: "For you" };
+  emailTemplates(world).add({ ...BLANK_TEMPLATE, ...ofBrand });
   await press("Create Gift Certificate");
   let dialog = await findDialog();
   await choose("Gift Certificate Type", "Amount", dialog);
@@ -32,6 +35,7 @@ test("a certificate outlives a failed save, is issued by file, and can't be dele
   await press("Issue Gift Certificates");
   dialog = await findDialog();
   await choose("Certificate Amounts", "£35.50", dialog);
+  await choose("Email Templates", "Present", dialog);
   await user.click(screen.getByText("Upload Recipients"));
   await press("Add from CSV");
   await chooseFile("fans.csv", Array.from({ length: 500 }, (_, at) => `Fan,No ${at},fan${at}@post.example`).join("\n"));
@@ -39,6 +43,7 @@ test("a certificate outlives a failed save, is issued by file, and can't be dele
   await press("Issue Gift Certificates", dialog);
   await screen.findByText("500 gift certificates issued");
   expect(lastMessageTo(world, "fan0@post.example")?.code).toBeTruthy();
+  expect(lastMessageTo(world, "fan0@post.example")?.subject).toBe("For you");
 
   await user.click(await screen.findByRole("tab", { name: "Certificate types" }));
   await press(/actions/i, await screen.findByRole("tabpanel"));
