@@ -54,7 +54,7 @@ export function ToggleCard({
           checked={checked}
           disabled={disabled}
           onChange={(_, next) => onChange(next)}
-          className="tw:shrink-0"
+          className="tw:z-1 tw:shrink-0"
         />
         <SlotIcon icon={iconName ?? icon} className="tw:text-ink-faint" />
         <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
