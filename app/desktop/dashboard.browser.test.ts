@@ -64,7 +64,7 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
 
   await page.goto(new URL("/event/103/tickets", page.url()).href);
   await press(page, "Create Seat Map");
-  await press(page, "Open Seat Map Creator");
+  await press(page, "Open seat map creator");
   const creator = page.frameLocator("#seat_map_view");
   await creator.getByLabel("Section name").click();
   await creator.getByLabel("Section name").fill("Stalls");
