@@ -310,7 +310,7 @@ async function createStatement(page: Page, promoter: Page) {
   await goTo(page, "Edit", "Team");
   await openTab(page, "Commission");
   await shows(rowOf(page, "Kit Marlow"), KEPT.commission);
-  await press(page, "Payouts");
+  await page.getByRole("main").getByRole("link", { name: "Payouts", exact: true }).click();
   await follow(page, "Mark events ready");
   await rowOf(page, EVENT).click();
   await shows(dialogOf(page), KEPT.commission);

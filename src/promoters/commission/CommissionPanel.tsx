@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useLocation, useNavigate } from "react-router";
+import { useLocation } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -34,7 +34,6 @@ export function CommissionPanel({ children }: { children?: ReactNode }) {
   const { t } = useTranslation("promoterCommission");
   const tenant = useTeamTenant();
   const views = useCommissionViews();
-  const navigate = useNavigate();
   const library = useQuery({ ...libraryQuery(tenant), enabled: tenant.hasCommission });
   const assignment = useQuery({ ...commissionDefaultQuery(tenant), enabled: tenant.hasCommission });
 
@@ -46,7 +45,7 @@ export function CommissionPanel({ children }: { children?: ReactNode }) {
   const paysHere = tenant.scope === "brand" && tenant.hasPayouts;
   const link = (label: string, ...view: string[]) => ({
     label: t(label),
-    onClick: () => void navigate(commissionAddress(tenant, ...view)),
+    to: commissionAddress(tenant, ...view),
   });
   return (
     <PromoterTeamTabs
