@@ -58,12 +58,18 @@ function ProfileFields({ user }: { user: SessionUser }) {
       </FieldRow>
       <FieldRow>
         <PasswordField
+          required={false}
           name="password"
           label={t("newPassword")}
           hint={t("accountForm.passwordHint")}
           autoComplete="new-password"
         />
-        <PasswordField name="confirmPassword" label={t("confirmPassword")} autoComplete="new-password" />
+        <PasswordField
+          required={false}
+          name="confirmPassword"
+          label={t("confirmPassword")}
+          autoComplete="new-password"
+        />
       </FieldRow>
       {user.hasGoogleLink && <CheckboxField name="disconnect" label={t("accountForm.disconnectGoogle")} />}
     </div>
