@@ -37,5 +37,6 @@ export const orderRoutes: AppRoute[] = [
     right: "brand.customers",
     catalogues: ["customers"],
     page: async () => (await import("./customers/CustomersPage")).CustomersPage,
+    prefetch: async (id) => (await import("./customers/CustomersPage")).prefetchCustomers(id),
   },
 ];

@@ -10,6 +10,8 @@ const DAY = 24 * 60 * MINUTE;
  */
 export function momentInZone(wallClock: string, zone: string): Date {
   const asUtc = new Date(`${wallClock}Z`).getTime();
+  // Asking for offsets is slow, and long lists read thousands of these.
+  if (zone === "UTC") return new Date(asUtc);
   const moments = [asUtc - DAY, asUtc + DAY].map((near) => {
     const offset = tzOffset(zone, new Date(near));
     const moment = new Date(asUtc - offset * MINUTE);

@@ -3,6 +3,7 @@ import { useEffect, useEffectEvent, useRef, useState } from "react";
 import type { TableSort } from "@/kit/table/column";
 import type { PageSize } from "@/kit/table/Pagination";
 import type { PagedQuery } from "../cache/queries";
+import { queryClient } from "../cache/query-client";
 import { reportApiError } from "../store/notices";
 import { useListAddress, type ListOptions } from "./useListAddress";
 
@@ -112,6 +113,17 @@ export function usePagedList<Row extends object, Filter extends string = never>(
       },
     },
   };
+}
+
+/** For a route's `prefetch`: asks for what the list shows at an address that says nothing else. */
+export async function prefetchFirstPage<Row>(source: PagedQuery<Row>, options: ListOptions<string>): Promise<void> {
+  if (location.search) return;
+  const { pageSize = 20, sort, filters = {} } = options;
+  const request = { page: 1, pageSize, search: "", sort, filters };
+  await queryClient.prefetchQuery({
+    queryKey: [...source.key, request],
+    queryFn: ({ signal }) => source.fetchPage(request, signal),
+  });
 }
 
 /** A list that grows by "show more": it also fits `ShowMoreButton`. */

@@ -6,7 +6,8 @@ import { ExportBanner, ExportButton } from "@/kernel/downloads/ExportBanner";
 import { useQueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { currencySymbol } from "@/kernel/format/currencies";
 import { useFormat } from "@/kernel/format/useFormat";
-import { usePagedList } from "@/kernel/lists/usePagedList";
+import type { ListOptions } from "@/kernel/lists/useListAddress";
+import { prefetchFirstPage, usePagedList } from "@/kernel/lists/usePagedList";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { CurrencySelector } from "@/kit/select/CurrencySelector";
@@ -27,15 +28,20 @@ import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { buildCustomerColumns } from "./customer-columns";
 
 const AUDIENCES = ["all", "customers", "subscribers"];
+const AT_FIRST: ListOptions<"audience"> = {
+  filters: { audience: "all" },
+  sort: { key: "revenueImpact", direction: "desc" },
+  pageSize: BRAND_CUSTOMERS_PAGE_SIZE,
+};
+
+export const prefetchCustomers = (brandId: string) => prefetchFirstPage(brandCustomersQuery(brandId), AT_FIRST);
 
 export function CustomersPage() {
   const { t } = useTranslation("customers");
   const format = useFormat();
   const brand = useOpenBrand();
   const customers = usePagedList(brandCustomersQuery(brand.id), {
-    filters: { audience: "all" },
-    sort: { key: "revenueImpact", direction: "desc" },
-    pageSize: BRAND_CUSTOMERS_PAGE_SIZE,
+    ...AT_FIRST,
     staleTime: BRAND_CUSTOMERS_STALE_TIME,
     normalizeSearch: normalizeCustomerSearch,
     refetchInterval: (meta) => !!meta.summaryRefreshing && 3000,
