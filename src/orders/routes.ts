@@ -7,6 +7,7 @@ export const orderRoutes: AppRoute[] = [
     right: "event.orders",
     catalogues: ["orders"],
     page: async () => (await import("./list/EventOrdersPage")).EventOrdersPage,
+    prefetch: async (id) => (await import("./list/EventOrdersPage")).prefetchOrders(id),
   },
   {
     path: "/event/:id/guest-tickets",

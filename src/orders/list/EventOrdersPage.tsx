@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
+import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -12,6 +13,7 @@ import { useOrderRights } from "../order-rights";
 import { orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { AbandonedCartsTable } from "./AbandonedCartsTable";
+import { firstOrdersQuery } from "./orders-query";
 import { OrdersTable } from "./OrdersTable";
 import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
 import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
@@ -20,6 +22,8 @@ import { useOrderList, type OrderList } from "./useOrderList";
 
 const BulkPrintModal = asyncComponent(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
 const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
+
+export const prefetchOrders = (eventId: string) => queryClient.prefetchQuery(firstOrdersQuery(eventId));
 
 export function EventOrdersPage() {
   const { t } = useTranslation("orders");

@@ -19,25 +19,40 @@ export interface EventOrders {
 
 const byId = (orders: OrderListItem[]) => new Map(orders.map((item) => [item.order.id, item]));
 
+const pathOf = (eventId: string) => `events/${eventId}/relationships/orders/`;
+
+async function fetchOrders(eventId: string, signal: AbortSignal, offset: number, limit: number, known?: number) {
+  const params = { offset, limit, include_total: known === undefined ? undefined : "0" };
+  const { data } = await apiClient.get<unknown>(pathOf(eventId), { params, signal });
+  const { rows, total, meta } = readPage(OrderListItem, data, "orders");
+  return { rows, pagination: { offset, limit: toNumberOr(meta.limit, limit), total: total ?? known ?? 0 } };
+}
+
+/** Kept just long enough to be asked ahead of the list. The later pages would hold up the first drawing. */
+export const firstOrdersQuery = (eventId: string) =>
+  queryOptions({
+    queryKey: [...keyOfPath(pathOf(eventId)), "first"],
+    queryFn: ({ signal }) => fetchOrders(eventId, signal, 0, FIRST_PAGE),
+    staleTime: 2000,
+    gcTime: 2000,
+    retry: false,
+  });
+
 /** All of an event's orders. The list grows page by page; a reload renews it in place, and a failure keeps what came. */
 export function eventOrdersQuery(eventId: string) {
-  const path = `events/${eventId}/relationships/orders/`;
   return queryOptions({
-    queryKey: keyOfPath(path),
+    queryKey: keyOfPath(pathOf(eventId)),
     meta: { isLongLoad: true },
     staleTime: 0,
     retry: false,
     refetchOnWindowFocus: false,
     structuralSharing: false,
     async queryFn({ client, queryKey, signal }): Promise<EventOrders> {
-      async function fetchPage(offset: number, limit: number, known?: number) {
-        const params = { offset, limit, include_total: known === undefined ? undefined : "0" };
-        const { data } = await apiClient.get<unknown>(path, { params, signal });
-        const { rows, total, meta } = readPage(OrderListItem, data, "orders");
-        return { rows, pagination: { offset, limit: toNumberOr(meta.limit, limit), total: total ?? known ?? 0 } };
-      }
-
       const before = client.getQueryData<EventOrders>(queryKey);
+      const fetchPage = (offset: number, limit: number, known?: number) =>
+        offset === 0 && !before
+          ? client.fetchQuery(firstOrdersQuery(eventId))
+          : fetchOrders(eventId, signal, offset, limit, known);
       const shown = byId(before?.orders ?? []);
       const arrived: OrderListItem[] = [];
       let failure: unknown;
