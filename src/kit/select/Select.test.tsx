@@ -1,4 +1,4 @@
-import { act, render, renderHook, screen } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
@@ -43,6 +43,16 @@ test("a search opens at its minimum length, drops empty groups, and Escape bring
   expect(screen.getByRole("listbox").textContent).toBe("LoudRock");
   await userEvent.keyboard("{Escape}");
   expect(field.value).toBe("Earlier find");
+});
+
+test("the last event of a scroll before the press leaves the menu open; a scroll after it closes it", async () => {
+  render(<Select options={options} />);
+  fireEvent.click(screen.getByRole("combobox"));
+  fireEvent.scroll(document);
+  screen.getByRole("listbox");
+  await act(() => new Promise(requestAnimationFrame));
+  fireEvent.scroll(document);
+  expect(screen.queryByRole("listbox")).toBeNull();
 });
 
 test("a multiple select stays open, and Backspace removes its last chip", async () => {

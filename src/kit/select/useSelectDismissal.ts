@@ -16,8 +16,12 @@ export function useSelectDismissal(isOpen: boolean, parts: () => (Element | null
   useEffect(() => {
     if (!isOpen) return;
     const moved = (event: Event) => closeOutside(event);
-    for (const type of MOVEMENTS) window.addEventListener(type, moved, { capture: true, passive: true });
+    // The next frame still brings the event of a scroll that ended before the press.
+    const frame = requestAnimationFrame(() => {
+      for (const type of MOVEMENTS) window.addEventListener(type, moved, { capture: true, passive: true });
+    });
     return () => {
+      cancelAnimationFrame(frame);
       for (const type of MOVEMENTS) window.removeEventListener(type, moved, { capture: true });
     };
   }, [isOpen]);
