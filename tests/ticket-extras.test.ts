@@ -35,7 +35,9 @@ const wordsOf = async (pdf: Uint8Array) => (await extractText(pdf.slice(), { mer
 test("the PDF follows a design, and the one type that is given it is previewed and printed in it", async () => {
   const page = await dashboard.openSignedIn("/brand/10/ticket-designs", { width: 1440 });
   const drawn = () => page.getByText("The preview is up to date.").waitFor();
+  const name = `Gala ${Date.now()}`;
   await button(page, "New design").click();
+  await field(page, "Name").fill(name);
   await button(page, "Create design").click();
   await choose(page, "Add a block", "Sponsors");
   await drawn();
@@ -63,7 +65,7 @@ test("the PDF follows a design, and the one type that is given it is previewed a
   const typeName = ticketTypes(world).find("203")!.displayName;
   await page.goto(new URL("/event/101/settings", page.url()).href);
   await page.getByText("Use a different design for some ticket types").click();
-  await choose(page, typeName, "Clean");
+  await choose(page, typeName, name);
   await button(page, `See a preview: ${typeName}`).click();
   expect(await wordsOf(await shownPdf(page))).toMatch(new RegExp(`${typeName}[\\s\\S]*TR[\\s\\S]*Hi Alex`));
 
