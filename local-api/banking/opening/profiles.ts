@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { DAY } from "../../clock.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiDay } from "../../times.ts";
@@ -100,13 +101,16 @@ export function addFinancialProfiles({ app, world }: Api): void {
   app.post(PROFILE, async (c) => {
     const id = brandIdOf(c);
     const { revision, application = {} } = await readAttributes<{ revision?: number; application?: Application }>(c);
-    const before = profiles(world).find(id);
-    checkOpenAt(revision, before);
-    const started = application.account_details?.business_details?.business_start_date ?? "";
-    if (started > toApiDay(world.now().getTime() + DAY))
-      throw invalid("A business start date cannot be in the future.");
-    profiles(world).add({ id, revision: (before?.revision ?? 0) + 1, application: masked(application) });
-    return c.json(toAnswer(world, id));
+    const answer = oncePerRequestKey(c, world, () => {
+      const before = profiles(world).find(id);
+      checkOpenAt(revision, before);
+      const started = application.account_details?.business_details?.business_start_date ?? "";
+      if (started > toApiDay(world.now().getTime() + DAY))
+        throw invalid("A business start date cannot be in the future.");
+      profiles(world).add({ id, revision: (before?.revision ?? 0) + 1, application: masked(application) });
+      return toAnswer(world, id);
+    });
+    return c.json(answer);
   });
 
   app.post(`${PROFILE}/documents`, async (c) => {

@@ -76,8 +76,8 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
   }
 
   const save = useWrite({
-    async write(values: ProfileValues) {
-      const revision = await saveApplication(brand.id, values.revision, toSavedForm(applicationOf(values)));
+    async write(values: ProfileValues, attempt) {
+      const revision = await saveApplication(brand.id, values.revision, toSavedForm(applicationOf(values)), attempt);
       setConsent(values.consent);
       return revision;
     },

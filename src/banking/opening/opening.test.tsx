@@ -45,6 +45,10 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
   await fill({ "What you sell": "Concert tickets", "Estimated monthly revenue": "25,000" });
   await choose(/^Industry/, "Festivals");
   fireEvent.click(screen.getByLabelText("Receiving money"));
+  // Sent again, a save whose answer was lost is no conflict with itself.
+  failNext("POST /api/brand/16/financial-profile", { status: 0, isCarriedOut: true });
+  await press("Save and continue");
+  await screen.findByText(/this may have been saved/);
   await press("Save and continue");
 
   const first = await group("Person 1");

@@ -4,6 +4,7 @@ import { readPage } from "@/kernel/api/page";
 import { id, readAnswer, record, text, UnreadableAnswer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import { holdsSecret } from "@/kernel/cache/query-options";
+import type { Attempt } from "@/kernel/form/useWrite";
 import { bankingKey } from "../banking-keys";
 import type { ConsentDraft } from "../consent";
 import { FinancialProfileResponse, ProviderRequest, type Application } from "./profile";
@@ -36,8 +37,13 @@ export const industriesQuery = (brandId: string) =>
   listQuery({ path: providerPath(brandId, "industry-categories"), of: record({ code: text, name: text }) });
 
 /** Answers the new revision. */
-export async function saveApplication(brandId: string, revision: number | null, application: unknown): Promise<number> {
-  const answer = await apiClient.post(profilePath(brandId), { revision, application });
+export async function saveApplication(
+  brandId: string,
+  revision: number | null,
+  application: unknown,
+  attempt: Attempt,
+): Promise<number> {
+  const answer = await apiClient.post(profilePath(brandId), { revision, application }, attempt);
   const saved = readAnswer(FinancialProfileResponse, answer).application?.revision;
   if (typeof saved !== "number") throw new UnreadableAnswer("Financial profile revision was not returned.");
   return saved;
