@@ -19,9 +19,13 @@ export interface Exchange {
   midRate: number;
 }
 
+/** What one major unit of a currency is worth in another, before the fee. */
+export const midRateOf = (from: string, to: string): number =>
+  Number((PER_DOLLAR[to]! / PER_DOLLAR[from]!).toPrecision(6));
+
 /** What selling one currency for another comes to, where the amount (minor units) of one side is fixed. */
 export function exchange(from: string, to: string, side: "sell" | "buy", amount: number): Exchange {
-  const midRate = Number((PER_DOLLAR[to]! / PER_DOLLAR[from]!).toPrecision(6));
+  const midRate = midRateOf(from, to);
   const rate = from === to ? 1 : Number((midRate * (1 - FEE_PERCENT / 100)).toPrecision(6));
   const perMinorUnit = (rate * toMinor(1, to)) / toMinor(1, from);
   const sold = side === "sell" ? amount : Math.max(1, Math.round(amount / perMinorUnit));

@@ -4,6 +4,9 @@ import { toDecimal } from "../sales/figures.ts";
 import { toIso } from "../times.ts";
 import { BANK, bankFor } from "./account.ts";
 import { balancesOf, movementsOf } from "./ledger.ts";
+import { globalAccounts } from "./money/global-accounts.ts";
+import { totalsByCurrency } from "./money.ts";
+import { midRateOf } from "./rates.ts";
 import { requireSca } from "./security.ts";
 
 /** For this long after money has moved, the platform says that it is asking the bank again. */
@@ -13,13 +16,26 @@ export function addWallet({ app, world }: Api): void {
   app.get(`${BANK}/wallet/balance`, (c) => {
     const { brand } = bankFor(c);
     requireSca(c, brand.id);
-    const balance = balancesOf(world, brand.id).map(({ amount, currency }) => ({
-      currency,
-      available_amount: toDecimal(amount, currency),
-      pending_amount: toDecimal(0, currency),
-      total_amount: toDecimal(amount, currency),
-    }));
+    const opened = globalAccounts(world).all((row) => row.brandId === brand.id && !row.isClosed);
+    const held = totalsByCurrency([
+      ...balancesOf(world, brand.id),
+      ...opened.map(({ currency }) => ({ amount: 0, currency })),
+    ]);
+    const core = held[0]!.currency;
+    const balance = held.map(({ amount, currency }) => {
+      const [all, none] = [toDecimal(amount, currency), toDecimal(0, currency)];
+      return {
+        currency,
+        available_amount: all,
+        pending_amount: none,
+        reserved_amount: none,
+        prepayment_amount: none,
+        total_amount: all,
+        estimated_amount: (Number(all) * midRateOf(currency, core)).toFixed(2),
+      };
+    });
     const refreshing = world.now().getTime() - (movementsOf(world, brand.id).at(-1)?.at ?? 0) < REFRESH_TAKES;
-    return c.json({ balance, refreshing, refresh_failed: false, as_of: toIso(world.now()) });
+    const ordered_at = toIso(world.now());
+    return c.json({ balance, core_currency: core, ordered_at, refreshing, refresh_failed: false });
   });
 }

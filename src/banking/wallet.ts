@@ -1,8 +1,8 @@
 import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
-import { readRecord, readText } from "@/kernel/api/loose-values";
-import { field, flag, list, readAnswer, record, type Infer } from "@/kernel/api/record";
+import { readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
+import { field, flag, list, moment, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { readMoney } from "./amounts";
 import { bankingErrorText, RequestCancelledError } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
@@ -11,18 +11,30 @@ import { bankingGet, refreshBanking } from "./banking-reads";
 const QUICK_POLLS = 12;
 const ALL_POLLS = 24;
 
-const Balance = field((value) => {
-  const { currency, available_amount, pending_amount, total_amount } = readRecord(value);
+export const Balance = field((value) => {
+  const { currency, estimated_amount, ...amounts } = readRecord(value);
+  const amountOf = (part: string) => readMoney(amounts[`${part}_amount`], currency);
   return {
     currency: readText(currency)?.toUpperCase() ?? "",
-    available: readMoney(available_amount, currency),
-    pending: readMoney(pending_amount, currency),
-    total: readMoney(total_amount, currency),
+    available: amountOf("available"),
+    pending: amountOf("pending"),
+    reserved: amountOf("reserved"),
+    prepayment: amountOf("prepayment"),
+    total: amountOf("total"),
+    /** The total in the brand's main currency, by which balances compare. */
+    estimate: toFiniteNumber(estimated_amount),
   };
 });
 export type Balance = Infer<typeof Balance>;
 
-const WalletBalance = record({ balance: list(Balance), refreshing: flag, refreshFailed: flag });
+const WalletBalance = record({
+  balance: list(Balance),
+  coreCurrency: text,
+  /** When the estimates were made. */
+  orderedAt: moment,
+  refreshing: flag,
+  refreshFailed: flag,
+});
 export type WalletBalance = Infer<typeof WalletBalance> & {
   /** How many answers in a row have said that the server is still asking the bank. */
   refreshingAnswers: number;

@@ -1,4 +1,4 @@
-// The action centre. A task is made when its cause is first seen, and resolves itself when the cause is gone.
+// The action centre. A task opens when its cause is seen, and resolves itself when the cause is gone.
 import type { Context } from "hono";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
@@ -66,9 +66,14 @@ const dueAt = ({ since, code }: TaskRow) => since + KINDS[code].days * DAY;
 
 function tasksOf(world: World, brandId: string): TaskRow[] {
   const causes = new Map(causesOf(world, brandId).map((cause) => [`${cause.code}-${cause.subject.id}`, cause]));
-  for (const [id, cause] of causes)
-    if (!tasks(world).find(id))
-      tasks(world).add({ ...cause, id, brandId, history: [{ action: "opened", at: cause.since }] });
+  for (const [id, cause] of causes) {
+    const task = tasks(world).find(id) ?? tasks(world).add({ ...cause, id, brandId, history: [] });
+    const last = task.history.at(-1);
+    // One that resolved itself opens again with its cause.
+    if (last && (last.action !== "resolved" || last.by)) continue;
+    Object.assign(task, cause);
+    task.history.push({ action: "opened", at: cause.since });
+  }
   const own = tasks(world).all((task) => task.brandId === brandId);
   for (const task of own)
     if (!causes.has(task.id) && !isResolved(task)) task.history.push({ action: "resolved", at: world.now().getTime() });

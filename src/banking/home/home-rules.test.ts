@@ -2,8 +2,10 @@ import type { TFunction } from "i18next";
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { BankingEvent } from "../banking-event";
+import { Balance } from "../wallet";
 import { actionTaskSlaState, formatDecimalAmount } from "./action-centre/task";
 import { payoutTimelineSteps } from "./events/event-money";
+import { inOrderOfSize } from "./overview/balance-order";
 import { BankingProposal } from "./proposals/proposal";
 import {
   automationRows,
@@ -81,4 +83,14 @@ test("a mode that the kind doesn't allow shows as a suggestion", () => {
   });
   expect(rows.filter(({ mode }) => mode !== "suggest").map(({ kind }) => kind)).toEqual(["card_spend"]);
   expect(rows.map(({ kind }) => kind)).not.toContain("deposit_link");
+});
+
+test.each([
+  [{ GBP: "5.00", BDT: null, USD: "90.00", JPY: "10" }, "USD JPY GBP BDT", "BDT"],
+  [{ GBP: null, USD: null }, "GBP USD", ""],
+])("balances estimated at %o stand in the order %s", (estimates, order, uncompared) => {
+  const sent = Object.entries(estimates).map(([currency, estimated_amount]) => ({ currency, estimated_amount }));
+  const ordered = inOrderOfSize(sent.map((each) => parse(Balance, each)));
+  expect(ordered.balances.map(({ currency }) => currency).join(" ")).toBe(order);
+  expect(ordered.uncompared.join(" ")).toBe(uncompared);
 });

@@ -5,6 +5,7 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches, createBatch, orderOf } from "../../../local-api/banking/batches.ts";
 import { payees } from "../../../local-api/banking/home/payees.ts";
 import { invoices } from "../../../local-api/banking/invoices.ts";
+import { globalAccounts } from "../../../local-api/banking/money/global-accounts.ts";
 import { payments, sendPayment } from "../../../local-api/banking/payments.ts";
 import { checkReadsToo } from "../../../local-api/banking/security.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -13,6 +14,17 @@ import { World } from "../../../local-api/world.ts";
 const BANK = "/brand/10/banking";
 const findCard = (name: string) => screen.findByRole("article", { name });
 const findRow = (name: RegExp) => screen.findByRole("row", { name });
+
+test("every balance is broken down, the largest first, as soon as its account is open", async () => {
+  const world = new World();
+  const row = { brandId: "10", country: "AU", currency: "AUD", methods: ["LOCAL"], openedAt: 0 };
+  globalAccounts(world).create(row);
+  await openScreen(`${BANK}/overview`, { world });
+  const table = await screen.findByRole("table", { name: "Cash balance breakdown" });
+  const [, ...rows] = within(table).getAllByRole("row");
+  expect(rows.map(({ textContent }) => textContent?.slice(0, 3))).toEqual(["GBP", "EUR", "USD", "JPY", "AUD"]);
+  expect(rows.at(-1)!.textContent).toContain("A$0.00");
+});
 
 test("one proposal is accepted with changes and undone, another dismissed", async () => {
   const { world, sent } = await openScreen(`${BANK}/overview`);

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
@@ -13,6 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultEventMoneyWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { formatBankingMoney } from "../../amounts";
 import { bankingPath } from "../../banking-reads";
@@ -30,13 +31,6 @@ const SOURCES = new Map([
 const sourceKey = ({ source }: { source: string }) => `source.${SOURCES.get(source) ?? "manual"}`;
 const isPayable = ({ status, beneficiaryId }: EventPayee) => status === "open" && !!beneficiaryId;
 
-const WithDetail = ({ children, detail }: { children: ReactNode; detail: ReactNode }) => (
-  <div className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-0.5">
-    {children}
-    {detail && <span className="tw:text-xs tw:text-ink-soft">{detail}</span>}
-  </div>
-);
-
 function usePayeeColumns(): DataTableColumn<EventPayee>[] {
   const { t } = useTranslation("vault", { keyPrefix: "payees" });
   const format = useFormat();
@@ -47,14 +41,14 @@ function usePayeeColumns(): DataTableColumn<EventPayee>[] {
       width: "minmax(180px, 2fr)",
       isMobileSummary: true,
       render: (payee) => (
-        <WithDetail
-          detail={[
+        <NotedCell
+          notes={[
             t(`role.${PAYEE_ROLES.includes(payee.role) ? payee.role : "other"}`),
             payee.note || t(sourceKey(payee)),
-          ].join(" · ")}
+          ]}
         >
           {payee.name}
-        </WithDetail>
+        </NotedCell>
       ),
     },
     {
@@ -70,7 +64,7 @@ function usePayeeColumns(): DataTableColumn<EventPayee>[] {
       width: "minmax(150px, 2fr)",
       render: ({ beneficiaryId, recipient: { name, bankHint } }) =>
         beneficiaryId ? (
-          <WithDetail detail={bankHint && `•••• ${bankHint}`}>{name || t("dialog.unnamedRecipient")}</WithDetail>
+          <NotedCell notes={bankHint && `•••• ${bankHint}`}>{name || t("dialog.unnamedRecipient")}</NotedCell>
         ) : (
           t("noRecipient")
         ),
@@ -81,9 +75,9 @@ function usePayeeColumns(): DataTableColumn<EventPayee>[] {
       width: "minmax(190px, 2fr)",
       isMobileSummary: true,
       render: ({ status, updatedBy: { name }, updatedAt }) => (
-        <WithDetail detail={name && updatedAt && t("updatedBy", { name, date: format.day(updatedAt) })}>
+        <NotedCell notes={name && updatedAt && t("updatedBy", { name, date: format.day(updatedAt) })}>
           <PayeeStatusBadge state={status} />
-        </WithDetail>
+        </NotedCell>
       ),
     },
   ];
@@ -220,9 +214,9 @@ export function EventPayeesPanel({ brandId, eventId, currencies, canPay }: Props
             const source = t(sourceKey(suggestion));
             return (
               <div key={suggestionId} className="tw:flex tw:items-center tw:gap-4">
-                <WithDetail detail={needsFinalAmount ? t("suggestions.needsFinalAmount", { source }) : source}>
+                <NotedCell notes={needsFinalAmount ? t("suggestions.needsFinalAmount", { source }) : source}>
                   {name}
-                </WithDetail>
+                </NotedCell>
                 <span className="tw:ml-auto tw:tabular-nums">{formatBankingMoney(money)}</span>
                 <Button
                   size="sm"

@@ -16,8 +16,9 @@ import { OnboardingDialog } from "../../opening/OnboardingDialog";
 import { useBankingAccount } from "../../useBankingAccount";
 import { FinanceHelpPanel } from "../proposals/FinanceHelpPanel";
 import { AccountCard } from "./AccountCard";
+import { MoneyTile } from "./MoneyTile";
 import { StaffSwitch } from "./StaffSwitch";
-import { AttentionTile, EventsTile, MoneyTile, QuickActions } from "./tiles";
+import { AttentionTile, EventsTile, QuickActions } from "./tiles";
 
 export function BrandBankingOverview() {
   const { t } = useTranslation("vault");

@@ -5,15 +5,12 @@ import { Link } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
-import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { formatBankingMoney } from "../../amounts";
 import { bankingEventsQuery } from "../../banking-event";
-import { useWalletBalance } from "../../wallet";
 import { PayoutBadge } from "../events/badges";
 import { eventDatesText, eventMoneyAddress } from "../events/event-money";
 import { useBankingAttention } from "./useBankingAttention";
@@ -24,58 +21,6 @@ const ROW = "tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2.5 tw:fi
 const EVENTS_SHOWN = 5;
 
 type Props = { brandId: string };
-
-export function MoneyTile({ brandId }: Props) {
-  const { t } = useTranslation("vault", { keyPrefix: "home.money" });
-  const { balanceData, loading, fetching, refreshing, timedOut, cancelled, error, refresh } = useWalletBalance(brandId);
-  const note =
-    error ||
-    (timedOut && t("stillUpdating")) ||
-    (cancelled && t(balanceData ? "securityCheckClosed" : "securityCheckNeeded")) ||
-    (balanceData?.refreshFailed && t("savedFigures"));
-  return (
-    <Card
-      title={t("title")}
-      aria-busy={loading || refreshing}
-      data-walkthrough={anchors.balances}
-      contentClassName="tw:flex tw:flex-col tw:gap-4"
-      rightAction={
-        <Button
-          size="sm"
-          variant="tertiary"
-          startIcon={<Icon name="refresh" />}
-          isLoading={fetching || refreshing}
-          onClick={() => void refresh()}
-        >
-          {t("refresh")}
-        </Button>
-      }
-    >
-      {loading && <LoadingPanel rows={1} />}
-      {balanceData?.balance.length === 0 && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("empty")}</p>}
-      <dl className="tw:m-0 tw:grid tw:grid-cols-[repeat(auto-fit,minmax(9rem,1fr))] tw:gap-4 tw:empty:hidden">
-        {balanceData?.balance.map(({ currency, available, pending }) => (
-          <div key={currency} className="tw:flex tw:flex-col">
-            <dt className="tw:text-sm tw:text-ink-soft">{t("available", { currency })}</dt>
-            <dd className="tw:-order-1 tw:m-0 tw:text-xl tw:font-semibold tw:tracking-tight tw:tabular-nums tw:sm:text-2xl">
-              {formatBankingMoney(available)}
-            </dd>
-            {!!pending?.amount && (
-              <dd className="tw:m-0 tw:text-xs tw:text-ink-soft">
-                {t("pending", { amount: formatBankingMoney(pending) })}
-              </dd>
-            )}
-          </div>
-        ))}
-      </dl>
-      {note && (
-        <Callout role={error ? "alert" : "status"} iconName={error ? "error-circle" : "info"}>
-          {note}
-        </Callout>
-      )}
-    </Card>
-  );
-}
 
 export function AttentionTile({ brandId }: Props) {
   const { t } = useTranslation("vault", { keyPrefix: "home.attention" });
