@@ -7,7 +7,7 @@ import { approvalActionTitle, approvalReasonText, approvalWarnings } from "./car
 import { quickPromptsForPath } from "./composer/quick-prompts";
 import { formatFileSize } from "./file-size";
 import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
-import { withClusters } from "./log/log-rows";
+import { priorWriteCallsOf, withClusters } from "./log/log-rows";
 import { PreviewChangedError, previewSourceOf } from "./previews/ad-previews";
 
 vi.mock("../page-context", () => ({ addressRules: () => ({ allowsLoopback: false }) }));
@@ -84,6 +84,32 @@ test("the status is that of the newest entry that tells, and three calls in a ro
     false,
     true,
   ]);
+});
+
+const approval = (status: EntryOf<"approval">["status"]): EntryOf<"approval"> => ({
+  id: status,
+  kind: "approval",
+  toolId: "t",
+  toolName: "create_transfer",
+  input: {},
+  reason: "",
+  status,
+});
+
+test.each([
+  ["pending", ["approval"]],
+  ["denied", ["approval"]],
+  ["approved", ["tool", "approval"]],
+] as const)("a call whose approval is %s is shown as %j", (status, rows) => {
+  const log = [tool({ status: "error", error: "The user did not approve this." }), approval(status)];
+  expect(withClusters(log).map((row) => !Array.isArray(row) && row.kind)).toEqual(rows);
+});
+
+test("an approval counts as given before until a run has ended well", () => {
+  const ended = (reason: string): AgentLogEntry => ({ id: reason, kind: "done", reason });
+  const retried = [approval("approved"), ended("error"), { id: "3", kind: "user_prompt", text: "Pay" } as const];
+  expect(priorWriteCallsOf(retried)).toHaveLength(1);
+  expect(priorWriteCallsOf([approval("approved"), ended("end_turn")])).toEqual([]);
 });
 
 test("an approval names its action, and reads a reason of either form", () => {

@@ -3,11 +3,23 @@ import { previewSourceOf } from "../previews/ad-previews";
 
 const SMALLEST_CLUSTER = 3;
 
+/** The calls of which a card tells all: those that only ask, and those that wait for the user or were refused. */
+const callsToldByCards = (log: AgentLogEntry[]): Set<string> =>
+  new Set(
+    log.flatMap((entry) => {
+      if (!("status" in entry) || entry.kind === "tool") return [];
+      const onlyAsks = entry.kind === "question" || entry.kind === "user_input";
+      return onlyAsks || (entry.status !== "approved" && entry.status !== "answered") ? [entry.toolId] : [];
+    }),
+  );
+
 /** The log with each long run of tool calls as one row. A call with a preview stays in sight. */
 export function withClusters(log: AgentLogEntry[]): (AgentLogEntry | EntryOf<"tool">[])[] {
   const rows: (AgentLogEntry | EntryOf<"tool">[])[] = [];
+  const told = callsToldByCards(log);
   for (const entry of log) {
     const last = rows.at(-1);
+    if (entry.kind === "tool" && told.has(entry.toolId)) continue;
     if (entry.kind !== "tool" || previewSourceOf(entry)) rows.push(entry);
     else if (Array.isArray(last)) last.push(entry);
     else rows.push([entry]);
@@ -24,10 +36,10 @@ export const hasOnlyStreamed = (before: AgentPanelTab, { thinkingId, log }: Agen
   log.length === before.log.length &&
   log.every((entry, at) => entry === before.log[at] || entry.id === thinkingId);
 
-/** The changes that the newest run has been allowed to make so far. */
+/** What was approved since a run last ended well: a run that broke off may have made its changes all the same. */
 export const priorWriteCallsOf = (log: AgentLogEntry[]): EntryOf<"approval">[] =>
   log
-    .slice(log.findLastIndex(({ kind }) => kind === "user_prompt") + 1)
+    .slice(log.findLastIndex((entry) => entry.kind === "done" && entry.reason === "end_turn") + 1)
     .filter((entry) => entry.kind === "approval")
     .filter(({ status }) => status === "approved");
 
