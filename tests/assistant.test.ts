@@ -41,7 +41,7 @@ test("one chat waits for an approval while another's link moves the page; a char
   await page.getByRole("link", { name: "Guest Tickets" }).click();
   await page.waitForURL(({ pathname }) => !pathname.endsWith("/orders"));
   await panel.getByRole("table").getByRole("link").first().click();
-  await page.waitForURL("**/event/101/orders");
+  await page.waitForURL("**/event/101/orders/all/*");
   await panel.locator("button[title='Publish event 103']").click();
   await button(panel, "Refuse").click();
   await panel.getByText("I have published nothing.").waitFor();

@@ -41,15 +41,14 @@ function* list(tool: string, opening: string, head: string[], rows: unknown[][])
   yield* say(rows.length ? `${opening}\n\n${tableOf(head, rows)}` : `${opening}\n\nI found none.`);
 }
 
-const listOrders = ({ world }: Scene, opening: string, orders: Order[]) =>
+const listOrders = (opening: string, orders: Order[]) =>
   list(
     "list_orders",
     opening,
-    ["Order", "Buyer", "Event", "Tickets", "Total"],
+    ["Order", "Buyer", "Tickets", "Total"],
     orders.map((order) => [
-      order.id,
+      `[${order.id}](/event/${order.eventId}/orders/all/${order.id})`,
       nameOf(order.billing),
-      linkTo(world.events.find(order.eventId)!, "orders"),
       ticketCountOf(order),
       toMoneyText(revenueOf(order), order.currency),
     ]),
@@ -63,7 +62,7 @@ const listEvents = (scene: Scene, opening: string, events: EventRow[]) =>
     events.map((event) => [linkTo(event), dayOf(event), ...salesFigures(scene, event)]),
   );
 
-function* findOrders(scene: Scene, orders: Order[]): Steps {
+function* findOrders(orders: Order[]): Steps {
   const sought = (yield* askFor(
     "Who or what should I search for?",
     "A name, an email address or an order number.",
@@ -72,7 +71,7 @@ function* findOrders(scene: Scene, orders: Order[]): Steps {
   const found = orders.filter(({ id, billing }) =>
     `${id} ${nameOf(billing)} ${billing.email}`.toLowerCase().includes(sought),
   );
-  yield* listOrders(scene, `Orders that match: **${found.length}**`, newest(found, 10));
+  yield* listOrders(`Orders that match: **${found.length}**`, newest(found, 10));
 }
 
 function* summarise(scene: Scene, event: EventRow): Steps {
@@ -267,23 +266,18 @@ export const readingScripts: Repertoire = [
   [/\breport\b/i, writeReport],
   [/\bready to publish\b/i, aboutEvent("event.view", checkReadiness, "ask")],
   [/\b(advice|advise|should I)\b/i, aboutEvent("event.salesCounts", adviseOnPrices)],
-  [/\bfind an order\b/i, aboutEvent("event.orders", (scene, event) => findOrders(scene, ordersOf(scene, event)))],
-  [
-    /\bfind a customer\b/i,
-    aboutBrand("brand.customers", (scene, { id }) => findOrders(scene, ordersOfBrand(scene.world, id))),
-  ],
+  [/\bfind an order\b/i, aboutEvent("event.orders", (scene, event) => findOrders(ordersOf(scene, event)))],
+  [/\bfind a customer\b/i, aboutBrand("brand.customers", ({ world }, { id }) => findOrders(ordersOfBrand(world, id)))],
   [/\b(top|best) customers\b/i, listTopCustomers],
   [
     /\b(recent|latest|last) order\b/i,
-    aboutBrand("brand.customers", (scene, { id }) =>
-      listOrders(scene, "The latest order:", newest(ordersOfBrand(scene.world, id), 1)),
+    aboutBrand("brand.customers", ({ world }, { id }) =>
+      listOrders("The latest order:", newest(ordersOfBrand(world, id), 1)),
     ),
   ],
   [
     /\b(recent|latest) orders\b/i,
-    aboutEvent("event.orders", (scene, event) =>
-      listOrders(scene, "The latest orders:", newest(ordersOf(scene, event), 5)),
-    ),
+    aboutEvent("event.orders", (scene, event) => listOrders("The latest orders:", newest(ordersOf(scene, event), 5))),
   ],
   [/\borders\b/i, aboutEvent("event.orders", summariseOrders)],
   [/\bhow did\b|\b(recent|last) event\b/i, aboutEvent("event.view", summarise, "last")],
