@@ -15,6 +15,7 @@ import {
   type Infer,
 } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { capitalised } from "@/kit/values/capitalised";
 import { rewardsPath, type PrizeScope } from "./prize-scope";
 
 export const Prize = record({
@@ -159,8 +160,6 @@ export const refusalText = (failure: unknown, fallback: string): string =>
 /** A metric as it reads inside a sentence: "referred tickets". */
 export const metricLabel = (metric: PrizeMetric, t: TFunction): string =>
   t(metric.labelKey, { defaultValue: metric.key });
-
-export const capitalised = (words: string): string => words.charAt(0).toLocaleUpperCase() + words.slice(1);
 
 /** A metric as a choice of its own: "Referred tickets", "Most referred tickets". */
 export const metricOption = (metric: PrizeMetric, t: TFunction) => ({

@@ -5,6 +5,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { DataTable } from "@/kit/table/DataTable";
 import { leadingCountColumn } from "../columns";
+import { capitalised } from "@/kit/values/capitalised";
 import { groupBy } from "@/kit/values/group-by";
 import { sharesOf, ShareTable } from "../ShareTable";
 import { DEVICE_CATEGORIES, type DeviceCategory, type TrafficData, type TrafficVisit } from "./traffic-service";
@@ -67,7 +68,7 @@ function DeviceBreakdown({ visits }: { visits: readonly TrafficVisit[] }) {
   const [category, setCategory] = useState<DeviceCategory>("browser");
   const titleOf = (each: DeviceCategory) => t(`devices.${DEVICE_CATEGORIES[each]}`);
   const shares = groupBy(visits, (visit) => visit[category]).map(([name, own]) => ({
-    label: name.replace(/^\p{Ll}+$/u, (word) => word[0]!.toUpperCase() + word.slice(1)) || t("traffic.na"),
+    label: name.replace(/^\p{Ll}+$/u, capitalised) || t("traffic.na"),
     value: own.length,
   }));
 

@@ -1,3 +1,4 @@
+import { capitalised } from "@/kit/values/capitalised";
 import { additionKey, editTemplateRow } from "../templates/edits";
 import type { RowAddition, RowOverride, TemplateEdits } from "../templates/edits";
 import type { RowKind } from "../templates/template";
@@ -14,7 +15,7 @@ import {
 } from "./amounts";
 import { aliasIn, findNamedRow } from "./rows";
 import type { NamedRow } from "./rows";
-import { asTyped, capitalised, isNegated, mentionsAny, normalise, textAfter, wordsOf } from "./text";
+import { asTyped, isNegated, mentionsAny, normalise, textAfter, wordsOf } from "./text";
 import {
   afterAddVerb,
   EVENT_WORDS,

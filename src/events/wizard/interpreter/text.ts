@@ -121,5 +121,3 @@ function sliceOf(message: string, piece: string): string | undefined {
   const at = new RegExp(`(?<![\\p{L}\\p{N}])${escape(piece)}(?![\\p{L}\\p{N}])`, "iu").exec(message);
   return at?.[0];
 }
-
-export const capitalised = (text: string): string => text.charAt(0).toLocaleUpperCase() + text.slice(1);

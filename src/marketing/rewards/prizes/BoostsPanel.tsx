@@ -14,9 +14,10 @@ import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
+import { capitalised } from "@/kit/values/capitalised";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
 import { rewardsPath, showStamp, toFieldTime, toStamp, type PrizeScope } from "../prize-scope";
-import { boostsQuery, capitalised, metricLabel, metricOption, overviewQuery } from "../prize-service";
+import { boostsQuery, metricLabel, metricOption, overviewQuery } from "../prize-service";
 import type { PrizeBoost, PrizeMetric } from "../prize-service";
 
 const MULTIPLIER = { min: 1.5, max: 10, step: 0.5 };
