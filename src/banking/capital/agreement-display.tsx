@@ -1,4 +1,5 @@
 // An agreement looks the same to the brand and to its provider. The texts are in the "banking" catalogue.
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
@@ -24,12 +25,19 @@ export const figuresOf = (totals: CapitalTotals): [name: string, decimal: string
 
 const CATCH_UP_STATES = new Set(["pending", "processing", "attention_required", "completed"]);
 
-export function AgreementTerms({ agreement }: { agreement: CapitalRepaymentAgreement }) {
+interface TermsProps {
+  agreement: CapitalRepaymentAgreement;
+  /** Further facts, which go first. */
+  children?: ReactNode;
+}
+
+export function AgreementTerms({ agreement, children }: TermsProps) {
   const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment" });
   const format = useFormat();
   const { eventScope, catchUp, catchUpFrom, splitType } = agreement;
   return (
     <DefinitionList>
+      {children}
       <DefinitionItem label={t("contractReference")}>{agreement.contractReference || "—"}</DefinitionItem>
       <DefinitionItem label={t("share")}>
         {t(`shareOf.${splitType}`, { share: formatSplit(agreement, format) })}
@@ -43,6 +51,7 @@ export function AgreementTerms({ agreement }: { agreement: CapitalRepaymentAgree
           {catchUp.retryAt && ` · ${t("retryAt", { at: format.moment(catchUp.retryAt) })}`}
         </DefinitionItem>
       )}
+      <DefinitionItem label={t("proposedOn")}>{format.day(agreement.createdAt)}</DefinitionItem>
       {agreement.reason && (
         <DefinitionItem label={t("reason")} className="tw:col-span-full">
           {agreement.reason}

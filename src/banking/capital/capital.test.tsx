@@ -1,7 +1,8 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { queryClient } from "@/kernel/cache/query-client";
 import { passSecurityCheck } from "@/test/bank";
-import { fill, openScreen, press } from "@/test/screen";
+import { choose, fill, openScreen, press } from "@/test/screen";
 import {
   agreements,
   destinations,
@@ -24,11 +25,6 @@ async function openAction({ user }: Opened, name: string) {
   if (screen.queryByRole("button", { name })) return press(name);
   await press(/^More/);
   await user.click(await screen.findByRole("menuitem", { name }));
-}
-
-async function choose({ user }: Opened, label: RegExp, option: string | RegExp) {
-  await user.click(await screen.findByRole("combobox", { name: label }));
-  await user.click(await screen.findByRole("option", { name: option }));
 }
 
 async function replaceAccount(opened: Opened, number: string) {
@@ -88,12 +84,12 @@ async function propose(opened: Opened, { event = "" } = {}) {
   await press("Propose agreement");
   const form = await dialogNamed("Propose agreement");
   if (event) {
-    await choose(opened, /Repaid from/, "Ticket payments");
-    await choose(opened, /^Events/, "One event");
-    await choose(opened, /^Event(?!s)/, new RegExp(event));
+    await choose(/Repaid from/, "Ticket payments");
+    await choose(/^Events/, "One event");
+    await choose(/^Event(?!s)/, new RegExp(event));
   }
-  await choose(opened, /Capital provider/, "Fernbank");
-  await choose(opened, /Repayment destination/, "Sterling repayments");
+  await choose(/Capital provider/, "Fernbank");
+  await choose(/Repayment destination/, "Sterling repayments");
   await fill({ "Contract reference": "FB-1", Percentage: "10", "Most to be repaid": "1,500", Reason: REASON }, form);
   await opened.user.click(within(form).getByRole("checkbox", { name: /can't be reversed/ }));
   await press("Propose agreement", form);
@@ -171,6 +167,17 @@ test("a provider's user lands on their only provider, and exports an agreement",
   await screen.findByText(/^Being prepared/);
   world.clock.advance(2000);
   await screen.findByText(/^1,?000 rows · Ready to download until/);
+});
+
+test("figures that can't be read again stay, and the portal says so", async () => {
+  const { failNext } = await openScreen("/capital-portal/1", { as: USERS.capitalProvider });
+  await screen.findByText("GBP · 2 agreements, 1 active");
+  failNext(/GET .*providers\/1$/, { status: 400 });
+  void queryClient.invalidateQueries();
+  await screen.findByText("We couldn't load these figures");
+  screen.getByText("GBP · 2 agreements, 1 active");
+  await press("Try again");
+  await waitFor(() => expect(screen.queryByText("We couldn't load these figures")).toBeNull());
 });
 
 test("a provider is added under its reference in capitals, and is then the chosen one", async () => {

@@ -15,7 +15,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { BankingEventField } from "../BankingEventField";
 import { cardPurposeLabel } from "../provider-labels";
 import { cardCurrenciesOf, cardQuery, isCardOpen, maskCardNumber, MAX_CARD_NAME, type IssuedCard } from "./card";
-import { CardSection, EditorButtons } from "./CardSection";
+import { CardSection, CardSections, EditorButtons } from "./CardSection";
 import { CardStatusSection } from "./CardStatusSection";
 import { CardLimitsEditor, CardRulesEditor, type SectionProps } from "./control-sections";
 import { useCardholderName } from "./holders/cardholder";
@@ -134,14 +134,14 @@ export function CardDetailContainer({ cardId, row, onClose }: Props) {
     >
       <LoadState of={{ ...detail, data: card }} failedTitle={t("banking:errors.loadCardDetails")}>
         {(shown) => (
-          <div className="tw:flex tw:flex-col tw:gap-4">
+          <CardSections>
             {detail.isError && <Callout iconName="warning">{t("banking:errors.loadCardDetails")}</Callout>}
             <CardStatusSection brandId={brand.id} card={shown} canControl={canControl} editable={editable} />
             <FactsSection {...shared} card={shown} />
             <CardLimitsEditor {...shared} card={shown} />
             <CardRulesEditor {...shared} card={shown} />
             <EventSection {...shared} card={shown} />
-          </div>
+          </CardSections>
         )}
       </LoadState>
     </RecordPanel>

@@ -1,9 +1,28 @@
-import { useState, type ReactNode } from "react";
+import { createContext, use, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
+
+interface Editing {
+  /** The title of the section whose form is open. */
+  section: string | undefined;
+  edit: (section: string | undefined) => void;
+}
+
+const EditingContext = createContext<Editing>({ section: undefined, edit: () => {} });
+
+/** Holds a card's sections. One is edited at a time, so that closing the card asks about all that was typed. */
+export function CardSections({ children }: { children: ReactNode }) {
+  const [section, edit] = useState<string>();
+  return (
+    <EditingContext value={{ section, edit }}>
+      <div className="tw:flex tw:flex-col tw:gap-4">{children}</div>
+    </EditingContext>
+  );
+}
 
 interface Props {
   title: string;
@@ -16,15 +35,16 @@ interface Props {
 
 /** A part of a card's detail that turns into its own form. */
 export function CardSection({ title, editLabel, anchor, editor, children }: Props) {
-  const [isEditing, setEditing] = useState(false);
-  const edit = editLabel && !isEditing && (
-    <Button variant="tertiary" size="xs" onClick={() => setEditing(true)}>
+  const { section, edit } = use(EditingContext);
+  const isEditing = section === title && !!editLabel;
+  const editButton = editLabel && !isEditing && (
+    <Button variant="tertiary" size="xs" disabled={!!section} onClick={() => edit(title)}>
       {editLabel}
     </Button>
   );
   return (
-    <Card title={title} rightAction={edit} data-walkthrough={anchor}>
-      {isEditing && editLabel ? editor(() => setEditing(false)) : children}
+    <Card title={title} rightAction={editButton} data-walkthrough={anchor}>
+      {isEditing ? editor(() => edit(undefined)) : children}
     </Card>
   );
 }
@@ -39,13 +59,15 @@ export function EditorButtons({
   children?: ReactNode;
 }) {
   const { t } = useTranslation("vaultCards");
+  const { isDirty, isSubmitting } = useForm();
   return (
     <div className="tw:flex tw:flex-wrap tw:justify-end tw:gap-2">
       {children}
-      <Button variant="tertiary" disabled={useForm().isSubmitting} onClick={onCancel}>
+      <Button variant="tertiary" disabled={isSubmitting} onClick={onCancel}>
         {t("common.cancel")}
       </Button>
       <SubmitButton>{saveLabel}</SubmitButton>
+      <RouteLeavingGuard recordParams={["card"]} routerWillLeave={() => !isDirty || isSubmitting} />
     </div>
   );
 }

@@ -43,7 +43,12 @@ export function CardsPage() {
       isMobileSummary: true,
       isPrimaryTextColor: true,
     },
-    { key: "cardNumber", title: t("cards.number.title"), render: (card) => maskCardNumber(card.cardNumber) },
+    {
+      key: "cardNumber",
+      title: t("cards.number.title"),
+      render: (card) => maskCardNumber(card.cardNumber),
+      isMobileSummary: true,
+    },
     { key: "cardholder", title: t("banking:cards.cardholder"), render: (card) => nameOf(card.cardholderId) },
     {
       key: "event",
@@ -62,6 +67,7 @@ export function CardsPage() {
   return (
     <DashboardSectionShell
       title={t("banking:cards.tableTitle")}
+      documentTitle={t("banking:documentTitle.cards")}
       secondaryActions={[
         mayIssue && {
           label: t("vaultCards:bulk.title"),

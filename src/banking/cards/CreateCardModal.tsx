@@ -105,56 +105,63 @@ export function CreateCardModal({ onClose }: { onClose: () => void }) {
   }
 
   return (
-    <>
-      <FormDialog
-        size="lg"
-        title={t("createCard.modalTitle")}
-        headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} className="tw:-my-1.5" />}
-        initialValues={createCardValues(shared)}
-        validate={validateCreateCard}
-        submitLabel={t("createCard.buttonSubmit")}
-        isSubmitDisabled={!cardholders.data?.length}
-        staysWhileSubmitting
-        onSubmit={create}
-        onClose={onClose}
-      >
-        <UnclearRequestNotice of={create} />
-        {cardholders.isError && <RetryPanel title={t("errors.loadCardholders")} onRetry={cardholders.refetch} />}
-        <Callout iconName="info">
-          <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-            <span>
-              <strong>{t("createCard.createCardholderPromptTitle")}</strong>{" "}
-              {t("createCard.createCardholderPromptBody")}
-            </span>
-            <Button variant="tertiary" size="xs" onClick={() => setAddingHolder(true)}>
-              {t("cardholders.buttonCreate")}
-            </Button>
-          </div>
-        </Callout>
-        <FieldRow>
-          <SelectField
-            name="cardholder_id"
-            label={t("cards.cardholder")}
-            required={t("createCard.validation.cardholderRequired")}
-            options={cardholders.data?.map(cardholderOption) ?? []}
-            isLoading={cardholders.isPending}
-            isDropdownSearchable
+    <FormDialog
+      size="lg"
+      title={t("createCard.modalTitle")}
+      headerActions={<WalkthroughReplayButton config={vaultCardCreateWalkthrough} className="tw:-my-1.5" />}
+      initialValues={createCardValues(shared)}
+      validate={validateCreateCard}
+      submitLabel={t("createCard.buttonSubmit")}
+      isSubmitDisabled={!cardholders.data?.length}
+      staysWhileSubmitting
+      onSubmit={create}
+      onClose={onClose}
+    >
+      {({ set }) => (
+        <>
+          <UnclearRequestNotice of={create} />
+          {cardholders.isError && <RetryPanel title={t("errors.loadCardholders")} onRetry={cardholders.refetch} />}
+          <Callout iconName="info">
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+              <span>
+                <strong>{t("createCard.createCardholderPromptTitle")}</strong>{" "}
+                {t("createCard.createCardholderPromptBody")}
+              </span>
+              <Button variant="tertiary" size="xs" onClick={() => setAddingHolder(true)}>
+                {t("cardholders.buttonCreate")}
+              </Button>
+            </div>
+          </Callout>
+          <FieldRow>
+            <SelectField
+              name="cardholder_id"
+              label={t("cards.cardholder")}
+              required={t("createCard.validation.cardholderRequired")}
+              options={cardholders.data?.map(cardholderOption) ?? []}
+              isLoading={cardholders.isPending}
+              isDropdownSearchable
+            />
+            <TextField
+              name="nick_name"
+              label={t("vaultPayments:cards.nameLabel")}
+              placeholder={t("vaultPayments:cards.namePlaceholder")}
+              maxLength={MAX_CARD_NAME}
+            />
+          </FieldRow>
+          <NewCardControls
+            brandId={brandId}
+            currencies={currencies}
+            anchors={{ presets: "vault-card-create-presets", adjust: "vault-card-create-adjust" }}
           />
-          <TextField
-            name="nick_name"
-            label={t("vaultPayments:cards.nameLabel")}
-            placeholder={t("vaultPayments:cards.namePlaceholder")}
-            maxLength={MAX_CARD_NAME}
-          />
-        </FieldRow>
-        <NewCardControls
-          brandId={brandId}
-          currencies={currencies}
-          anchors={{ presets: "vault-card-create-presets", adjust: "vault-card-create-adjust" }}
-        />
-        <MoreOptions />
-      </FormDialog>
-      {isAddingHolder && <CreateCardholderModal onClose={() => setAddingHolder(false)} />}
-    </>
+          <MoreOptions />
+          {isAddingHolder && (
+            <CreateCardholderModal
+              onCreated={(holderId) => set("cardholder_id", holderId)}
+              onClose={() => setAddingHolder(false)}
+            />
+          )}
+        </>
+      )}
+    </FormDialog>
   );
 }

@@ -5,6 +5,8 @@ import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { number, record, text } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, SubmitButton } from "@/kernel/form/Form";
+import { currencySymbol } from "@/kernel/format/currencies";
+import { useLocale } from "@/kernel/format/useLocale";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import { LoadState } from "@/kit/status/LoadState";
@@ -18,6 +20,7 @@ const isThreshold = (typed: string) => /^\d{1,12}([.,]\d\d?)?$/.test(typed.trim(
 
 export function ReceiptReminderPanel() {
   const { t } = useTranslation("vaultCards", { keyPrefix: "receiptReminder" });
+  const locale = useLocale();
   const { id: brandId, isOwner } = useOpenBrand();
   const settings = useQuery(
     bankingQuery({ key: bankingKey("card-settings")(brandId), path: "card-settings", of: CardSettings }),
@@ -57,6 +60,7 @@ export function ReceiptReminderPanel() {
                     <TextField
                       name="threshold"
                       label={t("label")}
+                      startIcon={currency ? <span aria-hidden>{currencySymbol(currency, locale)}</span> : undefined}
                       hint={t("hint")}
                       inputMode="decimal"
                       className="tw:max-w-xs"

@@ -1,4 +1,4 @@
-import { fireEvent, screen } from "@testing-library/react";
+import { fireEvent, screen, waitFor } from "@testing-library/react";
 import { expect, it } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
@@ -62,6 +62,19 @@ it("shows a conflict over the rules, then saves them, and the bank goes by them"
   await passSecurityCheck(world);
   await screen.findByRole("button", { name: "Unfreeze card" });
   expect(payByCard(world, card, fuel).failureReason).toBe("CARD_INACTIVE");
+});
+
+it("neither saves without a code that is half typed, nor closes over it unasked", async () => {
+  const { user, sent } = await openScreen("/brand/10/banking/cards?card=card_5");
+  await press("Change controls");
+  await press("Fuel");
+  await user.type(await screen.findByPlaceholderText("For example 5812"), "581");
+  await press("Save controls");
+  await screen.findByText("Add what you typed, or clear it.");
+  expect(sent("/card_5/update")).toEqual([]);
+  await user.keyboard("{Escape}");
+  await press("Stay");
+  screen.getByDisplayValue("581");
 });
 
 it("doesn't take its own limits, saved without an answer, for somebody else's", async () => {
@@ -142,7 +155,7 @@ it("registers a cardholder from the card's dialog, but none under 18, and gives 
     "Mobile number": "+447700900555",
   };
   await fill({ ...person, ...bornAgo(17) }, dialog);
-  for (const label of [/^Street address/, /^City/, /^Postcode/])
+  for (const label of [/^Street address/, /^City/, /^Zip code/])
     await user.type(screen.getAllByLabelText(label)[0]!, "1");
   for (const box of await screen.findAllByLabelText(/^I accept/)) await user.click(box);
   await press("Create cardholder", dialog);
@@ -152,8 +165,7 @@ it("registers a cardholder from the card's dialog, but none under 18, and gives 
   await press("Create cardholder", dialog);
   await screen.findByText("Cardholder created");
 
-  await user.click(await screen.findByRole("combobox", { name: /^Cardholder/ }));
-  await user.click(await screen.findByRole("option", { name: /^Ada Pike/ }));
+  await waitFor(() => expect(screen.getByRole("combobox", { name: /^Cardholder/ }).textContent).toMatch(/^Ada Pike/));
   await fill({ "Card name": "Runner", "In total": "80" });
   await press("Create card", await screen.findByRole("dialog", { name: "Create card" }));
   await passSecurityCheck(world);

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
-import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { DefinitionItem } from "@/kit/display/DefinitionList";
 import { AgreementBadge, AgreementTerms, figuresOf } from "../agreement-display";
 import { useCapitalAgreementDecision, type Decision } from "../agreement-service";
 import { CapitalReasonField } from "../capital-fields";
@@ -30,14 +30,13 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
         <h3 className="tw:text-base tw:font-semibold tw:text-ink">{provider || `#${agreement.id}`}</h3>
         <AgreementBadge state={state} />
       </div>
-      <DefinitionList>
+      <AgreementTerms agreement={agreement}>
         {figures.map(([name, decimal]) => (
           <DefinitionItem key={name} label={t(`figures.${name}`)}>
             {formatDecimal(decimal, currency)}
           </DefinitionItem>
         ))}
-      </DefinitionList>
-      <AgreementTerms agreement={agreement} />
+      </AgreementTerms>
       {hasStarted && <CapitalAdvancesPanel brandId={brandId} agreement={agreement} />}
       {state === "pending" && mayDecide && (
         <div className="tw:flex tw:justify-end tw:gap-2">

@@ -5,7 +5,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { ProgressBar } from "@/kit/status/ProgressBar";
-import { CapitalPortalErrorState } from "./portal-pieces";
+import { CapitalPortalErrorState, RetryNotice } from "./portal-pieces";
 import type { RecentExport } from "./portal-service";
 import type { CapitalExport } from "./useCapitalAgreementExport";
 
@@ -37,14 +37,6 @@ export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; on
       </Button>
     </>
   );
-  const retry = (text: string, onClick: () => void) => (
-    <Callout role="alert" iconName="warning">
-      <p>{text}</p>
-      <Button variant="tertiary" size="xs" fitContent onClick={onClick}>
-        {t("tryAgain")}
-      </Button>
-    </Callout>
-  );
   const progress = Math.round(file.task?.progress ?? 0);
   const outcome = t(file.hasDownload ? "export.ready" : "export.recentFailed");
   const earlier = file.recent.filter(({ id }) => file.taskFinished || id !== file.taskId);
@@ -71,13 +63,15 @@ export function CapitalExportDialog({ file, onClose }: { file: CapitalExport; on
               />
             </>
           )}
-          {file.checkFailed && retry(t("export.checkFailed"), file.checkAgain)}
+          {file.checkFailed && <RetryNotice onRetry={file.checkAgain}>{t("export.checkFailed")}</RetryNotice>}
           {file.problem && (
             <Callout role="alert" iconName="error-circle">
               {t(`export.problem.${file.problem}`)}
             </Callout>
           )}
-          {(file.recentFailed || file.recentStale) && retry(t("export.recentLoadFailed"), file.retryRecent)}
+          {(file.recentFailed || file.recentStale) && (
+            <RetryNotice onRetry={file.retryRecent}>{t("export.recentLoadFailed")}</RetryNotice>
+          )}
           {earlier.length > 0 && (
             <section>
               <h3 className="tw:text-sm tw:font-semibold">{t("export.recent")}</h3>

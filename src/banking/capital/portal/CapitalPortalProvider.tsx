@@ -1,19 +1,21 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
-import { Link, useParams } from "react-router";
-import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useNavigate, useParams } from "react-router";
+import { usePagedList, useShowMore } from "@/kernel/lists/usePagedList";
+import { CAPITAL_PORTAL_PATH } from "@/kernel/roles/capital-portal-access";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
+import { RowLink } from "@/kit/table/RowLink";
 import { capitalPortalProviderWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AgreementBadge } from "../agreement-display";
 import { formatDecimal, type CapitalRepaymentAgreement } from "../capital-records";
 import { CapitalCurrencySummary, PortalLoadState } from "./portal-pieces";
-import { agreementsQuery, providerAddress, providerQuery } from "./portal-service";
+import { agreementsQuery, providerAddress, providerQuery, providersQuery } from "./portal-service";
 
 const { anchors } = capitalPortalProviderWalkthrough;
 
@@ -21,9 +23,11 @@ export function CapitalPortalProvider() {
   const { t } = useTranslation("capitalPortal");
   const { provider: providerId = "" } = useParams();
   const provider = useQuery(providerQuery(providerId));
+  const hasOthers = (useShowMore(providersQuery(), { prefix: "provider-" }).data?.length ?? 0) > 1;
   useWalkthrough(capitalPortalProviderWalkthrough, { enabled: !!provider.data });
   return (
     <DashboardSectionShell
+      back={hasOthers ? { to: CAPITAL_PORTAL_PATH, label: t("providers.title") } : undefined}
       title={provider.data?.displayName || t("title")}
       subtitle={t("providerSubtitle")}
       walkthroughId={anchors.intro}
@@ -48,7 +52,9 @@ export function CapitalPortalProvider() {
 
 function Agreements({ providerId }: { providerId: string }) {
   const { t } = useTranslation("capitalPortal");
+  const navigate = useNavigate();
   const list = usePagedList(agreementsQuery(providerId), { filters: { state: "" } });
+  const addressOf = ({ id }: CapitalRepaymentAgreement) => `${providerAddress(providerId)}/agreements/${id}`;
   const states = ["pending", "approved", "rejected"].map((value) => ({ value, label: t(`agreementState.${value}`) }));
 
   const figure = (key: "advanced" | "repaid" | "remaining"): DataTableColumn<CapitalRepaymentAgreement> => ({
@@ -63,11 +69,7 @@ function Agreements({ providerId }: { providerId: string }) {
       key: "brandName",
       title: t("agreement.brand"),
       width: "minmax(140px, 2fr)",
-      render: ({ id, brandName }) => (
-        <Link to={`${providerAddress(providerId)}/agreements/${id}`} className="tw:link">
-          {brandName || `#${id}`}
-        </Link>
-      ),
+      render: (row) => <RowLink to={addressOf(row)}>{row.brandName || `#${row.id}`}</RowLink>,
     },
     { key: "contractReference", title: t("agreement.contract"), width: "minmax(80px, 1fr)" },
     {
@@ -112,7 +114,14 @@ function Agreements({ providerId }: { providerId: string }) {
           isEmpty={() => list.isEmpty}
           empty={<EmptyState iconName="money" title={t("agreements.empty")} />}
         >
-          {() => <DataTable {...list.table} aria-label={t("agreements.title")} columns={columns} />}
+          {() => (
+            <DataTable
+              {...list.table}
+              aria-label={t("agreements.title")}
+              columns={columns}
+              onRowClick={(row) => void navigate(addressOf(row))}
+            />
+          )}
         </PortalLoadState>
       </div>
     </>

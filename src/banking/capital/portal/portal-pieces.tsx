@@ -5,6 +5,7 @@ import { CAPITAL_PORTAL_PATH } from "@/kernel/roles/capital-portal-access";
 import { Button } from "@/kit/actions/Button";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState, type LoadStateProps } from "@/kit/status/LoadState";
 import { figuresOf } from "../agreement-display";
 import { formatDecimal, type CapitalTotals } from "../capital-records";
@@ -36,13 +37,32 @@ export function CapitalPortalErrorState({ refusal, onRetry }: { refusal?: Refusa
   );
 }
 
-/** `LoadState` in the portal's words. A refusal also takes away what was shown before it. */
+/** Stands beside what is still shown. */
+export function RetryNotice({ onRetry, children }: { onRetry: () => void; children: string }) {
+  const { t } = useTranslation("capitalPortal");
+  return (
+    <Callout role="alert" iconName="warning">
+      <p>{children}</p>
+      <Button variant="tertiary" size="xs" fitContent onClick={onRetry}>
+        {t("tryAgain")}
+      </Button>
+    </Callout>
+  );
+}
+
+/** `LoadState` in the portal's words. A refusal also takes away what was shown before it, and a failure says so above. */
 export function PortalLoadState<Data>(props: LoadStateProps<Data>) {
+  const { t } = useTranslation("capitalPortal");
   const { data, isError, error, refetch } = props.of;
   const refusal = refusalOf(error);
   if (isError && (refusal || data === undefined))
     return <CapitalPortalErrorState refusal={refusal} onRetry={refetch} />;
-  return <LoadState {...props} />;
+  return (
+    <>
+      {isError && <RetryNotice onRetry={() => void refetch()}>{t("errors.loadTitle")}</RetryNotice>}
+      <LoadState {...props} />
+    </>
+  );
 }
 
 export function TotalsStrip({ totals, caption }: { totals: CapitalTotals; caption?: ReactNode }) {

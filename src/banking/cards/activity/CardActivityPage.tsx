@@ -19,10 +19,10 @@ import { formatBankingMoney } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
 import { refreshBanking } from "../../banking-reads";
 import { useOpenRecord } from "../useOpenRecord";
-import { cardTransactionDisplay, disputesQuery, merchantOf, moneyOf, transactionsQuery } from "./card-transaction";
+import { cardTransactionDisplay, disputesQuery, merchantOf, transactionsQuery } from "./card-transaction";
 import type { CardDispute, CardTransaction } from "./card-transaction";
 import { CardPaymentDrawer } from "./CardPaymentDrawer";
-import { cardOf, DisputeStatus, PaymentStatus } from "./payment-display";
+import { cardOf, DisputeStatus, PaymentAmount, PaymentStatus } from "./payment-display";
 
 const STATUSES = ["PENDING", "CLEARED", "DECLINED", "FAILED", "REVERSED", "EXPIRED"];
 
@@ -56,6 +56,7 @@ function PaymentsTab({ brandId }: { brandId: string }) {
       width: "180px",
       title: t("transactions.column.date"),
       render: (row) => format.moment(row.transactionDate),
+      isMobileSummary: true,
     },
     { key: "card", width: "minmax(150px, 2.2fr)", title: t("transactions.column.card"), render: cardOf },
     { key: "type", title: t("transactions.column.type"), render: (row) => t(cardTransactionDisplay(row).typeLabelKey) },
@@ -73,10 +74,7 @@ function PaymentsTab({ brandId }: { brandId: string }) {
       title: t("transactions.column.amount"),
       align: "right",
       isMobileSummary: true,
-      render(row) {
-        const amount = formatBankingMoney(moneyOf(row));
-        return ["DECLINED", "FAILED", "REVERSED", "EXPIRED"].includes(row.status) ? <s>{amount}</s> : amount;
-      },
+      render: (row) => <PaymentAmount payment={row} />,
     },
   ];
 

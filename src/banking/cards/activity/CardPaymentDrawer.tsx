@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -9,10 +10,9 @@ import { LoadState } from "@/kit/status/LoadState";
 import { vaultCardReceiptsWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
-import { formatBankingMoney } from "../../amounts";
 import { CopyValue } from "../../CopyValue";
-import { cardTransactionDisplay, failureReasonKey, merchantOf, moneyOf, transactionQuery } from "./card-transaction";
-import { cardOf, PaymentStatus } from "./payment-display";
+import { cardTransactionDisplay, failureReasonKey, merchantOf, transactionQuery } from "./card-transaction";
+import { cardOf, PaymentAmount, PaymentStatus } from "./payment-display";
 import { NotesSection, ProblemSection, ReceiptsSection } from "./team-sections";
 
 interface Props {
@@ -43,7 +43,9 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
         {(payment) => (
           <div className="tw:flex tw:flex-col tw:gap-4">
             <div className="tw:flex tw:items-center tw:gap-3">
-              <span className="tw:text-2xl tw:font-semibold">{formatBankingMoney(moneyOf(payment))}</span>
+              <span className="tw:text-2xl tw:font-semibold">
+                <PaymentAmount payment={payment} />
+              </span>
               <PaymentStatus payment={payment} />
             </div>
             {payment.failureReason && (
@@ -56,7 +58,18 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
               <DefinitionItem label={t("transactions.column.type")}>
                 {t(cardTransactionDisplay(payment).typeLabelKey)}
               </DefinitionItem>
-              <DefinitionItem label={t("transactions.column.card")}>{cardOf(payment)}</DefinitionItem>
+              <DefinitionItem label={t("transactions.column.card")}>
+                {payment.cardId ? (
+                  <Link
+                    className="tw:link"
+                    to={`/brand/${brandId}/banking/cards?card=${encodeURIComponent(payment.cardId)}`}
+                  >
+                    {cardOf(payment)}
+                  </Link>
+                ) : (
+                  cardOf(payment)
+                )}
+              </DefinitionItem>
               <DefinitionItem label={t("transactions.details.id")}>
                 <CopyValue mono value={payment.transactionId} label={t("transactions.details.id")} />
               </DefinitionItem>

@@ -19,6 +19,7 @@ const CardTransaction = record({
   amount: text,
   currency: text,
   merchant: record({ name: text, categoryCode: text, additionalMerchantInfo: record({ merchantFullName: text }) }),
+  cardId: text,
   cardNickname: text,
   maskedCardNumber: text,
   team: record({ note: text, eventId: text, needsReceipt: flag, receipts: list(record({ id, name: text })) }),

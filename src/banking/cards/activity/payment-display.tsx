@@ -3,12 +3,19 @@ import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { formatBankingMoney } from "../../amounts";
 import { bankingStatusLabel } from "../../banking-status";
 import { maskCardNumber } from "../card";
-import { cardTransactionDisplay, type CardTransaction } from "./card-transaction";
+import { cardTransactionDisplay, moneyOf, type CardTransaction } from "./card-transaction";
 
 export const cardOf = ({ cardNickname, maskedCardNumber }: CardTransaction) =>
   [cardNickname, maskedCardNumber && maskCardNumber(maskedCardNumber)].filter(Boolean).join(" ") || "—";
+
+/** Struck through where no money was taken, or it was given back. */
+export function PaymentAmount({ payment }: { payment: CardTransaction }) {
+  const amount = formatBankingMoney(moneyOf(payment));
+  return ["DECLINED", "FAILED", "REVERSED", "EXPIRED"].includes(payment.status) ? <s>{amount}</s> : amount;
+}
 
 export const PaymentStatus = ({ payment }: { payment: CardTransaction }) => (
   <Badge variant={cardTransactionDisplay(payment).variant} text={bankingStatusLabel(payment.status || "UNKNOWN")} />

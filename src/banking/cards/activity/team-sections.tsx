@@ -4,7 +4,8 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { saveDownload } from "@/kernel/downloads/save-file";
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -110,13 +111,9 @@ export function NotesSection({ brandId, payment, canManage }: Props) {
     <Card title={t("details")} data-walkthrough="vault-card-receipts-details">
       {canManage ? (
         <Form initialValues={{ note, eventId }} draftName={false} onSubmit={save}>
-          {({ isDirty }) => (
-            <>
-              <TextAreaField name="note" label={t("note")} rows={2} maxLength={500} />
-              <BankingEventField name="eventId" brandId={brandId} />
-              <SubmitButton disabled={!isDirty}>{t("save")}</SubmitButton>
-            </>
-          )}
+          <TextAreaField name="note" label={t("note")} rows={2} maxLength={500} />
+          <BankingEventField name="eventId" brandId={brandId} />
+          <SaveBar saveLabel={t("save")} recordParams={["payment"]} />
         </Form>
       ) : (
         <DefinitionList>

@@ -1,11 +1,13 @@
 // The fields of a form that holds a `CardControlsDraft` as `controls`.
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { getI18n, useTranslation } from "react-i18next";
+import { currencySymbol } from "@/kernel/format/currencies";
+import { useLocale } from "@/kernel/format/useLocale";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { DateField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { TwRadioGroupField } from "@/kit/form/TwRadioGroupField";
-import { useForm } from "@/kit/form/useForm";
+import { useField, useForm } from "@/kit/form/useForm";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { CurrencyField } from "../../CurrencySelect";
 import { LIMIT_FIELDS, WAYS_TO_PAY, type CardControlsDraft, type ControlErrors } from "./card-controls";
@@ -39,9 +41,25 @@ export function CardLimitFields({ currencies }: { currencies: readonly string[] 
   );
 }
 
+function CategoriesField() {
+  const { t } = useTranslation();
+  const name = "controls.merchantCategories";
+  const [typed, setTyped] = useState("");
+  useField(name, () => !!typed.trim() && t("form.tagNotAdded"));
+  const { isSubmitting } = useForm();
+  return (
+    <Field<string[]> name={name}>
+      {({ value, set }) => (
+        <MerchantCategoryPicker codes={value} onChange={set} typed={typed} onType={setTyped} disabled={isSubmitting} />
+      )}
+    </Field>
+  );
+}
+
 /** All but the limits. */
 export function CardControlsEditor() {
   const { t } = useTranslation("vaultCards", { keyPrefix: "controls" });
+  const locale = useLocale();
   const { values, isSubmitting: disabled } = useForm<{ controls: CardControlsDraft }>();
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
@@ -76,15 +94,14 @@ export function CardControlsEditor() {
           <TextField
             name="controls.cashMonthly"
             label={t("cash.limit")}
+            startIcon={<span aria-hidden>{currencySymbol(values.controls.currency, locale)}</span>}
             placeholder={t("limits.none")}
             inputMode="decimal"
           />
         </ToggleField>
       </FieldGroup>
       <FieldGroup title={t("categories.title")}>
-        <Field<string[]> name="controls.merchantCategories">
-          {({ value, set }) => <MerchantCategoryPicker codes={value} onChange={set} disabled={disabled} />}
-        </Field>
+        <CategoriesField />
       </FieldGroup>
       <FieldGroup title={t("dates.title")} hint={t("dates.hint")}>
         <FieldRow>

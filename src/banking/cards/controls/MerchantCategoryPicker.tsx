@@ -8,11 +8,14 @@ import type { MerchantCategory } from "./merchant-categories";
 interface Props {
   codes: string[];
   onChange: (codes: string[]) => void;
+  /** The code that is being typed, where a form has to know of it. */
+  typed?: string;
+  onType?: (text: string) => void;
   disabled?: boolean;
   single?: boolean;
 }
 
-export function MerchantCategoryPicker({ codes, onChange, disabled = false, single = false }: Props) {
+export function MerchantCategoryPicker({ codes, onChange, typed, onType, disabled = false, single = false }: Props) {
   const { t } = useTranslation("vaultCards");
   const { chosen, named, others } = readCodes(codes);
 
@@ -45,6 +48,8 @@ export function MerchantCategoryPicker({ codes, onChange, disabled = false, sing
         <TagsInput
           aria-label={t("controls.categories.more")}
           value={others}
+          inputValue={typed}
+          onInputChange={onType}
           onChange={(tags) => onChange(normaliseCodes([...named, ...tags]))}
           validateTag={(tag) => (isCategoryCode(tag) ? undefined : t("controls.categories.invalidCode"))}
           placeholder={t("controls.categories.codePlaceholder")}

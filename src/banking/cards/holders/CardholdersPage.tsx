@@ -68,6 +68,7 @@ export function CardholdersPage() {
   return (
     <DashboardSectionShell
       title={t("cardholders.tableTitle")}
+      documentTitle={t("documentTitle.cardholders")}
       actions={
         mayManage && (
           <Button startIcon={<Icon name="plus" />} onClick={() => setOpen({ isNew: true })}>

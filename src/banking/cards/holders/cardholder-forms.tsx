@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { readRecord, readText } from "@/kernel/api/loose-values";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
@@ -58,6 +59,7 @@ function CardholderFields({ brandId, saved }: { brandId: string; saved?: Cardhol
         <PhoneField
           name="mobile_number"
           label={t("cardholderDetails.labelMobileNumber")}
+          startCountry={values.country_code}
           required={!saved && needed("mobile")}
         />
         <DateField
@@ -81,7 +83,12 @@ function CardholderFields({ brandId, saved }: { brandId: string; saved?: Cardhol
   );
 }
 
-export function CreateCardholderModal({ onClose }: { onClose: () => void }) {
+interface CreateProps {
+  onCreated?: (cardholderId: string) => void;
+  onClose: () => void;
+}
+
+export function CreateCardholderModal({ onCreated, onClose }: CreateProps) {
   const { t } = useTranslation("banking");
   const { id: brandId, country } = useOpenBrand();
   const create = useBankingWrite({
@@ -95,6 +102,10 @@ export function CreateCardholderModal({ onClose }: { onClose: () => void }) {
       ),
     success: t("createCardholder.created"),
     failure: t("errors.createCardholder"),
+    onSuccess({ data }) {
+      const id = readText(readRecord(readRecord(data).cardholder).cardholder_id);
+      if (id) onCreated?.(id);
+    },
   });
   return (
     <FormDialog
