@@ -22,7 +22,6 @@ const british = (sortCode: string, number: string) =>
     account_number: number,
     account_routing_type1: "sort_code",
     account_routing_value1: sortCode,
-    bank_account_category: "Checking",
   });
 
 const german = account("DE", "EUR", BERLIN, {

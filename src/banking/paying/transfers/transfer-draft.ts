@@ -39,7 +39,8 @@ function missingDetails({ beneficiary: { bank_details: bank } }: Beneficiary, me
           // An IBAN says all of it.
           routingType: bank.iban || bank.account_routing_type1,
           routingNumber: bank.iban || bank.account_routing_value1,
-          accountCategory: bank.iban || bank.bank_account_category,
+          // Only accounts in the United States are of one kind or another.
+          accountCategory: bank.bank_country_code !== "US" || bank.bank_account_category,
         };
   return Object.entries(needed).flatMap(([name, value]) => (value ? [] : [name]));
 }
