@@ -90,6 +90,8 @@ test("an ambiguous row is added once its recipient is chosen, unless something e
   expect(addableRows([row], { 2: "b" })).toMatchObject([
     { beneficiaryId: "b", amount: "12.50", currency: "GBP", payFromCurrency: "", purpose: "staff" },
   ]);
+  const guess = { ...row.input, beneficiaryId: "a", recipient: "Sam" };
+  expect(addableRows([{ ...row, item: guess }], { 2: "b" })).toMatchObject([{ beneficiaryId: "b" }]);
   const broken = { ...row, errors: [...row.errors, "AMOUNT_INVALID"] };
   expect([stateOf(broken), addableRows([broken], { 2: "b" })]).toEqual(["error", []]);
 });

@@ -59,10 +59,12 @@ export const matchOf = ({ item, matches }: PayoutImportRow) =>
 
 function toBatchRow(row: PayoutImportRow, choice: string | undefined): BatchRow | undefined {
   const state = stateOf(row);
-  const match = state === "ready" ? matchOf(row) : row.matches.find(({ beneficiaryId }) => beneficiaryId === choice);
-  const beneficiaryId = row.item?.beneficiaryId ?? match?.beneficiaryId;
+  // An item that comes with a question is the server's guess, which the user's choice replaces.
+  const item = state === "ready" ? row.item : null;
+  const match = item ? matchOf(row) : row.matches.find(({ beneficiaryId }) => beneficiaryId === choice);
+  const beneficiaryId = item?.beneficiaryId ?? match?.beneficiaryId;
   if (state === "error" || !beneficiaryId) return undefined;
-  const cells = row.item ?? row.input;
+  const cells = item ?? row.input;
   const [currency, payFrom] = [cells.currency.trim().toUpperCase(), cells.payFromCurrency.trim().toUpperCase()];
   return newRow({
     beneficiaryId,
