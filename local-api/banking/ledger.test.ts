@@ -124,7 +124,9 @@ describe("a payment", () => {
     const mara = withPayRoute();
     const codeFor = async (user: { id: string }) =>
       (await mara.as(user).post(`${Z}/test-pay`, { request_id: `transfer_${user.id}` })).body.code;
-    await mara.put(`${Z}/settings`, { approval: { required: true }, expected_version: 1 });
+    const ask = { approval: { required: true }, expected_version: 1 };
+    expect((await mara.as(USERS.admin).put(`${Z}/settings`, ask)).body.code).toBe("NOT_OWNER");
+    await mara.put(`${Z}/settings`, ask);
     expect(await codeFor(USERS.producer)).toBe("forbidden");
     expect(await codeFor(USERS.platformStaff)).toBe("NOT_OWNER_OR_ADMIN");
     expect(await codeFor(USERS.owner)).toBe("SECOND_PERSON_REQUIRED");

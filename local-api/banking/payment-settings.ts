@@ -1,6 +1,7 @@
 import { readAttributes } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { table } from "../table.ts";
+import { roleOn } from "../teams.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { BANK, bankFor, type Bank } from "./account.ts";
@@ -43,6 +44,9 @@ export function addPaymentSettings({ app, world }: Api): void {
 
   app.put(`${BANK}/settings`, async (c) => {
     const { brand, user } = bankFor(c, "manage");
+    // An admin could otherwise switch off the second person, and then send what they have prepared.
+    if (roleOn(world, user.id, "brand", brand.id) !== "owner")
+      throw bankRefusal(403, "NOT_OWNER", "Only the brand's owner can change this");
     const sent = await readAttributes<Partial<SettingsRow> & { expected_version?: number }>(c);
     const item = paymentSettingsOf(world, brand.id);
     checkVersion(sent.expected_version, item);
