@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import type { Api } from "../../api.ts";
 import { searchIn } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import type { Table } from "../../table.ts";
 import { toIso } from "../../times.ts";
 import { BANK, bankFor } from "../account.ts";
@@ -29,7 +30,9 @@ async function save<Row extends Owned & { name: string }>(c: Context, of: Table<
     ...picked(await c.req.json(), names),
   } as Row;
   refuseInvalid({ name: !next.name?.trim() && "Name is required" });
-  return toAnswer(before ? of(world).change(before.id, next) : of(world).create(next));
+  return toAnswer(
+    before ? of(world).change(before.id, next) : oncePerRequestKey(c, world, () => of(world).create(next)),
+  );
 }
 
 export function addBillingCatalogue({ app, world }: Api): void {
@@ -54,7 +57,7 @@ export function addBillingCatalogue({ app, world }: Api): void {
     const isFlat = sent.pricing_model === "FLAT";
     const money = readMoney(isFlat ? sent.flat_amount : sent.unit_amount, sent.currency);
     const price = { ...money, product_id, brandId, isFlat, active: true, created_at: toIso(world.now()) };
-    return c.json(toPriceAnswer(prices(world).create(price)), 201);
+    return c.json(toPriceAnswer(oncePerRequestKey(c, world, () => prices(world).create(price))), 201);
   });
   app.post(`${BANK}/prices/:id/update`, async (c) => {
     const price = ownRow(c, prices);

@@ -3,6 +3,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { sendFile } from "../../files.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { toMoneyText } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
 import { roleOn } from "../../teams.ts";
@@ -141,7 +142,7 @@ export function addGlobalAccounts(api: Api): void {
       deposit_conversion_currency: convertsTo && !isCurrency(convertsTo) && "We can't convert into that currency",
     });
     const own = { brandId: bank.brand.id, nickname: sent.nick_name, openedAt: world.now().getTime() };
-    const row = rows().create({ ...own, country, currency, methods, convertsTo });
+    const row = oncePerRequestKey(c, world, () => rows().create({ ...own, country, currency, methods, convertsTo }));
     return c.json({ global_account: toAnswer(bank, row) }, 201);
   });
 
