@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { field, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
 import { isObject } from "@/kernel/api/loose-values";
+import type { PagedQuery } from "@/kernel/cache/queries";
 import { saveDownload } from "@/kernel/downloads/save-file";
 import { getFormat } from "@/kernel/format/useFormat";
 import { countryName, findCountry } from "@/kernel/places/countries";
@@ -44,13 +45,22 @@ export const accountTitle = (account: GlobalAccount): string =>
 
 const pathOf = (accountId: string, step: string) => `global-accounts/${accountId}/${step}`;
 
-export const globalAccountsQuery = (brandId: string, { capitalRevenueOnly = false } = {}) =>
-  bankingPagedQuery({
+export function globalAccountsQuery(brandId: string, { capitalRevenueOnly = false } = {}): PagedQuery<GlobalAccount> {
+  const listed = bankingPagedQuery({
     key: bankingKeys.globalAccounts(brandId, "list", { capitalRevenueOnly }),
     path: capitalRevenueOnly ? "capital-revenue-accounts" : "global-accounts",
     of: GlobalAccount,
     paging: "pageAfter",
   });
+  return {
+    ...listed,
+    async fetchPage(...asked) {
+      const page = await listed.fetchPage(...asked);
+      // Here the cursor alone says whether the list goes on.
+      return { ...page, hasMore: !!page.nextCursor };
+    },
+  };
+}
 
 export const accountTransactionsQuery = (brandId: string, accountId: string) =>
   bankingPagedQuery({
