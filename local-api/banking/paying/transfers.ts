@@ -20,6 +20,8 @@ const TRANSFERS = `${BANK}/transfers`;
 
 type Sent = Record<string, string | undefined>;
 
+const dayOf = ({ payOn, createdAt }: PaymentRow): string => payOn ?? toApiDay(createdAt);
+
 const toPriceAnswer = ({ cost, fee, rate }: PaymentPrice) => ({ source: toMoney(cost), fee: toMoney(fee), rate });
 
 function toTransferAnswer(world: World, payment: PaymentRow) {
@@ -32,7 +34,7 @@ function toTransferAnswer(world: World, payment: PaymentRow) {
     amount: toMoney(payment),
     ...toPriceAnswer(payment),
     transfer_method: payment.method,
-    transfer_date: payment.payOn ?? toApiDay(payment.createdAt),
+    transfer_date: dayOf(payment),
     reference: payment.reference,
     reason: payment.reason,
     remarks: payment.remarks,
@@ -84,12 +86,12 @@ export function addTransferRoutes({ app, world }: Api): void {
     const { brand } = bankFor(c);
     requireSca(c, brand.id);
     const { status, from = "", to = "9999" } = c.req.query();
-    const own = payments(world).all((row) => {
-      const day = row.payOn ?? toApiDay(row.createdAt);
-      return row.brandId === brand.id && (!status || row.status === status) && day >= from && day <= to;
-    });
+    const own = payments(world).all(
+      (row) => row.brandId === brand.id && (!status || row.status === status) && dayOf(row) >= from && dayOf(row) <= to,
+    );
     const found = searchIn(own, c.req.query(), (row) => [row.recipientName, row.reference]);
-    return c.json(bankPage(c, found.toReversed(), answer));
+    const latestFirst = found.toReversed().toSorted((a, b) => dayOf(b).localeCompare(dayOf(a)));
+    return c.json(bankPage(c, latestFirst, answer));
   });
 
   app.get(`${TRANSFERS}/:transferId`, (c) => {
