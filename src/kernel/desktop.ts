@@ -3,6 +3,8 @@ import type { DesktopBridge } from "../../app/desktop/bridges/tab-bridge";
 declare global {
   interface Window {
     desktop?: DesktopBridge;
+    /** There while the desktop application's assistant works in the page: what it changes waits for the user's approval. */
+    __ksMayChange?: () => Promise<boolean>;
   }
 }
 

@@ -58,7 +58,10 @@ function hidePanel(isHidden: boolean): Promise<void> | void {
   const style = known ?? document.createElement("style");
   const focused = document.activeElement?.closest("[data-ksa-panel]") && document.activeElement;
   Object.assign(style, { id, focused });
-  style.textContent = "[data-ksa-panel], [data-ksa-panel] * { visibility: hidden !important; }";
+  // A panel that fills the window has hidden the page and stopped its scrolling.
+  style.textContent = `[data-ksa-panel], [data-ksa-panel] * { visibility: hidden !important; }
+    body:has([data-docked-panel="full"]) { overflow: auto !important; }
+    #container { visibility: visible !important; }`;
   document.head.append(style);
   return new Promise((drawn) => {
     requestAnimationFrame(() => requestAnimationFrame(() => drawn()));

@@ -2,11 +2,23 @@ import { expect, test } from "vitest";
 import { press } from "../../../tests/ticketsPage.ts";
 import { signIn, startShell } from "../test-shell";
 
+/** Runs in the page: how many pixels of a picture are as dark as text. */
+function inkOf(picture: HTMLImageElement): number {
+  const { naturalWidth: width, naturalHeight: height } = picture;
+  if (!width) return 0;
+  const canvas = new OffscreenCanvas(width, height).getContext("2d")!;
+  canvas.drawImage(picture, 0, 0);
+  // The upper half: a notice stands at the foot of the window.
+  const { data } = canvas.getImageData(0, 0, width, height / 2);
+  return data.filter((red, at) => at % 4 === 0 && red + data[at + 1]! + data[at + 2]! < 200).length;
+}
+
 test("a run in a desktop tab is found among the past runs, with its screenshot, until they are deleted", async () => {
   const tab = await (await startShell()).tab();
   const { page } = tab;
   await signIn(tab);
   await press(page, "Orin assistant");
+  await press(page, "Fill the window");
   await page.getByLabel("Message to Orin").fill("Look at this");
   await page.keyboard.press("Enter");
   await page.getByText("Finished", { exact: true }).waitFor();
@@ -18,7 +30,7 @@ test("a run in a desktop tab is found among the past runs, with its screenshot, 
   await page.getByRole("button", { name: /Look at this.*1 tool call/ }).click();
   await page.getByText("I have had a look at this tab.").waitFor();
   const screenshot = page.getByAltText("Screenshot of this step");
-  await expect.poll(() => screenshot.evaluate((image: HTMLImageElement) => image.naturalWidth)).toBeGreaterThan(0);
+  await expect.poll(() => screenshot.evaluate(inkOf)).toBeGreaterThan(1000);
 
   await press(page, "All runs");
   await press(page, "Delete past runs");

@@ -4,7 +4,8 @@ import type { AgentRun } from "./agent-run";
 import { readSessionHeader, trustedApiBase } from "./api-access";
 import { driveTab } from "./computer";
 import { dispatchOwnTool } from "./dispatch";
-import { formSending, SENDS_A_FORM } from "./form-approval";
+import { SENDS_A_FORM, useOf, type Use } from "./form-approval";
+import { holdingChanges } from "./held-changes";
 import { AgentStreamClient } from "./stream-client";
 import { CLIENT_TOOLS } from "./tool-definitions";
 
@@ -22,6 +23,8 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
   let session = {};
   const readSession = async () => (session = await readSessionHeader(page, request.apiBase).catch(() => session));
 
+  /** Of the call that is carried out next. */
+  let use: Use | undefined;
   return {
     async *open() {
       yield* client.stream(turnOf(request, CLIENT_TOOLS), await readSession(), signal);
@@ -30,9 +33,12 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
       yield* client.streamResume(runId, body, await readSession(), signal);
     },
     async needsApproval({ toolName, input }) {
-      const sending = await formSending(tab, toolName, input);
-      return sending ? { input: sending, reason: SENDS_A_FORM } : undefined;
+      use = await useOf(tab, toolName, input);
+      return use?.sendsForm ? { input: use.input, reason: SENDS_A_FORM } : undefined;
     },
-    carryOut: (call) => dispatchOwnTool(run, tab, call),
+    carryOut(call, { isApproved }) {
+      const carryOut = () => dispatchOwnTool(run, tab, call);
+      return use && !isApproved ? holdingChanges(run, tab, { ...call, input: use.input }, carryOut) : carryOut();
+    },
   };
 }

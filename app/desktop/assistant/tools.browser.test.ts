@@ -127,6 +127,38 @@ test("a confirming button outside any form is pressed only with the user's appro
   expect(await panel.page.textContent("#added")).toBe("deleted;");
 });
 
+test("what changes something without a form waits in the page for the user's approval, and then happens once", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin", '<label id="switch">Public <input type="checkbox" id="public"></label>');
+    document.querySelector("#public").onchange = async ({ target }) => {
+      const isAllowed = !window.__ksMayChange || (await window.__ksMayChange());
+      added.value += isAllowed ? "saved;" : "refused;";
+    };`);
+  const coordinate = await panel.middleOf("#switch");
+  await panel.start(
+    inTurn(computer("left_click", { coordinate }), ["page_click", { selector: "#public" }], computer("screenshot")),
+  );
+  expect(await panel.decide(false)).toMatchObject({ input: { _hit_label: "Public" } });
+  const { toolId, runId } = await panel.next("awaiting_approval");
+  expect(await panel.page.textContent("#added")).toBe("refused;");
+  await panel.page.click("#public");
+  await panel.call("approve", runId, toolId, true);
+  const { results } = await panel.outcome();
+  expect(results.map(({ ok }) => ok)).toEqual([false, true, true]);
+  expect(await panel.page.textContent("#added")).toBe("refused;saved;saved;");
+});
+
+test("an approval holds only for what the user was shown", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.start(inTurn(["page_click", { selector: "#add" }]));
+  const { toolId, runId } = await panel.next("awaiting_approval");
+  await panel.page.evaluate("document.querySelector('#add').textContent = 'Refund all'");
+  await panel.call("approve", runId, toolId, true);
+  expect(await said(panel)).toEqual(["The page has changed since the user was asked. Look at it again."]);
+  expect(await panel.page.textContent("#added")).toBe("");
+});
+
 test("tabs are opened, shown and closed while the run stays in its own, and in the dashboard", async () => {
   const { shell, panel } = await startAssistantShell();
   const outside = [

@@ -30,7 +30,7 @@ export interface RunSide {
   resume(serverRunId: string, body: AgentResumeBody): AsyncIterable<SseFrame>;
   /** What the user has to approve before the tool runs, although the server doesn't ask for it. */
   needsApproval?(call: ToolCall): Promise<{ input: PlainRecord; reason: string } | undefined>;
-  carryOut(call: ToolCall, isCallerInjected: boolean): Promise<AgentToolResult>;
+  carryOut(call: ToolCall, marks: { isCallerInjected: boolean; isApproved: boolean }): Promise<AgentToolResult>;
 }
 
 export type TurnRequest = Omit<AgentRunRequest, "apiBase" | "cdnUrl" | "videoPickerLabels">;
@@ -158,12 +158,14 @@ async function answer(run: Run, side: RunSide, { kind, data }: Ask): Promise<Pau
 async function toolResultOf(run: Run, side: RunSide, call: ToolCall, frame: PlainRecord): Promise<AgentToolResult> {
   const own = await side.needsApproval?.(call);
   const reason = textOrNull(frame.approval_reason) ?? own?.reason;
-  const isAllowed =
-    reason === undefined ||
-    (await run.waits.forApproval(run, call.toolId, call.toolName, own?.input ?? call.input, reason));
+  const asks = reason !== undefined;
+  const isApproved =
+    asks && (await run.waits.forApproval(run, call.toolId, call.toolName, own?.input ?? call.input, reason));
   if (run.signal.aborted) return { ok: false, error: "The run was cancelled." };
-  if (!isAllowed) return { ok: false, error: "The user did not approve this." };
-  return side.carryOut(call, frame.caller_injected === true);
+  if (asks && !isApproved) return { ok: false, error: "The user did not approve this." };
+  if (own && JSON.stringify(await side.needsApproval?.(call)) !== JSON.stringify(own))
+    return { ok: false, error: "The page has changed since the user was asked. Look at it again." };
+  return side.carryOut(call, { isCallerInjected: frame.caller_injected === true, isApproved });
 }
 
 function callOf({ tool_id, tool_name, input }: PlainRecord): ToolCall {

@@ -51,7 +51,7 @@ export function runWebAgent(id: string, request: TurnRequest, hooks: RunHooks, r
       }
     },
     resume: (runId, body) => streamResume(runId, body, signal),
-    carryOut(call, isCallerInjected) {
+    carryOut(call, { isCallerInjected }) {
       if (call.toolName === "ask_user_question") return askUserQuestion(run, call);
       if (call.toolName === "request_help") return requestHelp(run, call);
       const askForFile = (purpose: FilePurpose, accept: string) => hooks.askForFile(call.toolId, purpose, accept);
@@ -84,9 +84,7 @@ export function runInShell(shell: Shell, id: string, request: TurnRequest, { sig
   return {
     started: shell.start({ ...request, runId: id, apiBase, cdnUrl, videoPickerLabels }).catch((failure: unknown) => {
       stopHearing();
-      throw new Error(messageOf(failure).replace(/^Error invoking remote method '.*?': (Error: )?/, ""), {
-        cause: failure,
-      });
+      throw failure;
     }),
     approve: (toolId, isApproved) => shell.approve(id, toolId, isApproved),
     answerQuestion: (toolId, answer) => shell.answerUserQuestion(id, toolId, answer),

@@ -4,7 +4,7 @@ import userEvent from "@testing-library/user-event";
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
 import { createMemoryRouter, Link, RouterProvider } from "react-router";
-import { afterEach, beforeEach, describe, expect, test, vi } from "vitest";
+import { afterEach, beforeEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { DateField, NumberField, ToggleField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
@@ -297,6 +297,22 @@ test("a write from a button asks first, and tells its failure in a toast", async
   await press("Add");
   await user.click(within(await screen.findByRole("dialog")).getByText("Confirm"));
   await waitFor(() => expect(toasts()).toEqual(["Needs a title"]));
+});
+
+test("what the desktop application's assistant changes waits for the user's approval", async () => {
+  function Page() {
+    const { save } = useNotes();
+    return <button onClick={() => save.start({ ...BLANK, title: "Gates" })}>Add</button>;
+  }
+  show(<Page />);
+  const mayChange = vi.fn<() => Promise<boolean>>().mockResolvedValueOnce(false).mockResolvedValueOnce(true);
+  window.__ksMayChange = mayChange;
+  onTestFinished(() => void delete window.__ksMayChange);
+  await press("Add");
+  await waitFor(() => expect(mayChange.mock.settledResults).toHaveLength(1));
+  expect([writes, toasts()]).toEqual([0, []]);
+  await press("Add");
+  await waitFor(() => expect(writes).toBe(1));
 });
 
 describe("fields", () => {

@@ -101,7 +101,8 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const request = typeof confirm === "function" ? confirm(input) : confirm;
     const entry = { input };
     try {
-      if (request && !(await new Promise((onResolve) => setQuestion({ ...request, onResolve }))))
+      const isConfirmed = !request || (await new Promise((onResolve) => setQuestion({ ...request, onResolve })));
+      if (!isConfirmed || (window.__ksMayChange && !(await window.__ksMayChange())))
         throw new DOMException("The user declined.", "AbortError");
       setPending((all) => [...all, entry]);
       return await send(input, print);

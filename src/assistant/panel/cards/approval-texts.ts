@@ -16,6 +16,7 @@ export function approvalActionTitle(toolName: string, input: unknown): string | 
         selector,
       });
     case "computer":
+    case "page_click":
       return typeof label === "string" ? t("agent:actions.clickButton", { label }) : undefined;
     default:
       return undefined;
