@@ -4,7 +4,7 @@ import { parse } from "@/kernel/api/record";
 import { BankingEvent } from "../banking-event";
 import { Balance } from "../wallet";
 import { actionTaskSlaState, formatDecimalAmount } from "./action-centre/task";
-import { payoutTimelineSteps } from "./events/event-money";
+import { payoutTimelineSteps, shownPayoutState } from "./events/event-money";
 import { inOrderOfSize } from "./overview/balance-order";
 import { BankingProposal } from "./proposals/proposal";
 import {
@@ -47,6 +47,17 @@ test.each([
 ])("a payout that is %s has the steps %s", (state, steps) => {
   const event = parse(BankingEvent, { event_id: "1", payout: { state } });
   expect(payoutTimelineSteps(event, t).map(({ key }) => key)).toEqual(steps.split(" "));
+});
+
+test.each([
+  ["expected", "2027-02-28", "late"],
+  ["expected", "2027-03-01", "expected"],
+  ["expected", "", "expected"],
+  ["on_hold", "2027-02-28", "on_hold"],
+])("a payout that is %s until %s shows as %s", (state, expected_to, shown) => {
+  expect(shownPayoutState(parse(BankingEvent, { event_id: "1", payout: { state, expected_to } }).payout, NOW)).toBe(
+    shown,
+  );
 });
 
 test.each([

@@ -7,6 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { findCountry } from "@/kernel/places/countries";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { useAppSelector } from "@/kernel/store/store";
+import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
@@ -14,7 +15,6 @@ import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
-import { bankingKeys } from "../banking-keys";
 import { ConsentChecklist } from "../ConsentChecklist";
 import { bankCountryCode } from "../currencies";
 import { createBankingAccount } from "../useBankingAccount";
@@ -28,6 +28,8 @@ const NOTICES: Record<string, string | undefined> = {
   CONSENT_NOT_AVAILABLE: "createAccount.consentNotAvailable",
 };
 
+const [AUTHORISED] = NAMED_PEOPLE;
+
 /** The short way to an account, for a brand without financial profiles. */
 export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; onAccountCreated?: () => unknown }) {
   const { t } = useTranslation("banking");
@@ -36,7 +38,8 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
   const [notice, setNotice] = useState<string>();
   const create = useWrite({
     write: (values: AccountValues) => createBankingAccount(brand.id, buildBankingAccountRequest(values)),
-    refreshes: { queryKey: bankingKeys.account(brand.id) },
+    // Also the brand: where it has been given a financial profile meanwhile, the page goes on with that.
+    refreshes: { brandId: brand.id },
     success: t("createAccount.toast.success"),
     failure: () => t("createAccount.toast.error"),
     onSuccess: () => void onAccountCreated?.(),
@@ -57,8 +60,8 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
     country: findCountry(bankCountryCode(brand.country))?.cca2 ?? "",
     city: "",
     ...Object.fromEntries(NAMED_PEOPLE.flatMap((who) => ["first", "last"].map((part) => [`${who}_${part}_name`, ""]))),
-    [`${NAMED_PEOPLE[0]}_first_name`]: user?.firstName ?? "",
-    [`${NAMED_PEOPLE[0]}_last_name`]: user?.lastName ?? "",
+    [`${AUTHORISED}_first_name`]: user?.firstName ?? "",
+    [`${AUTHORISED}_last_name`]: user?.lastName ?? "",
     ownership_percentage: null,
     consent: null,
   };
@@ -82,7 +85,7 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
         </Callout>
       ) : (
         <Form initialValues={initialValues} onSubmit={submit} draftName={false} className="tw:max-w-3xl">
-          {({ values }) => (
+          {({ values, patch }) => (
             <>
               <FieldRow>
                 <TextField
@@ -121,6 +124,25 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
                   key={who}
                   title={t(`createAccount.people.${who}.title`)}
                   hint={t(`createAccount.people.${who}.hint`)}
+                  action={
+                    who !== AUTHORISED && (
+                      <Button
+                        variant="tertiary"
+                        size="xs"
+                        aria-label={t("createAccount.samePersonNamed", {
+                          role: t(`createAccount.people.${who}.title`),
+                        })}
+                        onClick={() =>
+                          patch({
+                            [`${who}_first_name`]: values[`${AUTHORISED}_first_name`],
+                            [`${who}_last_name`]: values[`${AUTHORISED}_last_name`],
+                          })
+                        }
+                      >
+                        {t("createAccount.samePerson")}
+                      </Button>
+                    )
+                  }
                 >
                   <FieldRow>
                     <TextField

@@ -111,23 +111,34 @@ it("tells an admin that an owner is needed", async () => {
   expect(screen.queryByRole("button", { name: /Open account|Continue setup/ })).toBeNull();
 });
 
+async function fillShortForm(share: string) {
+  const business = { "Business name": "Tidewater Ltd", Email: "mara@tidewater.example" };
+  await fill({ ...business, "Share of the business (%)": share });
+  await choose(/^Business structure/, "Company");
+  await fill({ "First name": "Ada", "Last name": "Quinn" }, await group("Authorised person"));
+  for (const role of ["Legal representative", "Controlling person", "Main owner"])
+    await press(/^Same person/, await group(role));
+  await acceptAgreements();
+}
+
 it("opens an account by the short form, and refuses a share that it can't send", async () => {
   const { world, sent } = await openScreen("/brand/17/banking/overview");
-  await fill({
-    "Business name": "Tidewater Ltd",
-    Email: "mara@tidewater.example",
-    "Share of the business (%)": "25.5",
-  });
-  await choose(/^Business structure/, "Company");
-  for (const role of ["Authorised person", "Legal representative", "Controlling person", "Main owner"])
-    await fill({ "First name": "Mara", "Last name": "Quinn" }, await group(role));
-  await acceptAgreements();
+  await fillShortForm("25.5");
   await press("Open account");
   await screen.findByText(/whole number/);
   await fill({ "Share of the business (%)": "25" });
   await press("Open account");
   await waitFor(() => expect(bankAccounts(world).find("17")).toMatchObject({ status: "CREATED", countryCode: "GB" }));
   expect(sent("POST /api/brand/17/banking/account")).toMatchObject([
-    { account_details: { beneficial_owners: [{ first_name: "Mara", ownership_percentage: 25 }] } },
+    { account_details: { beneficial_owners: [{ first_name: "Ada", ownership_percentage: 25 }] } },
   ]);
+});
+
+it("leads on to the financial profile that the brand was given while the short form was open", async () => {
+  const { world } = await openScreen("/brand/17/banking/overview");
+  await fillShortForm("100");
+  world.brands.change("17", { flagEnableFinancialProfiles: true });
+  await press("Open account");
+  await press("Continue setup");
+  await reach("About your business");
 });

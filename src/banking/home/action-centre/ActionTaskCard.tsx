@@ -38,12 +38,12 @@ export function ActionTaskCard({ task, nowMs, onOpen }: Props) {
   const format = useFormat();
   const state = actionTaskSlaState(task, nowMs);
   const { title, owner, severity } = taskTexts(task);
-  const due =
-    task.status === "resolved" ? t(`sla.${state}`) : format.moment(task.dueAt, { fallback: t("sla.no_deadline") });
+  const dueAt = task.status === "resolved" ? "" : format.moment(task.dueAt, { fallback: "" });
+  const due = dueAt || t(`sla.${state}`);
   const facts: [IconName, string][] = [
     ["users", owner],
-    ["clock-2", due],
-    ["refresh", format.moment(task.latestEventAt)],
+    ["clock-2", dueAt ? t("dueAt", { date: dueAt }) : due],
+    ["refresh", t("latestAt", { date: format.moment(task.latestEventAt) })],
   ];
   return (
     <div

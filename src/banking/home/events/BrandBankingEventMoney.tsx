@@ -42,7 +42,11 @@ function EventMoneyBody({ brandId, eventId }: { brandId: string; eventId: string
     return (
       <DashboardSectionShell {...frame} title={t("loadingTitle")}>
         {!error && <LoadingPanel rows={6} label={t("loading")} />}
-        {isGone && <EmptyState iconName="warning" title={t("notFoundTitle")} description={t("notFoundBody")} />}
+        {isGone && (
+          <Card>
+            <EmptyState iconName="warning" titleAs="h2" title={t("notFoundTitle")} description={t("notFoundBody")} />
+          </Card>
+        )}
         {error && !isGone && (
           <RetryPanel title={t("errorTitle")} message={t("errorBody")} isRetrying={isFetching} onRetry={refetch} />
         )}

@@ -60,7 +60,7 @@ export function BrandBankingEvents() {
       title: t("column.payout"),
       width: "minmax(150px, 1fr)",
       isMobileSummary: true,
-      render: (event) => <PayoutBadge state={event.payout.state} />,
+      render: (event) => <PayoutBadge {...event} />,
     },
     { key: "payoutDate", title: t("column.payoutDate"), width: "minmax(140px, 1.5fr)", render: payoutDate },
   ];

@@ -1,5 +1,8 @@
 import { useTranslation } from "react-i18next";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { useNow } from "@/kit/status/useNow";
+import type { BankingEvent } from "../../banking-event";
+import { shownPayoutState } from "./event-money";
 
 /** A badge for the states that have a text below `texts`; any other state shows as `other`. */
 const badgeOf = (texts: string, variants: Record<string, BadgeVariant>, other: string) =>
@@ -15,7 +18,7 @@ export const LifecycleBadge = badgeOf(
   "upcoming",
 );
 
-export const PayoutBadge = badgeOf(
+const PayoutStateBadge = badgeOf(
   "payout",
   {
     direct: "success",
@@ -24,8 +27,13 @@ export const PayoutBadge = badgeOf(
     expected: "orin",
     paid: "success",
     on_hold: "pending",
+    late: "danger",
   },
   "toCome",
+);
+
+export const PayoutBadge = ({ payout }: BankingEvent) => (
+  <PayoutStateBadge state={shownPayoutState(payout, useNow(60_000))} />
 );
 
 export const PayeeStatusBadge = badgeOf(

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import type { TFunction } from "i18next";
 import { list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { readDate } from "@/kernel/format/dates";
 import { getFormat } from "@/kernel/format/useFormat";
 import type { TimelineTone } from "@/kit/display/Timeline";
 import { formatBankingMoney, money } from "../../amounts";
@@ -49,6 +50,14 @@ const atVenue = ({ timezone }: BankingEvent) => ({ timeZone: timezone || undefin
 export function eventDatesText(event: BankingEvent): string {
   const days = [event.startAt, event.endAt].map((at) => getFormat().day(at, atVenue(event)));
   return [...new Set(days.filter(Boolean))].join(" – ");
+}
+
+const DAY_MS = 24 * 60 * 60_000;
+
+/** The bank goes on expecting a payout when its last expected day has passed. */
+export function shownPayoutState({ state, expectedTo }: BankingEvent["payout"], nowMs: number): string {
+  const lastDay = readDate(expectedTo, "UTC")?.getTime() ?? Infinity;
+  return state === "expected" && nowMs >= lastDay + DAY_MS ? "late" : state;
 }
 
 export interface PayoutStep {

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
@@ -112,7 +113,7 @@ export function EventsTile({ brandId }: Props) {
                   </Link>
                   <div className="tw:text-xs tw:text-ink-soft">{eventDatesText(event)}</div>
                 </div>
-                <PayoutBadge state={event.payout.state} />
+                <PayoutBadge {...event} />
               </li>
             ))}
           </ul>
@@ -122,20 +123,23 @@ export function EventsTile({ brandId }: Props) {
   );
 }
 
-const QUICK_ACTIONS: [icon: IconName, label: string, page: string][] = [
+type QuickAction = [icon: IconName, label: string, page: string];
+const STATEMENT: QuickAction = ["download", "downloadStatement", "statements"];
+const QUICK_ACTIONS: QuickAction[] = [
   ["money-send", "paySomeone", "transfers?create=1"],
   ["users", "paySeveral", "payment-batches/new"],
   ["credentials", "issueCard", "cards"],
   ["receipt", "createInvoice", "invoices"],
-  ["download", "downloadStatement", "statements"],
+  STATEMENT,
 ];
 
 export function QuickActions({ brandId }: Props) {
   const { t } = useTranslation("vault", { keyPrefix: "home.actions" });
+  const actions = useMay("brand.moveMoney") ? QUICK_ACTIONS : [STATEMENT];
   return (
     <Card title={t("title")} data-walkthrough={anchors.quickActions}>
       <nav aria-label={t("title")} className="tw:flex tw:flex-col tw:gap-2">
-        {QUICK_ACTIONS.map(([icon, label, page]) => (
+        {actions.map(([icon, label, page]) => (
           <Button
             key={label}
             as={Link}
