@@ -12,7 +12,7 @@ function Connect({ to = "https://ads.example/consent", onReturn = (_: object) =>
     returns: ["connected", "error"],
     onReturn,
   });
-  return <button onClick={() => consent.leave()}>{consent.isAway ? "Waiting" : "Connect"}</button>;
+  return <button onClick={() => consent.leave()}>Connect</button>;
 }
 
 test("the answer is heard once and leaves the address", async () => {
@@ -35,11 +35,14 @@ test("an address that is no web page is never opened", async () => {
   expect(assign).not.toHaveBeenCalled();
 });
 
-test("the desktop application stays on its page", async () => {
+test("the desktop application stays on its page, and says where to go on until its window comes back", async () => {
   vi.stubGlobal("desktop", { isDesktop: true });
   const open = vi.spyOn(window, "open").mockReturnValue(null);
   const { user } = await showPiece(<Connect />);
   await user.click(screen.getByText("Connect"));
-  await screen.findByText("Waiting");
+  const notice = () => shownToasts().find(({ kind }) => kind === "info")?.message;
+  await waitFor(() => expect(notice()).toMatch("Continue in your browser"));
   expect(open.mock.lastCall?.[0]).toBe("https://ads.example/consent");
+  window.dispatchEvent(new Event("focus"));
+  expect(notice()).toBeUndefined();
 });

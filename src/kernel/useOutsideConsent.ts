@@ -1,6 +1,8 @@
 import { useMutation, useQueryClient } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { closeToast, showToast } from "@/kit/popups/toast";
 import { toastRequestError } from "@/kit/values/format-error";
 import { toWebAddress } from "@/kit/values/web-address";
 import { isDesktop } from "./desktop";
@@ -16,12 +18,16 @@ interface OutsideConsent<Input, Name extends string> {
   onReturn?: (answer: Partial<Record<Name, string>>) => void;
 }
 
+/** The notice's id. */
+const AWAY = "outside-consent";
+
 /**
  * Leaves for another service's consent page, and hears the answer. The desktop application opens that page in the
- * system's browser, where the answer arrives too; so there the page stays (`isAway`), and reloads its figures
- * whenever its window comes back.
+ * system's browser, where the answer arrives too; so there the page stays, says so, and reloads its figures whenever
+ * its window comes back.
  */
 export function useOutsideConsent<Input = void, Name extends string = never>(consent: OutsideConsent<Input, Name>) {
+  const { t } = useTranslation();
   const client = useQueryClient();
   const [isAway, setAway] = useState(false);
   const leaving = useMutation({
@@ -31,6 +37,7 @@ export function useOutsideConsent<Input = void, Name extends string = never>(con
       if (!address) throw new Error();
       if (!isDesktop()) return location.assign(address);
       window.open(address, "_blank", "noopener");
+      showToast(t("continueInBrowser"), "info", { id: AWAY, autoClose: false });
       setAway(true);
     },
     onError: (failure) => toastRequestError(failure, consent.failure),
@@ -38,9 +45,15 @@ export function useOutsideConsent<Input = void, Name extends string = never>(con
 
   useEffect(() => {
     if (!isAway) return undefined;
-    const look = () => void client.invalidateQueries();
+    function look() {
+      closeToast(AWAY);
+      void client.invalidateQueries();
+    }
     window.addEventListener("focus", look);
-    return () => window.removeEventListener("focus", look);
+    return () => {
+      closeToast(AWAY);
+      window.removeEventListener("focus", look);
+    };
   }, [isAway, client]);
 
   const [query, setQuery] = useSearchParams();
@@ -63,6 +76,5 @@ export function useOutsideConsent<Input = void, Name extends string = never>(con
   return {
     leave: (input: Input) => void (leaving.isPending || leaving.mutate(input)),
     isLeaving: leaving.isPending,
-    isAway,
   };
 }

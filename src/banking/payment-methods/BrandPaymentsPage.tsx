@@ -52,7 +52,6 @@ export function BrandPaymentsPage() {
     >
       <StripeAccountMoveNotice brandId={brand.id} canAddAccount={canManage} onAddAccount={() => setAdding(true)} />
       {!canManage && <Callout iconName="info">{t("readOnly")}</Callout>}
-      {providers.isAway && <Callout>{t("continueInBrowser")}</Callout>}
       {!isHidden && (
         <LoadState
           of={methods}

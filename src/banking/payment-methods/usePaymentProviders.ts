@@ -77,7 +77,6 @@ export function usePaymentProviders(brandId: string, methods: BrandPaymentMethod
   return {
     add,
     isLeaving: hosted.isLeaving,
-    isAway: hosted.isAway,
     embedded,
     closeEmbedded: () => setEmbedded(undefined),
     handlers: {

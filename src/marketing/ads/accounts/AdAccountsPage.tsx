@@ -6,7 +6,6 @@ import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useOutsideConsent } from "@/kernel/useOutsideConsent";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { showToast } from "@/kit/popups/toast";
-import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { adsAccountsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -53,7 +52,7 @@ function Networks({ brandId, descriptors }: { brandId: string; descriptors: AdNe
       readAnswer(Authorization, await apiClient.post(adsPath(brandId, `networks/${network}/authorize`), {}))
         .authorizeUrl,
     failure: t("connect.startFailed"),
-    returns: [...descriptors.map(({ network }) => network), "meta_selection"],
+    returns: [...descriptors.map(({ network }) => network), "meta", "meta_selection"],
     onReturn(answer) {
       for (const { network, displayName } of descriptors)
         for (const [result, tone] of RESULT_TONES)
@@ -73,7 +72,6 @@ function Networks({ brandId, descriptors }: { brandId: string; descriptors: AdNe
 
   return (
     <>
-      {consent.isAway && <Callout iconName="info">{t("connect.away")}</Callout>}
       <LoadState of={accounts} isEmpty={() => false} failedTitle={t("picker.errorTitle")}>
         {(connected) => (
           <div
