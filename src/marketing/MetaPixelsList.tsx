@@ -20,19 +20,22 @@ interface MetaPixelsListProps {
   /** Stores the whole list. */
   write: (pixels: SentMetaPixel[]) => Promise<unknown>;
   refreshes?: RefreshTarget;
+  /** The toast after a change, in other words than the usual. */
+  savedText?: string;
   /** Offers a pixel's base code for the custom code fields. */
   onCopyCode?: (code: string) => void;
 }
 
 /** The Meta pixels of a brand or an event, imported from Meta or typed in. Each change is saved at once. */
-export function MetaPixelsList({ pixels = [], brandPixels = [], write, refreshes, onCopyCode }: MetaPixelsListProps) {
+export function MetaPixelsList(props: MetaPixelsListProps) {
+  const { pixels = [], brandPixels = [], write, refreshes, savedText, onCopyCode } = props;
   const { t } = useTranslation("events");
   const [editing, setEditing] = useState<Partial<MetaPixel>>();
   const [isImporting, setImporting] = useState(false);
   const signIn = useMetaSignIn("ads_management,business_management");
 
   const listWith = (pixel: SentMetaPixel) => [...pixels.filter(({ id }) => id !== pixel.id).map(toSent), pixel];
-  const save = useWrite({ write, refreshes, success: t("ticketAdvancedOptions.metaPixelSaved") });
+  const save = useWrite({ write, refreshes, success: savedText ?? t("ticketAdvancedOptions.metaPixelSaved") });
   const remove = useWrite({
     write: (pixel: MetaPixel) => write(listWith({ ...toSent(pixel), _delete: true })),
     refreshes,

@@ -42,7 +42,7 @@ export const PIXEL_PLATFORMS: Record<string, Platform | undefined> = {
     methods: ["page_view", "begin_checkout", "conversion"],
   },
   google_analytics: {
-    name: "Google Analytics", sign: /\bgtag\(/, id: /["'=](G-[A-Z\d]+|UA-\d+-\d+)/i,
+    name: "Google Analytics", sign: /\bgtag\(/, id: /["'=](GT?-[A-Z\d]+|UA-\d+-\d+)/i,
     hosts: ["google-analytics.com", "googletagmanager.com", "www.googletagmanager.com"],
     methods: ["page_view", "begin_checkout", "purchase"],
   },

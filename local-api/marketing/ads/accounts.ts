@@ -7,7 +7,7 @@ import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
 import { convert } from "../../sales/figures.ts";
 import { table } from "../../table.ts";
-import { adAccounts, ADS, networkOf, NETWORKS } from "./records.ts";
+import { adAccounts, ADS, hasPixel, networkOf, NETWORKS } from "./records.ts";
 
 /** Lets an account be chosen, for a while after Meta's consent page. */
 const passes = table<{ id: string; brandId: string }>();
@@ -148,7 +148,7 @@ export function addAdAccountRoutes(api: Api): void {
 
   app.get(`${path}/pixel-status`, (c) => {
     const { id, slug } = brandFor(c, "brand.marketing");
-    const last_event_at = id === "10" ? new Date(world.now().getTime() - 12 * MINUTE).toISOString() : null;
+    const last_event_at = hasPixel(id) ? new Date(world.now().getTime() - 12 * MINUTE).toISOString() : null;
     const hosts = last_event_at ? [{ host: `www.${slug}.example`, last_event_at }] : [];
     return c.json({ data: { available: true, last_event_at, hosts } });
   });

@@ -6,7 +6,7 @@ import { convert, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
 import { toApiDay } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { adCampaigns, ADS, networkOf, type CampaignRow } from "./records.ts";
+import { adCampaigns, ADS, hasPixel, networkOf, type CampaignRow } from "./records.ts";
 
 /** What each network reports for each day on which the campaign ran there. */
 export function spendingOf(world: World, { deployments, currency }: CampaignRow) {
@@ -60,7 +60,9 @@ export function addAdPerformanceRoutes({ app, world }: Api): void {
       .filter(({ date }) => date >= from && date <= to);
     const { orders, revenue_cents, ...totals } = totalOf(lines);
     const breakdowns = { date: breakdownOf(lines, "date"), network: breakdownOf(lines, "network") };
-    const sources = { verified: { orders, revenue_cents } };
+    // The pixel on the brand's website hears of the same sales.
+    const pixel = hasPixel(brand.id) && { conversions: orders, revenue_cents };
+    const sources = { verified: { orders, revenue_cents }, pixel: pixel || null };
     return c.json({ data: { currency: currency ?? brand.currency, currencies, ...totals, breakdowns, sources } });
   });
 }

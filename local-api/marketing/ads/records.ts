@@ -15,6 +15,9 @@ export const NETWORKS = [
 
 export const networkOf = (key: unknown) => NETWORKS.find(({ network }) => network === key);
 
+/** Whether the brand's own website carries the platform's pixel. */
+export const hasPixel = (brandId: string): boolean => brandId === "10";
+
 export interface AccountRow {
   id: string;
   brandId: string;

@@ -12,6 +12,10 @@ export const adsPath = (brandId: string, rest: string) => `brands/${brandId}/ads
 export const campaignsAddress = (brandId: string) => `/brand/${brandId}/ads/campaigns`;
 export const draftAddress = (brandId: string, id: string) => `${campaignsAddress(brandId)}/new?draft=${id}`;
 
+/** Of a campaign that hasn't run there are no results to open with. */
+export const campaignAddress = (brandId: string, { id, status }: AdsCampaign) =>
+  `${campaignsAddress(brandId)}/${id}${status === "draft" || status === "scheduled" ? "?tab=networks" : ""}`;
+
 /** What a change of a campaign makes stale. */
 export const campaignReads = (brandId: string) => ({
   path: [adsPath(brandId, "campaigns"), adsPath(brandId, "performance")],
@@ -72,7 +76,7 @@ export interface AdsCampaignInput {
   suppressPurchasers?: boolean;
   status?: "draft" | "scheduled";
   creativeId?: number | null;
-  expectedVersion?: number | null;
+  expectedVersion?: number;
 }
 
 /** Creates the campaign where it has no id yet. */

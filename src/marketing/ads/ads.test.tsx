@@ -2,9 +2,10 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { adAccounts } from "../../../local-api/marketing/ads/records.ts";
+import { adAccounts, adCampaigns } from "../../../local-api/marketing/ads/records.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
 
 const ADS = "/brand/10/ads";
 
@@ -59,6 +60,15 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await press("Pause on Google Ads again");
   await screen.findByText("Campaign paused.");
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
+});
+
+test("a scheduled campaign is taken back, to be changed in the builder", async () => {
+  const world = new World();
+  adCampaigns(world).change("119", { status: "scheduled", starts_at: "2099-05-01T10:00:00Z" });
+  await openScreen(`${ADS}/campaigns/119`, { world });
+  await screen.findByText(/Starts May 1, 2099/);
+  await press("Back to draft");
+  await screen.findByRole("link", { name: "Continue draft" });
 });
 
 test("the list is filtered, and a pause from it that one network ignores stays in sight", async () => {
@@ -153,12 +163,13 @@ test("a role without advertising is told who has it, and nothing is asked of the
   expect(sent(/\/ads\//)).toEqual([]);
 });
 
-test("a paused campaign is renamed, and deleted", async () => {
-  await openScreen(`${ADS}/campaigns/118?tab=settings`);
+test("a paused campaign is renamed, which sends nothing else, and deleted", async () => {
+  const { sent } = await openScreen(`${ADS}/campaigns/118?tab=settings`);
   await screen.findByLabelText(/Campaign name/);
   await fill({ "Campaign name": "Spring tour" });
   await press("Save changes");
   await screen.findByRole("heading", { name: "Spring tour" });
+  expect(sent("PATCH")).toEqual([{ data: { attributes: { name: "Spring tour", expected_version: 1 } } }]);
   await press("Delete campaign");
   await press("Delete campaign", await findDialog());
   await screen.findByText("Campaign deleted");

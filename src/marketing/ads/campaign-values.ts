@@ -59,6 +59,12 @@ export const inputOf = (values: CampaignWizardValues): AdsCampaignInput => ({
   creativeId: Number(values.creativeId) || null,
 });
 
+/** Only what was changed: the platform may leave a field out of its answers, and it would be emptied. */
+export function inputOfChanges(values: CampaignWizardValues, changes: object): AdsCampaignInput {
+  const isChanged = (name: string) => name in changes || (name === "destinationUrl" && "destinationKind" in changes);
+  return Object.fromEntries(Object.entries(inputOf(values)).filter(([name]) => isChanged(name)));
+}
+
 export const splitOfValues = (values: CampaignWizardValues, descriptors: AdNetworkDescriptor[] = []): BudgetSplit => ({
   ...values,
   descriptors,

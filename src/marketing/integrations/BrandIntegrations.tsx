@@ -71,9 +71,10 @@ function BrandIntegration({ brand, tool, setting, isSecretLink }: Props) {
     <Card
       title={name}
       aria-label={name}
-      subtitle={own("description")}
       rightAction={<ConnectionStatus status={saved ? "connected" : undefined} />}
+      contentClassName="tw:flex tw:flex-col tw:gap-3"
     >
+      <p className="tw:text-ink-soft">{own("description")}</p>
       <form method="post" className="tw:flex tw:flex-col tw:gap-3" onSubmit={submit}>
         <FormControl
           label={own("fieldLabel")}

@@ -2,6 +2,7 @@ import { useQuery, useQueryClient } from "@tanstack/react-query";
 import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { FormControl } from "@/kit/form/FormControl";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -62,6 +63,7 @@ export function SyncSettingsCard({ brandId, provider: { displayName, capabilitie
 
 function AudienceSelect({ audienceId, ...ref }: ConnectionRef & { audienceId: string }) {
   const { t } = useTranslation("marketingPlatform", { keyPrefix: "manage" });
+  const format = useFormat();
   const id = useId();
   const client = useQueryClient();
   const query = audiencesQuery(ref);
@@ -74,7 +76,7 @@ function AudienceSelect({ audienceId, ...ref }: ConnectionRef & { audienceId: st
   });
   const options = (audiences.data ?? []).map(({ id: value, name, memberCount: count }) => ({
     value,
-    label: count === null ? name : t("audienceOptionWithCount", { name, count }),
+    label: count === null ? name : t("audienceOptionWithCount", { replace: { name, count: format.number(count) } }),
   }));
   const current = options.find(({ value }) => value === audienceId);
   return (
@@ -87,6 +89,7 @@ function AudienceSelect({ audienceId, ...ref }: ConnectionRef & { audienceId: st
       >
         <Select
           id={id}
+          isLoading={audiences.isPending}
           placeholder={t("audiencePlaceholder")}
           options={options}
           value={current ?? (audienceId ? { value: audienceId, label: t("audienceCurrentFallback") } : null)}

@@ -41,6 +41,7 @@ export function TrackingPixelsGroup({ brand }: { brand: Brand }) {
                   pixels={brand.pixels}
                   write={(pixels) => UPDATE_BRAND(brand.id, { pixels })}
                   refreshes={{ path: pixelBase(brand.id) }}
+                  savedText={t("metaSaved")}
                 />
               </>
             )}

@@ -7,10 +7,12 @@ import { OBJECTIVES, type AdAttributes } from "./meta-ad";
 export function AdReview({ user, campaign, adSet, adCreative }: AdAttributes) {
   const { t } = useTranslation("marketing", { keyPrefix: "ads" });
   const format = useFormat();
+  const { name: headline, message } = adCreative.object_story_spec.link_data;
   const rows = {
     account: user.accountName,
     page: user.pageName,
-    headline: adCreative.object_story_spec.link_data.name,
+    headline,
+    message,
     campaign: campaign.name,
     objective: t(OBJECTIVES[campaign.objective]!),
     audience: format.and(adSet.targeting.interests.map(({ name }) => name)) || "—",

@@ -31,6 +31,14 @@ const adTargetingDefaults: Record<string, readonly [number, number] | undefined>
   ja: [2392, 1005],
 };
 
+/** Those numbers' names: the platform searches by name, not by number. */
+function defaultNameOf(value: string, locale: string): string | undefined {
+  const [kind, code] = value.split("/");
+  const [type, place] = kind === "geoTargetConstants" ? (["region", 0] as const) : (["language", 1] as const);
+  const tag = Object.keys(adTargetingDefaults).find((each) => adTargetingDefaults[each]?.[place] === Number(code));
+  return tag && new Intl.DisplayNames(locale, { type }).of(new Intl.Locale(tag).maximize()[type]!);
+}
+
 const SettingOption = record({ value: id, label: text });
 
 interface Props {
@@ -77,11 +85,11 @@ export function AccountTargetingEditor({ brandId, account, onClose }: Props) {
     return {
       key: ["ads", "setting-options", path, field, locale],
       search: async (query) => ({ options: await search(query), hasMore: false }),
-      find: async (value) =>
-        (await search(value)).find((option) => option.value === value) ?? {
-          value,
-          label: t("unnamed", { number: value.split("/").at(-1) }),
-        },
+      async find(value) {
+        const label = defaultNameOf(value, locale);
+        const found = label ? undefined : (await search(value)).find((option) => option.value === value);
+        return found ?? { value, label: label ?? t("unnamed", { number: value.split("/").at(-1) }) };
+      },
     };
   }
 

@@ -119,12 +119,14 @@ export function ReviewStep({ name }: { name: string }) {
   const creative = useAdCreatives(useOpenBrand().id).data?.find(({ id }) => id === values.creativeId);
   return (
     <>
-      <DefinitionList>
+      <DefinitionList layout="rows">
         <DefinitionItem label={t("builder.name")}>{name}</DefinitionItem>
         <DefinitionItem label={t("builder.event")}>{values.eventName || `#${values.eventId}`}</DefinitionItem>
         <DefinitionItem label={t("builder.objective")}>{t(`objectives.${values.objective}`)}</DefinitionItem>
         <DefinitionItem label={t("builder.budget")}>{budgetText(values)}</DefinitionItem>
-        <DefinitionItem label={t("builder.endsAt")}>{format.moment(toMoment(values.endsAt))}</DefinitionItem>
+        <DefinitionItem label={t("builder.endsAt")}>
+          {values.endsAt ? format.moment(toMoment(values.endsAt)) : t("builder.endsOpen")}
+        </DefinitionItem>
         <DefinitionItem label={t("builder.creative")}>
           {values.creativeId ? (creative?.name ?? "—") : t("builder.creativeLater")}
         </DefinitionItem>

@@ -4,7 +4,7 @@ import { useNavigate, useSearchParams } from "react-router";
 import { useWrite } from "@/kernel/form/useWrite";
 import { showToast } from "@/kit/popups/toast";
 import type { AdsCampaign } from "../ads-records";
-import { actOnCampaign, campaignReads, campaignsAddress, saveCampaign, type AdsCampaignInput } from "../ads-service";
+import { actOnCampaign, campaignAddress, campaignReads, saveCampaign, type AdsCampaignInput } from "../ads-service";
 import { splitOf, weightsFor } from "../budget";
 import { ADS_CAMPAIGN_WIZARD_STEPS as STEPS, inputOf, type CampaignWizardValues } from "../campaign-values";
 import { useResultToast } from "../useResultToast";
@@ -53,9 +53,9 @@ export function useCampaignWizard(brandId: string, draftId: string | null) {
     const saved = await persist({ ...input, status: "draft" });
     if (step === "budget" || step === "review") await sendWeights(saved, values);
     if (step !== "review") return goToStep(stepIndex + 1);
-    await persist({ ...input, status: "scheduled" });
+    const scheduled = await persist({ ...input, status: "scheduled" });
     showToast(t("builder.scheduled"));
-    await navigate(`${campaignsAddress(brandId)}/${saved.id}`, { replace: true });
+    await navigate(campaignAddress(brandId, scheduled), { replace: true });
   }
 
   return { step, stepIndex, goToStep, nameOf, submit, campaignId: query.get("draft") };

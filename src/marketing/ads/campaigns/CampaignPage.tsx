@@ -1,11 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import type { AdsCampaign } from "../ads-records";
-import { campaignsAddress, draftAddress, useAdsCampaign, useNetworkLabel, type LifecycleAction } from "../ads-service";
+import { campaignReads, campaignsAddress, draftAddress, saveCampaign, type LifecycleAction } from "../ads-service";
+import { useAdsCampaign, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
 import { PerformancePanel } from "../overview/PerformancePanel";
 import { CampaignStatus } from "../statuses";
@@ -41,8 +44,15 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
   const actions = useCampaignActions(brandId, campaign);
   const networkLabel = useNetworkLabel(brandId);
   const budget = useBudgetText()(campaign);
-  const { id, name, status, eventName, objective, deployments } = campaign;
+  const format = useFormat();
+  const { id, name, status, eventName, objective, deployments, startsAt } = campaign;
   const { last, busy, run } = actions;
+  const unschedule = useWrite({
+    write: (_: void, attempt) => saveCampaign(brandId, id, { status: "draft" }, attempt),
+    refreshes: campaignReads(brandId),
+    success: t("campaigns.unscheduled"),
+    failure: t("builder.saveFailed"),
+  });
   const next = deployments.length ? NEXT_ACTION[status] : undefined;
   const retry = last && RETRIES[last.kind];
 
@@ -50,7 +60,14 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
     <DashboardSectionShell
       title={name}
       badge={<CampaignStatus status={status} />}
-      subtitle={[eventName, t(`objectives.${objective}`), campaign.budgetCents && budget].filter(Boolean).join(" · ")}
+      subtitle={[
+        eventName,
+        t(`objectives.${objective}`),
+        campaign.budgetCents && budget,
+        status === "scheduled" && t("campaigns.startsAt", { time: format.moment(startsAt) }),
+      ]
+        .filter(Boolean)
+        .join(" · ")}
       back={back}
       actions={
         next && (
@@ -59,7 +76,14 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
           </Button>
         )
       }
-      secondaryActions={[status === "draft" && { label: t("campaigns.continueDraft"), to: draftAddress(brandId, id) }]}
+      secondaryActions={[
+        status === "draft" && { label: t("campaigns.continueDraft"), to: draftAddress(brandId, id) },
+        status === "scheduled" && {
+          label: t("campaigns.unschedule"),
+          disabled: unschedule.isPending,
+          onClick: () => unschedule.start(),
+        },
+      ]}
       tabs={[
         { value: "performance", label: t("tabs.performance"), content: <PerformancePanel campaignId={id} /> },
         {

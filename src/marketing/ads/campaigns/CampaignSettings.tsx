@@ -11,8 +11,9 @@ import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
 import type { AdsCampaign } from "../ads-records";
 import { adsPath, campaignReads, campaignsAddress, saveCampaign, useAdNetworks } from "../ads-service";
+import type { AdsCampaignInput } from "../ads-service";
 import { BudgetFields, DestinationFields } from "../campaign-fields";
-import { inputOf, problemOf, valuesOf, type CampaignWizardValues } from "../campaign-values";
+import { inputOfChanges, problemOf, valuesOf, type CampaignWizardValues } from "../campaign-values";
 
 export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
   const { t } = useTranslation("ads");
@@ -25,15 +26,7 @@ export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
   const maySpend = status === "active" || deployments.some((deployment) => deployment.status === "active");
 
   const save = useWrite({
-    write(values: CampaignWizardValues, attempt) {
-      const { networks: _networks, startsAt, ...input } = inputOf(values);
-      return saveCampaign(
-        brandId,
-        id,
-        { ...input, ...(!isLaunched && { startsAt }), expectedVersion: values.version },
-        attempt,
-      );
-    },
+    write: (input: AdsCampaignInput, attempt) => saveCampaign(brandId, id, input, attempt),
     refreshes: campaignReads(brandId),
     success: t("settings.saved"),
     failure: t("builder.saveFailed"),
@@ -58,7 +51,13 @@ export function CampaignSettings({ campaign }: { campaign: AdsCampaign }) {
 
   return (
     <div className="tw:flex tw:max-w-3xl tw:flex-col tw:gap-4">
-      <Form initialValues={valuesOf(campaign)} validate={validate} onSubmit={save}>
+      <Form
+        initialValues={valuesOf(campaign)}
+        validate={validate}
+        onSubmit={(values, { changes }) =>
+          save({ ...inputOfChanges(values, changes), expectedVersion: values.version ?? undefined })
+        }
+      >
         <Card title={t("settings.title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
           <TextField name="name" label={t("builder.name")} maxLength={120} required />
           {!isOver && (

@@ -20,8 +20,8 @@ import { RowLink } from "@/kit/table/RowLink";
 import { adsCampaignsWalkthrough } from "@/kit/walkthrough/definitions/marketing";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { CAMPAIGN_STATUSES, OBJECTIVES, type AdsCampaign } from "../ads-records";
-import { actOnCampaign, ADS_STALE_TIME, campaignReads, campaignsAddress, campaignsQuery } from "../ads-service";
-import { draftAddress, useNetworkLabel } from "../ads-service";
+import { actOnCampaign, ADS_STALE_TIME, campaignAddress, campaignReads, campaignsAddress } from "../ads-service";
+import { campaignsQuery, draftAddress, useNetworkLabel } from "../ads-service";
 import { useBudgetText } from "../BudgetSplitView";
 import { CampaignStatus } from "../statuses";
 import { useResultToast } from "../useResultToast";
@@ -37,7 +37,6 @@ export function CampaignsPage() {
   const format = useFormat();
   const navigate = useNavigate();
   const brandId = useOpenBrand().id;
-  const base = campaignsAddress(brandId);
   const campaigns = usePagedList(campaignsQuery(brandId), {
     filters: { status: "", objective: "" },
     staleTime: ADS_STALE_TIME,
@@ -74,9 +73,9 @@ export function CampaignsPage() {
       title: t("campaigns.campaign"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
-      render: ({ id, name, eventName }) => (
-        <NotedCell notes={eventName}>
-          <RowLink to={`${base}/${id}`}>{name}</RowLink>
+      render: (campaign) => (
+        <NotedCell notes={campaign.eventName}>
+          <RowLink to={campaignAddress(brandId, campaign)}>{campaign.name}</RowLink>
         </NotedCell>
       ),
     },
@@ -118,7 +117,12 @@ export function CampaignsPage() {
       subtitle={t("campaigns.subtitle")}
       walkthroughId="ads-campaigns-intro"
       actions={
-        <Button as={Link} to={`${base}/new`} startIcon={<Icon name="plus" />} data-walkthrough="ads-campaigns-create">
+        <Button
+          as={Link}
+          to={`${campaignsAddress(brandId)}/new`}
+          startIcon={<Icon name="plus" />}
+          data-walkthrough="ads-campaigns-create"
+        >
           {t("campaigns.create")}
         </Button>
       }
@@ -142,9 +146,9 @@ export function CampaignsPage() {
               aria-label={t("campaigns.title")}
               columns={columns}
               emptyViewProps={{ emptyDataTitle: t("campaigns.noneFound") }}
-              onRowClick={({ id }) => void navigate(`${base}/${id}`)}
+              onRowClick={(campaign) => void navigate(campaignAddress(brandId, campaign))}
               rowMenu={(campaign) => [
-                { label: t("campaigns.open"), to: `${base}/${campaign.id}` },
+                { label: t("campaigns.open"), to: campaignAddress(brandId, campaign) },
                 campaign.status === "draft" && {
                   label: t("campaigns.continueDraft"),
                   to: draftAddress(brandId, campaign.id),

@@ -36,7 +36,7 @@ export function DeploymentCard({ campaign, deployment, getNetworkLabel, busy, ..
     >
       {status === "draft" && <p className="tw:text-ink-soft">{t("notLaunched", { network })}</p>}
       {(externalCampaignId || lastSyncedAt) && (
-        <DefinitionList>
+        <DefinitionList layout="rows">
           {externalCampaignId && (
             <DefinitionItem label={t("externalId")}>
               <span className="tw:flex tw:items-center tw:gap-2">

@@ -33,32 +33,37 @@ export function AdsOverviewPage() {
   );
 }
 
+/** The accounts that don't work, or the way to the first one. */
 function AccountsAttentionCard({ brandId }: { brandId: string }) {
   const { t } = useTranslation("ads", { keyPrefix: "overview" });
   const networkLabel = useNetworkLabel(brandId);
-  const accounts = useAdNetworkAccounts(brandId).data?.filter(({ status }) => status !== "connected");
-  if (!accounts?.length) return null;
+  const { data: all } = useAdNetworkAccounts(brandId);
+  const accounts = all?.filter(({ status }) => status !== "connected") ?? [];
+  const isNew = all?.length === 0;
+  if (!isNew && !accounts.length) return null;
   return (
     <Card
-      title={t("attentionTitle")}
-      subtitle={t("attentionSubtitle")}
+      title={t(isNew ? "noAccountsTitle" : "attentionTitle")}
+      subtitle={t(isNew ? "noAccountsSubtitle" : "attentionSubtitle")}
       rightAction={
         <Button as={Link} to={`/brand/${brandId}/ads/accounts`} variant="tertiary">
           {t("manageNetworks")}
         </Button>
       }
     >
-      <ul className="tw:flex tw:flex-col tw:gap-2">
-        {accounts.map(({ id, name, network, status, lastError }) => (
-          <li key={id} className="tw:flex tw:items-baseline tw:gap-2.5">
-            <StatusDot color={ACCOUNT_COLORS[status]} ariaLabel={t(`accountStatus.${status}`)} />
-            <div className="tw:min-w-0">
-              <p className="tw:font-medium">{name || networkLabel(network)}</p>
-              <p className="tw:text-sm tw:text-ink-soft">{lastError || t("accountNeedsReconnect")}</p>
-            </div>
-          </li>
-        ))}
-      </ul>
+      {accounts.length > 0 && (
+        <ul className="tw:flex tw:flex-col tw:gap-2">
+          {accounts.map(({ id, name, network, status, lastError }) => (
+            <li key={id} className="tw:flex tw:items-baseline tw:gap-2.5">
+              <StatusDot color={ACCOUNT_COLORS[status]} ariaLabel={t(`accountStatus.${status}`)} />
+              <div className="tw:min-w-0">
+                <p className="tw:font-medium">{name || networkLabel(network)}</p>
+                <p className="tw:text-sm tw:text-ink-soft">{lastError || t("accountNeedsReconnect")}</p>
+              </div>
+            </li>
+          ))}
+        </ul>
+      )}
     </Card>
   );
 }

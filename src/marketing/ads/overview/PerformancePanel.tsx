@@ -62,6 +62,7 @@ const ratio = (part: number | null, whole: number | null) =>
 
 function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: AdsPerformance) {
   const { t } = useTranslation("ads", { keyPrefix: "performance" });
+  const { t: coverage } = useTranslation("ads", { keyPrefix: "trackingCoverage" });
   const { t: sourceText } = useTranslation("adsPerformance", { keyPrefix: "overview" });
   const format = useFormat();
   const networkLabel = useNetworkLabel(useOpenBrand().id);
@@ -81,12 +82,14 @@ function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: 
     ["return", t("return"), multiple],
   ];
   const totals = { ...reported, orders: null, revenueCents: null, ...sources.verified };
+  const { pixel } = sources;
+  const fromPixel = pixel
+    ? coverage("pixel", { conversions: format.number(pixel.conversions), revenue: money(pixel.revenueCents) })
+    : coverage("noPixel");
   const notices = [
     reported.spendCents === null && sourceText("networkMetricsPending"),
     Object.values(breakdownMeta).some(({ truncated }) => truncated) && sourceText("breakdownTruncated"),
     sources.verified?.truncated && sourceText("verifiedBreakdownTruncated"),
-    sources.pixel &&
-      t("pixel", { conversions: format.number(sources.pixel.conversions), revenue: money(sources.pixel.revenueCents) }),
   ].filter((notice) => typeof notice === "string");
 
   return (
@@ -103,7 +106,7 @@ function Results({ currency, breakdowns, breakdownMeta, sources, ...reported }: 
           {notice}
         </Callout>
       ))}
-      <Card title={t("trend")} subtitle={t("verifiedHint")} data-walkthrough="ads-overview-trend">
+      <Card title={t("trend")} subtitle={`${coverage("verified")} ${fromPixel}`} data-walkthrough="ads-overview-trend">
         <SeriesChart
           kind="bar"
           ariaLabel={t("trend")}
