@@ -11,6 +11,12 @@ declare global {
 /** What the desktop application offers its pages; nothing in an ordinary browser. */
 export const getDesktop = (): DesktopBridge | undefined => (typeof window === "undefined" ? undefined : window.desktop);
 
+/** Fails when the user refuses what the desktop application's assistant sets off in the page. */
+export async function askForAssistant(): Promise<void> {
+  if (window.__ksMayChange && !(await window.__ksMayChange()))
+    throw new DOMException("This change was not approved.", "AbortError");
+}
+
 export const isDesktop = (): boolean => !!getDesktop()?.isDesktop;
 
 /** The desktop application's encrypted store, where the system protects it. */

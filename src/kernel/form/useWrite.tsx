@@ -6,6 +6,7 @@ import { failureMessage, failureStatus, fieldErrorsOf, isAbortError, isOutcomeUn
 import { isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
+import { askForAssistant } from "../desktop";
 import { notifySuccess } from "../store/notices";
 import { tellUnlessClaimed } from "./untold-failures";
 
@@ -101,9 +102,9 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const request = typeof confirm === "function" ? confirm(input) : confirm;
     const entry = { input };
     try {
-      const isConfirmed = !request || (await new Promise((onResolve) => setQuestion({ ...request, onResolve })));
-      if (!isConfirmed || (window.__ksMayChange && !(await window.__ksMayChange())))
+      if (request && !(await new Promise((onResolve) => setQuestion({ ...request, onResolve }))))
         throw new DOMException("The user declined.", "AbortError");
+      if (window.__ksMayChange) await askForAssistant();
       setPending((all) => [...all, entry]);
       return await send(input, print);
     } finally {
