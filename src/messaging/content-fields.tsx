@@ -12,7 +12,7 @@ import { countSms, withTag } from "./sms-count";
 const MERGE_TAGS = ["first_name", "event_name", "event_date", "event_time", "venue_name", "event_url"];
 const MAX_SMS_LENGTH = 480;
 
-interface ContentProps {
+export interface ContentProps {
   hasEvent: boolean;
   readOnly?: boolean;
   /** A draft may be saved unfinished: its checks say what is missing. */

@@ -53,6 +53,7 @@ test.each([
   ["event_id", { event_id: "105" }, "event_reminder"],
   ["series_id", { series_id: "1" }, "event_reminder"],
   ["channel", { channel: "sms" }, "last_chance"],
+  ["design_document", { body: '<a href="javascript:alert(1)">Tickets</a>' }, "event_reminder"],
   ["timing", {}, "thank_you"],
 ])("refused for its %s", async (field, values, recipe) => {
   expect(Object.keys((await start().setUp(values, recipe)).fields)).toEqual([field]);

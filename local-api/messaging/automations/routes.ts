@@ -3,6 +3,7 @@ import { eventSeries } from "../../events/series.ts";
 import { addResource } from "../../resource.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { issuesOf } from "../designs/designs.ts";
 import { actorOf, eventRefOf, refuseForeignEvent } from "../records.ts";
 import { canSendMarketingTexts } from "../settings.ts";
 import { covers, replacementOf, runs, scopeOf, watchAutomations } from "./firing.ts";
@@ -51,6 +52,8 @@ export function addAutomationRoutes(api: Api): void {
       const isEmail = row.channel === "email";
       // Whatever is wrong with it, it can be paused.
       if (sent.status === "paused" && !("channel" in sent) && recipe) return {};
+      const purpose = recipe?.purpose ?? "marketing";
+      const issues = isEmail ? issuesOf(world, row.brandId, { ...row, purpose }) : [];
       return {
         recipe: !recipe && "There is no such recipe",
         channel:
@@ -65,6 +68,9 @@ export function addAutomationRoutes(api: Api): void {
         audience: !row.audience.type && "Choose who gets it.",
         subject: isEmail && !row.subject.trim() && "Required",
         body: isEmail && !row.body.trim() && !row.design_document && "Required",
+        design_document:
+          issues.some(({ code, level }) => level === "error" || (row.design_document && code === "empty_design")) &&
+          "A link or a block needs fixing. The visual builder shows which.",
         sms_body: !isEmail && !row.sms_body.trim() && "Required",
         timing:
           others.some((other) => SAME_MESSAGE.every((name) => other[name] === row[name])) &&

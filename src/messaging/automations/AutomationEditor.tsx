@@ -10,9 +10,9 @@ import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { audienceOf, audienceTypesFor, defaultAudienceFor } from "../audience-rules";
 import { AudienceEditor } from "../AudienceEditor";
-import { EmailContentFields, SmsBodyField } from "../content-fields";
-import { DesignEditor } from "../DesignEditor";
-import { DesignPicker } from "../DesignPicker";
+import { SmsBodyField } from "../content-fields";
+import { collectDesignIssues } from "../design-issues";
+import { EmailEditor } from "../EmailEditor";
 import { MessagingAutomation, type AutomationRecipe, type Channel } from "../messaging-records";
 import { automationFormValues, displayNameOf, momentOf, SELL_THROUGH, UNITS } from "./automation-rules";
 import type { AutomationValues } from "./automation-rules";
@@ -33,14 +33,25 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
   const name = displayNameOf(t, recipe, automation);
   const save = useSaveAutomation(brandId, recipe, automation);
   const remove = useDeleteAutomation(brandId, name, onClose);
+  const valuesOf = (saved?: MessagingAutomation) => ({ ...automationFormValues(recipe, saved, forEvent), name });
+  const initialValues = valuesOf(automation);
+
+  function checkDesign({ channel, designDocument }: AutomationValues) {
+    const issues = channel === "email" && designDocument ? collectDesignIssues(designDocument, "content") : [];
+    if (issues.some(({ code }) => code === "empty_design")) return { designDocument: t("builder.empty") };
+    if (issues.some(({ level }) => level === "error")) return { designDocument: t("builder.hasErrors") };
+    return undefined;
+  }
+
   return (
     <>
       <FormDialog
         title={name}
-        size={automation?.designDocument ? "xl" : "lg"}
+        size="lg"
         draftName={`automation-${automation?.id ?? recipe.key}`}
-        initialValues={automationFormValues(recipe, automation, forEvent)}
-        valuesOf={(copy) => automationFormValues(recipe, parse(MessagingAutomation, copy), forEvent)}
+        initialValues={initialValues}
+        valuesOf={(copy) => valuesOf(parse(MessagingAutomation, copy))}
+        validate={checkDesign}
         submitLabel={t(automation ? "automations.save" : "automations.switchOn")}
         actions={
           automation && (
@@ -54,7 +65,7 @@ export function AutomationEditor({ brandId, recipe, automation, forEvent, onClos
       >
         <ScopeFields brandId={brandId} />
         <TimingFields anchor={recipe.anchor} />
-        <MessageFields brandId={brandId} recipe={recipe} />
+        <MessageFields brandId={brandId} recipe={recipe} savedBody={initialValues.body} />
       </FormDialog>
       {save.dialog}
       {remove.dialog}
@@ -139,10 +150,14 @@ function TimingFields({ anchor }: { anchor: string }) {
   );
 }
 
-function MessageFields({ brandId, recipe: { channels, purpose } }: Pick<Props, "brandId" | "recipe">) {
+interface MessageFieldsProps extends Pick<Props, "brandId" | "recipe"> {
+  savedBody: string;
+}
+
+function MessageFields({ brandId, recipe: { channels, purpose }, savedBody }: MessageFieldsProps) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<AutomationValues>();
-  const { channel, designId, designDocument, preheader } = values;
+  const { channel } = values;
   const eventId = values.scope === "event" ? values.eventId : "";
   function changeChannel(next: Channel) {
     const message = { channel: next, purpose, hasEvent: true };
@@ -166,18 +181,7 @@ function MessageFields({ brandId, recipe: { channels, purpose } }: Pick<Props, "
         {channel === "sms" ? (
           <SmsBodyField hasEvent />
         ) : (
-          <>
-            <EmailContentFields hasEvent showBody={!designDocument} />
-            {designDocument && (
-              <DesignEditor
-                {...{ brandId, purpose, designId, eventId, preheader }}
-                mode="content"
-                value={designDocument}
-                onChange={(next) => patch({ designDocument: next })}
-              />
-            )}
-            <DesignPicker brandId={brandId} designId={designId} onChange={(next) => patch({ designId: next })} />
-          </>
+          <EmailEditor hasEvent {...{ brandId, eventId, purpose, savedBody }} />
         )}
       </div>
     </>

@@ -34,6 +34,24 @@ test("a reminder set up in an event's hub is for that event, and the row for all
   expect(sent(`POST ${PATH}`)).toMatchObject([{ event_id: "101", series_id: null, offset_minutes: -2880 }]);
 });
 
+test("a message can be built from blocks, but not of none", async () => {
+  const world = new World();
+  createAutomation(world, { brandId: "10", recipe: "nearly_sold_out", design_document: { blocks: [] } });
+  const { sent } = await openScreen("/brand/10/messaging/automations", { world });
+  await press("Change: Nearly sold out");
+  await press("Save changes");
+  await screen.findByRole("alert");
+  await press("Cancel");
+
+  await press("Set up: Last chance");
+  await press("Visual builder");
+  await press("Switch on");
+  await press("Switch on", (await screen.findByText(/every event/)).closest<HTMLElement>("[role$=dialog], dialog")!);
+  await screen.findByText("“Last chance” is switched on.");
+  expect(sent("PATCH /api")).toEqual([]);
+  expect(sent(`POST ${PATH}`)).toMatchObject([{ design_document: { blocks: [{ type: "text" }] } }]);
+});
+
 test("resuming asks first, and declining sends nothing", async () => {
   const { user, sent } = await openScreen("/brand/10/messaging/automations");
   const toggle = await screen.findByLabelText("Switch Thank you on or off");

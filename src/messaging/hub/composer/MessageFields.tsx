@@ -2,19 +2,16 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../AudienceEditor";
-import { EmailContentFields, SmsBodyField } from "../../content-fields";
-import { DesignPicker } from "../../DesignPicker";
-import { asBlocks, contentOfTemplate } from "../templates/template-rules";
+import { SmsBodyField } from "../../content-fields";
+import { EmailEditor } from "../../EmailEditor";
+import { contentOfTemplate } from "../templates/template-rules";
 import { TemplatePickerDialog } from "../templates/TemplatePickerDialog";
-import { VisualBuilder } from "../VisualBuilder";
 import type { CampaignDraft } from "./campaign-draft";
 import { focusOrin } from "./OrinPanel";
 
@@ -29,22 +26,9 @@ interface MessageFieldsProps {
 export function MessageFields({ brandId, savedBody, readOnly }: MessageFieldsProps) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
-  const { confirm, dialog } = useConfirm();
   const [isPicking, setPicking] = useState(false);
-  const { eventId, channel, purpose, designId, audience } = values;
-  const isVisual = !!values.designDocument;
+  const { eventId, channel, purpose, audience } = values;
   const content = { hasEvent: !!eventId, readOnly, isDraft: true };
-
-  async function switchEditor(toVisual: boolean) {
-    if (toVisual === isVisual) return;
-    if (toVisual) return patch({ designDocument: asBlocks(values.body) });
-    const question = {
-      title: t("builder.toPlainTitle"),
-      message: t("builder.toPlainMessage"),
-      confirmLabel: t("builder.toPlain"),
-    };
-    if (await confirm(question)) patch({ designDocument: null, body: savedBody });
-  }
 
   return (
     <div className={FIELDS}>
@@ -102,32 +86,14 @@ export function MessageFields({ brandId, savedBody, readOnly }: MessageFieldsPro
         {channel === "sms" ? (
           <SmsBodyField {...content} />
         ) : (
-          <>
-            {!readOnly && (
-              <SegmentedSwitch
-                ariaLabel={t("builder.modeLabel")}
-                className="tw:self-start"
-                options={[
-                  { value: true, label: t("builder.visual") },
-                  { value: false, label: t("builder.plain") },
-                ]}
-                value={isVisual}
-                onChange={(toVisual: boolean) => void switchEditor(toVisual)}
-              />
-            )}
-            <EmailContentFields {...content} showBody={!isVisual} />
-            <DesignPicker {...{ brandId, designId, readOnly }} onChange={(id) => patch({ designId: id })} />
-            {isVisual && (
-              <VisualBuilder
-                {...{ brandId, eventId, designId, purpose, readOnly }}
-                onStartFromTemplate={() => setPicking(true)}
-                onAskOrin={focusOrin}
-              />
-            )}
-          </>
+          <EmailEditor
+            {...content}
+            {...{ brandId, eventId, purpose, savedBody }}
+            onStartFromTemplate={() => setPicking(true)}
+            onAskOrin={focusOrin}
+          />
         )}
       </Card>
-      {dialog}
       {isPicking && (
         <TemplatePickerDialog
           {...{ brandId, eventId, channel }}

@@ -1,0 +1,60 @@
+import { useTranslation } from "react-i18next";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { useForm } from "@/kit/form/useForm";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { EmailContentFields, type ContentProps } from "./content-fields";
+import type { EmailDesignDocument } from "./design-document";
+import type { DesignEditorProps } from "./DesignEditor";
+import { DesignPicker } from "./DesignPicker";
+import { asBlocks } from "./hub/templates/template-rules";
+import { VisualBuilder } from "./hub/VisualBuilder";
+
+interface EmailEditorProps
+  extends
+    ContentProps,
+    Pick<DesignEditorProps, "brandId" | "eventId" | "purpose" | "onStartFromTemplate" | "onAskOrin"> {
+  /** What the plain editor starts from when the blocks are given up. */
+  savedBody: string;
+}
+
+/** The email of the form around it, in plain text or in blocks, and the design that it goes into. */
+export function EmailEditor({ hasEvent, readOnly, isDraft, savedBody, ...builder }: EmailEditorProps) {
+  const { t } = useTranslation("messaging", { keyPrefix: "builder" });
+  const { values, patch } = useForm<{ body: string; designDocument: EmailDesignDocument | null; designId: string }>();
+  const { confirm, dialog } = useConfirm();
+  const { designId } = values;
+  const isVisual = !!values.designDocument;
+
+  async function switchEditor(toVisual: boolean) {
+    if (toVisual === isVisual) return;
+    if (toVisual) return patch({ designDocument: asBlocks(values.body) });
+    const question = { title: t("toPlainTitle"), message: t("toPlainMessage"), confirmLabel: t("toPlain") };
+    if (await confirm(question)) patch({ designDocument: null, body: savedBody });
+  }
+
+  return (
+    <>
+      {!readOnly && (
+        <SegmentedSwitch
+          ariaLabel={t("modeLabel")}
+          className="tw:self-start"
+          options={[
+            { value: true, label: t("visual") },
+            { value: false, label: t("plain") },
+          ]}
+          value={isVisual}
+          onChange={(toVisual: boolean) => void switchEditor(toVisual)}
+        />
+      )}
+      <EmailContentFields {...{ hasEvent, readOnly, isDraft }} showBody={!isVisual} />
+      <DesignPicker
+        brandId={builder.brandId}
+        designId={designId}
+        readOnly={readOnly}
+        onChange={(next) => patch({ designId: next })}
+      />
+      {isVisual && <VisualBuilder {...builder} designId={designId} readOnly={readOnly} />}
+      {dialog}
+    </>
+  );
+}
