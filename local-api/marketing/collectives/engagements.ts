@@ -6,15 +6,14 @@ import { shopPathOf } from "../../outside/checkout.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { may, userFor } from "../../rights.ts";
 import { sum } from "../../rows.ts";
-import { customerFor, personOf } from "../../sales/customers.ts";
+import { customerFor, customers, personOf } from "../../sales/customers.ts";
 import { convert, grossOf, itemsOf, mainCurrencyOf, ticketCountOf } from "../../sales/figures.ts";
 import { toMinor, totalsOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
-import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { recordOf, type Scope } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
-import { collectiveFor, collectives, daysAgo, membershipOf, membersOf } from "./records.ts";
+import { collectiveFor, collectives, daysAgo, membershipOf, membersOf, type CollectiveRow } from "./records.ts";
 
 type Side = "collective" | "host";
 const COMMISSION_TYPES = ["none", "percentage", "flat_per_ticket", "flat_per_order"] as const;
@@ -60,15 +59,42 @@ function currencyOf(world: World, row: EngagementRow): string {
   return ofBrand ?? (event ? mainCurrencyOf(event) : "GBP");
 }
 
+const isWithin = (at: number, { from = Infinity, to = Infinity }: { from?: number; to?: number }) =>
+  from <= at && at <= to;
+
+/** The collective that was owed commission for what somebody sold for an event or a brand then, if there was one. */
+export function collectivePaidFor(
+  world: World,
+  customerId: string,
+  host: { scope: Scope; id: string },
+  at: number,
+): CollectiveRow | undefined {
+  const email = customers(world).find(customerId)?.email;
+  const isOfHost = (row: EngagementRow) =>
+    host.scope === "event"
+      ? eventsOf(world, row).some(({ id }) => id === host.id)
+      : row.hostType === host.scope && row.hostId === host.id;
+  const sellsFor = (collectiveId: string) =>
+    membersOf(world, collectiveId).some(
+      (member) => member.email === email && member.spells.some((spell) => isWithin(at, spell)),
+    );
+  const [row] = engagements(world).all(
+    (one) => one.commissionType !== "none" && isWithin(at, one) && isOfHost(one) && sellsFor(one.collectiveId),
+  );
+  return collectives(world).find(row?.collectiveId);
+}
+
 function reportOf(world: World, row: EngagementRow) {
   const currency = currencyOf(world, row);
-  const isIn = ({ placedAt }: Order, { from = Infinity, to = Infinity }: { from?: number; to?: number }) =>
-    from <= placedAt && placedAt <= to;
-  const during = eventsOf(world, row).flatMap(({ id }) => salesOf(world, id).orders.filter((one) => isIn(one, row)));
+  const during = eventsOf(world, row).flatMap(({ id }) =>
+    salesOf(world, id).orders.filter((one) => isWithin(one.placedAt, row)),
+  );
   const lines = membersOf(world, row.collectiveId).flatMap((member) => {
     if (!member.spells.length) return [];
     const { id } = customerFor(world, personOf(member));
-    const orders = during.filter((one) => one.promoterId === id && member.spells.some((spell) => isIn(one, spell)));
+    const orders = during.filter(
+      ({ promoterId, placedAt }) => promoterId === id && member.spells.some((spell) => isWithin(placedAt, spell)),
+    );
     if (!orders.length && member.status !== "active") return [];
     const { tickets: ticketsSold, revenue } = totalsOf(orders, currency);
     const grossRevenue = sum(orders, (order) => convert(sum(itemsOf(order), grossOf), order.currency, currency));

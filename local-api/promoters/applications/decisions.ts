@@ -4,6 +4,7 @@ import { nameOf } from "../../names.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { joinTeam, permissions, roleOn } from "../../teams.ts";
 import type { UserRow, World } from "../../world.ts";
+import { readChoice } from "../commission/assignments.ts";
 import { addPromoter, setCommission } from "../commission/people.ts";
 import { choiceOf, libraryOf, type Made, type Tenant } from "../commission/settings.ts";
 import { applicantOf, moveTo, OFFERED, type ApplicationRow, type Decision } from "./records.ts";
@@ -35,17 +36,26 @@ function giveCommission(world: World, tenant: Tenant, id: string, wish: SentDeci
   return { result: "set", ...wish };
 }
 
-function approve(world: World, row: ApplicationRow, { scope = "event", commission: wish }: SentDecision, by: string) {
+const teamOf = (world: World, row: ApplicationRow, { scope = "event" }: SentDecision): Tenant => ({
+  scope,
+  id: scope === "event" ? row.eventId : eventTenant(world, row.eventId).brandId,
+});
+
+/** Refuses a commission that can't be given any more, before anybody is approved without it. */
+export function checkCommission(world: World, row: ApplicationRow, sent: SentDecision): void {
+  if (sent.decision === "approve" && sent.commission) readChoice(world, teamOf(world, row, sent), sent.commission);
+}
+
+function approve(world: World, row: ApplicationRow, sent: SentDecision, by: string) {
   const applicant = applicantOf(world, row);
   addPromoter(world, applicant, []);
   const userId = (applicant.userId = applicant.id);
-  const scopeId = scope === "event" ? row.eventId : eventTenant(world, row.eventId).brandId;
-  row.approval = { scope, undoUntil: world.now().getTime() + UNDO_TAKES };
-  if (roleOn(world, userId, scope, scopeId)) return { already_on_team: true };
-  const permission = joinTeam(world, userId, scope, scopeId, "promoter");
-  const tenant = { scope, id: scopeId };
+  const tenant = teamOf(world, row, sent);
+  row.approval = { scope: tenant.scope, undoUntil: world.now().getTime() + UNDO_TAKES };
+  if (roleOn(world, userId, tenant.scope, tenant.id)) return { already_on_team: true };
+  const permission = joinTeam(world, userId, tenant.scope, tenant.id, "promoter");
   const made = () => ({ at: world.now().getTime(), by });
-  const commission = giveCommission(world, tenant, userId, wish, made());
+  const commission = giveCommission(world, tenant, userId, sent.commission, made());
   row.approval.undo = () => {
     permissions(world).remove(permission.id);
     if (commission?.result === "set") setCommission(world, tenant, { mode: "default", ...made() }, [userId]);

@@ -9,7 +9,7 @@ import { oncePerRequestKey } from "../../request-keys.ts";
 import { may } from "../../rights.ts";
 import { toIsoOrNull } from "../../times.ts";
 import type { UserRow } from "../../world.ts";
-import { decide, UNDO_TAKES, undoApproval, type SentDecision } from "./decisions.ts";
+import { checkCommission, decide, UNDO_TAKES, undoApproval, type SentDecision } from "./decisions.ts";
 import { applicantOf, applications, appliedAtOf, belongsTo, isUpdated, queueScreening, STATUSES } from "./records.ts";
 import { toApplication, toApplicationDetail, type ApplicationRow } from "./records.ts";
 import { eventTenant, reviewedTenant, settingsOf, type Tenant } from "./settings.ts";
@@ -66,6 +66,7 @@ export function addApplicationReviewRoutes({ app, world }: Api): void {
       if (!application_ids.every((id) => questions.every((key) => asks(id, key))))
         throw new Refusal(400, "Unknown question", { code: "invalid", beside: { field: "questions" } });
     }
+    for (const id of application_ids) checkCommission(world, rowOf(tenant, id), sent);
     const undo_until = decision === "approve" ? toIsoOrNull(world.now().getTime() + UNDO_TAKES) : null;
     return { ...forChosen(tenant, sent, (row, version) => decide(world, user, row, version, sent)), undo_until };
   }

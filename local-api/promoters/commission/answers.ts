@@ -1,3 +1,4 @@
+import { collectivePaidFor } from "../../marketing/collectives/engagements.ts";
 import { groupBy } from "../../rows.ts";
 import { roleOn } from "../../teams.ts";
 import { ticketTypes } from "../../tickets/inventory.ts";
@@ -105,8 +106,14 @@ export const toEventAnswers = (world: World, entries: Entry[]) =>
     .toSorted((a, b) => String(b.event_start).localeCompare(String(a.event_start)));
 
 export function toPromoterAnswer(world: World, tenant: Tenant, id: string, entries: Entry[], isOnTeam: boolean) {
+  const collective = collectivePaidFor(world, id, tenant, +world.now());
   return {
-    person: { ...promoterOf(world, id), team_role: roleOn(world, id, tenant.scope, tenant.id), on_team: isOnTeam },
+    person: {
+      ...promoterOf(world, id),
+      team_role: roleOn(world, id, tenant.scope, tenant.id),
+      on_team: isOnTeam,
+      collective: collective && { id: collective.id, name: collective.name },
+    },
     commission: toEffectiveAnswer(world, tenant, id),
     own: {
       brand: toSettingAnswer(world, { scope: "brand", id: brandIdOf(world, tenant) }, id),

@@ -2,6 +2,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { collectivePaidFor } from "../../marketing/collectives/engagements.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { groupBy, sum } from "../../rows.ts";
@@ -96,7 +97,11 @@ export function addCommissionAssignmentRoutes({ app, world }: Api): void {
     return [tenant, id];
   }
 
-  app.get(`${OF_TENANT}/promoters/:customerId`, (c) => c.json({ data: toPersonAnswer(world, ...personFor(c)) }));
+  app.get(`${OF_TENANT}/promoters/:customerId`, (c) => {
+    const { events, ...person } = toPersonAnswer(world, ...personFor(c));
+    const { data, meta } = paged.meta(pageOf(events, c.req.query(), 10));
+    return c.json({ data: { ...person, events: data }, meta });
+  });
 
   app.get(`${OF_TENANT}/promoters/:customerId/entries`, (c) => {
     const entries = entriesOf(world, ...personFor(c)).toSorted((a, b) => b.createdAt - a.createdAt || b.id - a.id);
@@ -118,6 +123,7 @@ export function addCommissionAssignmentRoutes({ app, world }: Api): void {
       function reasonFor(id: string) {
         const { mode, structureId } = choiceOf(world, tenant, id);
         if (!team.has(id)) return "not_on_team";
+        if (collectivePaidFor(world, id, tenant, +world.now())) return "collective_member";
         if (mode === choice.mode && structureId === choice.structureId) return "already";
         return sent.expected_versions?.[id] === versionOf(id) ? undefined : "moved";
       }

@@ -1,10 +1,11 @@
 import { expect, test } from "vitest";
 import { teamInvitationsOf } from "../../auth/team-invitations.ts";
-import { changeOrder, placeOrder, refundOrder, type OrderDraft } from "../../sales/writes.ts";
+import { SECOND } from "../../clock.ts";
+import { cancelOrder, changeOrder, placeOrder, refundOrder, type OrderDraft } from "../../sales/writes.ts";
 import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { entriesOf, notEarnedOf } from "./ledger.ts";
-import { switchPromotersOn } from "./people.ts";
+import { setCommission, switchPromotersOn } from "./people.ts";
 
 const EVENT = { scope: "event", id: "101" } as const;
 const [AT_BRAND, AT_EVENT] = ["promoter-commission/brand/10", "promoter-commission/event/101"];
@@ -74,14 +75,41 @@ test("own orders, free tickets and uncovered currencies earn nothing, and are co
   const orders = [
     sell(2, { buyer: USERS.promoter }),
     sell(1, { tickets: [{ typeId: "204", quantity: 3, price: 0 }] }),
-    sell(1, { promoterId: "500002", currency: "JPY" }),
+    sell(1, { promoterId: "500004", currency: "EUR" }),
   ];
   expect(orders.flatMap(amountsOf)).toEqual([]);
   expect(notEarnedOf(world, EVENT, INES)).toMatchObject({
     own_order: 2,
     uncovered_tickets: before.uncovered_tickets + 3,
   });
-  expect(notEarnedOf(world, EVENT, "500002").currency_not_covered).toBe(1);
+  expect(notEarnedOf(world, EVENT, "500004").currency_not_covered).toBe(1);
+});
+
+test("an order that is declined before it is paid leaves no trace, and moves nobody up the tiers", () => {
+  const { world, sell, amountsOf } = start();
+  const promoterId = "500005";
+  setCommission(world, EVENT, { mode: "structure", structureId: "3", at: 0, by: "" }, [promoterId]);
+  const before = entriesOf(world, EVENT, promoterId).length;
+  const declined = sell(60, { promoterId, status: "Pending" });
+  cancelOrder(world, declined);
+  expect([declined, sell(1, { promoterId })].map(amountsOf)).toEqual([[], [100]]);
+  expect(entriesOf(world, EVENT, promoterId)).toHaveLength(before + 1);
+});
+
+test("what a member sells for a collective that is paid for it earns them nothing of their own", async () => {
+  const { api, sell, amountsOf } = start();
+  const member = "500001";
+  expect(amountsOf(sell(1, { promoterId: member }))).toEqual([]);
+  const { data } = await api.get(`${AT_EVENT}/promoters/${member}`);
+  expect(data).toMatchObject({ person: { collective: { name: "Harbour Stages" } }, commission: { mode: "none" } });
+  const change = { customer_ids: [member], mode: "none", expected_versions: { [member]: 0 } };
+  expect((await api.post(`${AT_EVENT}/promoters/change`, change)).data.skipped).toMatchObject([
+    { reason: "collective_member" },
+  ]);
+
+  await api.post("events/101/collective-engagements/782/respond", { action: "end" });
+  api.world.clock.advance(SECOND);
+  expect(amountsOf(sell(1, { promoterId: member }))).toEqual([100]);
 });
 
 test("what the server refuses", async () => {

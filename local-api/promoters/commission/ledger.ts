@@ -104,7 +104,8 @@ function earn(world: World, book: Book, order: Order, terms: Terms | undefined):
   const basis = terms?.kind === "flat_per_order" ? "order" : "ticket";
 
   const groups = new Map<string, Pick<Entry, "rate" | "tier" | "typeId"> & { from: number; tickets: Item[] }>();
-  for (const ticket of order.tickets) {
+  // What was cancelled before it was paid has never earned.
+  for (const ticket of order.tickets.filter(({ status }) => status !== "cancelled")) {
     const found = terms && terms.kind !== "none" ? rateFor(terms, ticket.typeId, account.position + 1) : undefined;
     if (isOwn) account.notEarned.own_order++;
     else if (!found) account.notEarned.no_terms++;
@@ -154,7 +155,7 @@ function bookOf(world: World, id: string): Book {
   for (const order of salesOf(world, id).orders) {
     if (!order.promoterId) continue;
     const sale = book.sales.get(order.id) ?? {
-      terms: effectiveOf(world, { scope: "event", id }, order.promoterId).structure?.versions[0],
+      terms: effectiveOf(world, { scope: "event", id }, order.promoterId, order.placedAt).structure?.versions[0],
     };
     book.sales.set(order.id, sale);
     if (order.tickets.some(({ status }) => status === "pending")) continue;

@@ -1,5 +1,6 @@
 // What decides a promoter's commission: the libraries of structures, the defaults and people's own settings.
 import { DAY } from "../../clock.ts";
+import { collectivePaidFor } from "../../marketing/collectives/engagements.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
 
@@ -99,7 +100,7 @@ export const commissionSettings = table<SettingRow>((world) => {
     setting("brand", "10", "3", "500001"),
     setting("brand", "10", "2", "500002"),
     setting("brand", "10", "5", "500004"),
-    setting("event", "101", "6", "500003"),
+    setting("event", "101", "6", "500005"),
     setting("brand", "11", "7"),
   ];
 });
@@ -125,16 +126,21 @@ export const libraryOf = (world: World, tenant: Tenant): StructureRow[] =>
       brandId === brandIdOf(world, tenant) && (!eventId || (tenant.scope === "event" && eventId === tenant.id)),
   );
 
-/** The nearest setting counts: the person's at the event, at the brand, the event's default, the brand's. */
-export function effectiveOf(world: World, tenant: Tenant, customerId?: string) {
+/**
+ * The nearest setting counts: the person's at the event, at the brand, the event's default, the brand's. While a
+ * collective is paid for what somebody sells, they earn nothing of their own.
+ */
+export function effectiveOf(world: World, tenant: Tenant, customerId?: string, at = +world.now()) {
+  const nothing = { mode: "none", structure: undefined };
+  if (customerId && collectivePaidFor(world, customerId, tenant, at)) return { source: "collective", ...nothing };
   const brand: Tenant = { scope: "brand", id: brandIdOf(world, tenant) };
   const tenants = tenant.scope === "event" ? [tenant, brand] : [brand];
   for (const person of customerId ? [customerId, undefined] : [undefined])
-    for (const at of tenants) {
-      const { mode, structureId } = choiceOf(world, at, person);
-      const source = person ? `person_${at.scope}` : at.scope;
+    for (const place of tenants) {
+      const { mode, structureId } = choiceOf(world, place, person);
+      const source = person ? `person_${place.scope}` : place.scope;
       if (mode === "none" || mode === "structure")
         return { source, mode, structure: commissionStructures(world).find(structureId) };
     }
-  return { source: "none", mode: "none", structure: undefined };
+  return { source: "none", ...nothing };
 }

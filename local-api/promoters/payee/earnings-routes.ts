@@ -8,7 +8,7 @@ import { toEventAnswers, toPersonAnswer } from "../commission/answers.ts";
 import { entriesOf, toEntryAnswer } from "../commission/ledger.ts";
 import { COMMISSION } from "../commission/people.ts";
 import { isSignedOff } from "../payouts/sign-offs.ts";
-import { statementNotFound, statements } from "../payouts/statements.ts";
+import { amountOf, freeEntriesOf, statementNotFound, statements } from "../payouts/statements.ts";
 import { toStatementAnswer, toStatementLines, toStatementRow } from "../payouts/statements.ts";
 
 const ME = `${COMMISSION}/me`;
@@ -46,9 +46,11 @@ export function addMyEarningsRoutes({ app, world }: Api): void {
     const me = myId(c);
     const brands = world.brands.all((brand) => !!brand.flagEnablePromoterCommission);
     const entries = brands.flatMap(({ id }) => entriesOf(world, { scope: "brand", id }, me));
+    const unpaidAt = (id: string) =>
+      freeEntriesOf(world, { scope: "event", id }).filter(({ customerId }) => customerId === me);
     return answerPage(c, toEventAnswers(world, entries), (row) => ({
       ...row,
-      ready_to_pay: isSignedOff(world, row.event_id),
+      ready_to_pay: isSignedOff(world, row.event_id) && amountOf(unpaidAt(row.event_id)) > 0,
     }));
   });
 

@@ -54,3 +54,20 @@ test("a promoter and their brand read the same commission", async () => {
   expect(mine.data.totals[0].balance_minor).toBeGreaterThan(0);
   expect(mine.data.totals).toEqual((await api.get("promoter-commission/event/101/promoters/3")).data.totals);
 });
+
+test("an event is ready to pay until its commission is on a statement", async () => {
+  const api = signInOwner();
+  const readyEvents = async () =>
+    (await api.as(USERS.promoter).get(`${ME}/events`)).data.flatMap(
+      (row: { event_id: string; ready_to_pay: boolean }) => (row.ready_to_pay ? row.event_id : []),
+    );
+  expect(await readyEvents()).toEqual([]);
+  await api.put("promoter-commission/brand/10/sign-offs/101", {
+    state: "signed_off",
+    expected_version: 0,
+    confirm_warnings: true,
+  });
+  expect(await readyEvents()).toEqual(["101"]);
+  await api.post("promoter-commission/brand/10/statement-requests", { customer_ids: [USERS.promoter.id] });
+  expect(await readyEvents()).toEqual([]);
+});

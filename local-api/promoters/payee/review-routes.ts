@@ -6,9 +6,11 @@ import { beneficiaries } from "../../banking/beneficiaries.ts";
 import { requireSca } from "../../banking/security.ts";
 import { sendMessage } from "../../outside/messages.ts";
 import { paged, pageOf } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { brandFor } from "../../rights.ts";
 import { roleOn } from "../../teams.ts";
 import { toIsoOrNull } from "../../times.ts";
+import type { BrandRow } from "../../world.ts";
 import { COMMISSION, promoterOf } from "../commission/people.ts";
 import { displayOf, payees, reviewOf, reviews, SECURITY_WAIT, trustStateOf, type Review } from "./payees.ts";
 
@@ -26,16 +28,22 @@ function reviewerOf(c: Context) {
   return { brand, isOwner, whyNot };
 }
 
-async function pendingReviewOf(c: Context) {
-  const { brand, whyNot } = reviewerOf(c);
-  const sent = await readAttributes<{ action_id?: number; reason?: string }>(c);
-  const review = reviews(c.var.world).find(c.req.param("recipientId"));
-  if (review?.brandId !== brand.id) throw new Refusal(404, "These details are gone", { code: "recipient_not_found" });
-  const code = whyNot(review);
-  if (code) throw new Refusal(403, "You may not decide about these details", { code });
-  if (review.outcome || sent.action_id !== Number(review.id)) throw new Refusal(409, "These details have changed");
-  return { brand, review, reason: String(sent.reason ?? "").trim() };
-}
+/** A route that decides about details which wait for it. */
+const deciding =
+  (decide: (review: Review, c: Context, brand: BrandRow, reason: string) => void) => async (c: Context) => {
+    const { brand, whyNot } = reviewerOf(c);
+    const sent = await readAttributes<{ action_id?: number; reason?: string }>(c);
+    const review = reviews(c.var.world).find(c.req.param("recipientId"));
+    if (review?.brandId !== brand.id) throw new Refusal(404, "These details are gone", { code: "recipient_not_found" });
+    const code = whyNot(review);
+    if (code) throw new Refusal(403, "You may not decide about these details", { code });
+    const state = oncePerRequestKey(c, c.var.world, () => {
+      if (review.outcome || sent.action_id !== Number(review.id)) throw new Refusal(409, "These details have changed");
+      decide(review, c, brand, String(sent.reason ?? "").trim());
+      return review.outcome;
+    });
+    return c.json({ data: { state } });
+  };
 
 export function addBankReviewRoutes({ app, world }: Api): void {
   app.get(RECIPIENTS, (c) => {
@@ -69,34 +77,37 @@ export function addBankReviewRoutes({ app, world }: Api): void {
     return c.json({ data, meta: { ...paged.meta(page).meta, is_owner: isOwner } });
   });
 
-  app.post(`${RECIPIENTS}/:recipientId/approve`, async (c) => {
-    const { brand, review } = await pendingReviewOf(c);
-    const beside = { ready_at: toIsoOrNull(review.requestedAt + SECURITY_WAIT) };
-    if (trustStateOf(world, review) === "cooling_down")
-      throw new Refusal(422, "The security wait isn't over", { code: "cooling_down", beside });
-    requireSca(c, brand.id);
-    review.outcome = "approved";
-    beneficiaries(world).create({
-      ...structuredClone(review.details),
-      brandId: brand.id,
-      createdAt: +world.now(),
-      nickname: null,
-      trust: { state: "trusted" },
-      promoter_recipient: { promoter_id: review.customerId },
-    });
-    return c.json({ data: { state: review.outcome } });
-  });
+  app.post(
+    `${RECIPIENTS}/:recipientId/approve`,
+    deciding((review, c, brand) => {
+      const beside = { ready_at: toIsoOrNull(review.requestedAt + SECURITY_WAIT) };
+      if (trustStateOf(world, review) === "cooling_down")
+        throw new Refusal(422, "The security wait isn't over", { code: "cooling_down", beside });
+      requireSca(c, brand.id);
+      review.outcome = "approved";
+      beneficiaries(world).create({
+        ...structuredClone(review.details),
+        brandId: brand.id,
+        createdAt: +world.now(),
+        nickname: null,
+        trust: { state: "trusted" },
+        promoter_recipient: { promoter_id: review.customerId },
+      });
+    }),
+  );
 
-  app.post(`${RECIPIENTS}/:recipientId/reject`, async (c) => {
-    const { brand, review, reason } = await pendingReviewOf(c);
-    if (reason.length < 10 || reason.length > 500) throw new Refusal(422, "Give a reason", { code: "reason_required" });
-    Object.assign(review, { outcome: "rejected", reason });
-    sendMessage(world, {
-      to: promoterOf(world, review.customerId).email,
-      subject: `${brand.displayName} rejected your bank details`,
-      text: reason,
-      link: { label: "Change your bank details", path: "/my-commission/payout-details" },
-    });
-    return c.json({ data: { state: review.outcome } });
-  });
+  app.post(
+    `${RECIPIENTS}/:recipientId/reject`,
+    deciding((review, _, brand, reason) => {
+      if (reason.length < 10 || reason.length > 500)
+        throw new Refusal(422, "Give a reason", { code: "reason_required" });
+      Object.assign(review, { outcome: "rejected", reason });
+      sendMessage(world, {
+        to: promoterOf(world, review.customerId).email,
+        subject: `${brand.displayName} rejected your bank details`,
+        text: reason,
+        link: { label: "Change your bank details", path: "/my-commission/payout-details" },
+      });
+    }),
+  );
 }

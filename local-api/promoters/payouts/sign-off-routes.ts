@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import { readAttributes, Refusal } from "../../answers.ts";
 import { userOf, type Api } from "../../api.ts";
 import { paged, pageOf, searchIn } from "../../paging.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { may } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
 import { toIsoOrNull } from "../../times.ts";
@@ -96,28 +97,32 @@ export function addSignOffRoutes({ app, world }: Api): void {
     return c.json(paged.meta({ ...page, rows: page.rows.map((event) => toSignOffAnswer(c, event)) }));
   });
 
+  function change(c: Context, event: EventRow, sent: Change) {
+    const now = toSignOffAnswer(c, event);
+    checkVersion(sent.expected_version, now);
+    const refusal = (code: string, count?: number) => new Refusal(409, code, { code, beside: { count } });
+    const to = sent.state === "signed_off" ? "signed_off" : "open";
+    if (to === now.state) return now;
+
+    const { open, blocking } = statementsWith(world, event);
+    const step = { ...madeBy(c), reason: to === "open" ? reasonOf(sent) : undefined };
+    if (to === "signed_off" && now.warnings.length && !sent.confirm_warnings) throw refusal("sign_off_warning");
+    if (blocking.length) throw refusal("event_on_approved_statement", blocking.length);
+    if (open.length && !sent.cancel_open_statements) throw refusal("event_on_open_statement", open.length);
+    if (!now.can_cancel_open_statements) throw refusal("statement_has_other_events", open.length);
+
+    for (const { steps } of open) steps.push({ to: "cancelled", ...step });
+    signOffs(world).add({ id: event.id, steps: [...signOffStepsOf(world, event.id), { to, ...step }] });
+    return { ...toSignOffAnswer(c, event), cancelling_statements: open.length || null };
+  }
+
   for (const path of [`${OF_TENANT}/sign-offs/:signOffId`, `${OF_TENANT}/sign-off`]) {
     app.get(path, (c) => c.json({ data: toSignOffAnswer(c, eventOf(c)) }));
 
     app.put(path, async (c) => {
       const event = eventOf(c);
       const sent = await readAttributes<Change>(c);
-      const now = toSignOffAnswer(c, event);
-      checkVersion(sent.expected_version, now);
-      const refusal = (code: string, count?: number) => new Refusal(409, code, { code, beside: { count } });
-      const to = sent.state === "signed_off" ? "signed_off" : "open";
-      if (to === now.state) return c.json({ data: now });
-
-      const { open, blocking } = statementsWith(world, event);
-      const step = { ...madeBy(c), reason: to === "open" ? reasonOf(sent) : undefined };
-      if (to === "signed_off" && now.warnings.length && !sent.confirm_warnings) throw refusal("sign_off_warning");
-      if (blocking.length) throw refusal("event_on_approved_statement", blocking.length);
-      if (open.length && !sent.cancel_open_statements) throw refusal("event_on_open_statement", open.length);
-      if (!now.can_cancel_open_statements) throw refusal("statement_has_other_events", open.length);
-
-      for (const { steps } of open) steps.push({ to: "cancelled", ...step });
-      signOffs(world).add({ id: event.id, steps: [...signOffStepsOf(world, event.id), { to, ...step }] });
-      return c.json({ data: { ...toSignOffAnswer(c, event), cancelling_statements: open.length || null } });
+      return c.json({ data: oncePerRequestKey(c, world, () => change(c, event, sent)) });
     });
   }
 }
