@@ -26,6 +26,8 @@ export interface WriteOptions<Input, Answer> {
   success?: string | ((answer: Answer, input: Input) => string | undefined);
   /** A text for a failure that brings no words of its own; or a function, whose words go before the server's. */
   failure?: string | ((failure: unknown, input: Input) => string | undefined);
+  /** In place of the usual words where no answer came, and nobody knows whether the write went through. */
+  unclear?: string;
   /** Asked first, in `dialog`. */
   confirm?: ConfirmRequest | ((input: Input) => ConfirmRequest | undefined);
   /** Runs before the refresh: the place to leave the page of what was deleted. */
@@ -55,7 +57,7 @@ const fingerprint = (input: unknown): string =>
 
 /** Every change on the server. The same input is sent once at a time, and with the same key until its outcome is known. */
 export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
-  const { write, refreshes, success, failure: ownWords, confirm, onSuccess } = options;
+  const { write, refreshes, success, failure: ownWords, unclear, confirm, onSuccess } = options;
   const { t } = useTranslation();
   const keys = useRef(new Map<string, string>());
   const running = useRef(new Map<string, Promise<Answer>>());
@@ -70,7 +72,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
 
   function wordsFor(failure: unknown, input: Input): string {
     const own = typeof ownWords === "function" ? ownWords(failure, input) : undefined;
-    if (isOutcomeUnknown(failure) && navigator.onLine) return t("failures.mayBeSaved");
+    if (isOutcomeUnknown(failure) && navigator.onLine) return unclear ?? t("failures.mayBeSaved");
     const [ofField] = Object.values(fieldErrorsOf(failure) ?? {});
     return own ?? ofField ?? failureMessage(failure, typeof ownWords === "string" ? ownWords : undefined);
   }
