@@ -93,6 +93,7 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
 
   const run = useWrite<Input, Answer>({
     refreshes: { queryKey: bankingKeys.root(brandId) },
+    unclear: creates && t("request.unclear"),
     ...options,
     write: (input, { headers }) => (creates ? create(input, creates) : send(input, "", headers)),
     onSuccess(answer, input) {

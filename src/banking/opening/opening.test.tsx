@@ -141,4 +141,5 @@ it("leads on to the financial profile that the brand was given while the short f
   await press("Open account");
   await press("Continue setup");
   await reach("About your business");
+  expect(bankAccounts(world).find("17")).toBeUndefined();
 });

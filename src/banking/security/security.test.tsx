@@ -128,7 +128,8 @@ test("a lost answer is sent again under the same id, also after a reload", async
   await findSecurityCheck();
   failNext(SEND, { status: 0, isCarriedOut: true });
   await passSecurityCheck(world);
-  await screen.findByRole("button", { name: "Check again" });
+  await screen.findByText(/Sending the same details again is safe/);
+  screen.getByRole("button", { name: "Check again" });
 
   await reload({ world });
   await sendPayment();
