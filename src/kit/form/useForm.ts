@@ -23,6 +23,8 @@ export interface FormHandle<Values> {
   patch: (values: Partial<Values>) => void;
   /** Shows what is wrong with these fields, before any submit. */
   touch: (...names: string[]) => void;
+  /** Takes back what the last submit had to say, for going on to other fields of the same values. */
+  forgetErrors: () => void;
   /** Back to the saved values. */
   reset: () => void;
   /** Submits as the main button does; `intent` tells `onSubmit` which other button it was. */
@@ -53,6 +55,7 @@ export function handleOf<Values>(form: FormikProps<Values>, extras: FormExtras |
         names.reduce((all, name) => setIn(all, name, true), form.touched),
         true,
       ),
+    forgetErrors: () => form.setFormikState((state) => ({ ...state, submitCount: 0, errors: {}, touched: {} })),
     reset: () => form.resetForm(),
     submit: extras?.submit ?? (() => void form.submitForm()),
     isDirty: form.dirty,
