@@ -124,12 +124,20 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
         onSubmit={submit}
         draftName={false}
       >
-        {({ values, isDirty, isSubmitting, hasErrors }) => {
+        {({ values, isDirty, isSubmitting, hasErrors, forgetErrors }) => {
+          function turnTo(other: ProfileStep) {
+            forgetErrors();
+            goTo(other);
+          }
           const problems = problemsOf(step, values);
           const hasBanner = hasErrors && inWords({ ...problems, consent: false }).length > 0;
           return (
             <>
-              <ProfileProgress step={step} isComplete={(of) => isComplete(of, applicationOf(values))} onSelect={goTo} />
+              <ProfileProgress
+                step={step}
+                isComplete={(of) => isComplete(of, applicationOf(values))}
+                onSelect={turnTo}
+              />
               <Card contentClassName="tw:flex tw:flex-col tw:gap-4">
                 <div>
                   {step === "review" && (
@@ -157,7 +165,7 @@ export function ProfileWizard({ brand, response, isForBank }: Props) {
               </Card>
               <div className="tw:flex tw:justify-end tw:gap-2">
                 {index > 0 && (
-                  <Button variant="tertiary" disabled={isSubmitting} onClick={() => goTo(PROFILE_STEPS[index - 1]!)}>
+                  <Button variant="tertiary" disabled={isSubmitting} onClick={() => turnTo(PROFILE_STEPS[index - 1]!)}>
                     {t("actions.back")}
                   </Button>
                 )}

@@ -68,12 +68,17 @@ it("takes an owner from an empty profile, past the bank's questions, to an activ
   await fill({ "Tax ID number": "123-45-6789" });
   await press("Save and continue");
   await screen.findByText("Agree to this to continue.");
+  await press("Back");
+  await press("Add a person");
+  expect(screen.queryByText("Enter this detail.")).toBeNull();
+  await press("Remove Person 2");
+  await press("Save and continue");
   await acceptAgreements();
   await press("Save and continue");
 
   await screen.findByText(/25,000\.00/);
   expect(sent("POST /api/brand/16/financial-profile").at(-1)).toMatchObject({
-    revision: 3,
+    revision: 4,
     application: { account_details: { business_person_details: [{ date_of_birth: "1985-04-02" }] } },
   });
   // The second try must build on the first one's save.
