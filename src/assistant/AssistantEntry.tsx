@@ -3,7 +3,7 @@ import { loadTexts } from "@/i18n/config";
 import { readAgentPanelOpen, writeAgentPanelOpen } from "@/kernel/frame/agent-panel-state";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { useAssistantPrompt } from "./open-assistant";
-import { Launcher } from "./panel/Launcher";
+import { Launcher, type Activity } from "./panel/Launcher";
 
 const AgentPanel = lazy(async () => {
   const [panel] = await Promise.all([import("./panel/AgentPanel"), loadTexts(["agent", "pipeline"])]);
@@ -15,6 +15,7 @@ export function AssistantEntry({ userId }: { userId: string }) {
   const [state, setState] = useState<"unused" | "restored" | "open" | "closed">(() =>
     readAgentPanelOpen(userId) ? "restored" : "unused",
   );
+  const [activity, setActivity] = useState<Activity>();
   const isOpen = state === "restored" || state === "open";
   if (useAssistantPrompt() !== null && !isOpen) setState("open");
 
@@ -24,7 +25,7 @@ export function AssistantEntry({ userId }: { userId: string }) {
 
   return (
     <>
-      {!isOpen && <Launcher takesFocus={state === "closed"} onOpen={() => setState("open")} />}
+      {!isOpen && <Launcher activity={activity} takesFocus={state === "closed"} onOpen={() => setState("open")} />}
       {state !== "unused" && (
         <ErrorBoundary>
           <Suspense>
@@ -33,6 +34,7 @@ export function AssistantEntry({ userId }: { userId: string }) {
               isOpen={isOpen}
               takesFocus={state === "open"}
               onClose={() => setState("closed")}
+              onActivity={setActivity}
             />
           </Suspense>
         </ErrorBoundary>

@@ -86,6 +86,19 @@ test("a chart comes back once, in its place, until the user signs out", async ()
   expect(localStorage.getItem(storageKey)).toBeNull();
 });
 
+test("the chats of two windows are both there after a reload, except one that was closed", async () => {
+  const [first, second] = [await open(), connect()];
+  await first.answer("Where am I?");
+  await second.answer("What can you do?");
+  const titles = () =>
+    connect()
+      .store.getState()
+      .tabs.map(({ title }) => title);
+  expect(titles()).toEqual(["Where am I?", "What can you do?"]);
+  first.store.closeTab(first.tabId);
+  expect(titles()).toEqual(["What can you do?", "New chat"]);
+});
+
 test("a prompt from elsewhere runs in a new tab beside a waiting one, whose question takes spoken words", async () => {
   const { store, tabId, card, ended } = await open();
   await store.startAgentRun("Ask me");
@@ -116,7 +129,7 @@ test("a payment is made after its approval and the bank's check, which names it"
 
 test("a flyer becomes a draft, and the page moves to it but never to another site", async () => {
   const { world, store, tabId, card, ended, answer, last } = await open();
-  const push = vi.fn<(path: string) => void>();
+  const push = vi.fn((path: string) => history.pushState(null, "", path));
   vi.stubGlobal("__ksRouter", { push });
   onTestFinished(() => void Reflect.deleteProperty(window, "__ksRouter"));
   await store.startAgentRun(texts.quickPrompts.createEventFromFlyerBrand.prompt);

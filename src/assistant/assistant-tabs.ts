@@ -1,7 +1,6 @@
 import { queryClient } from "@/kernel/cache/query-client";
 import { getDesktop } from "@/kernel/desktop";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
-import { browserStorage } from "@/kit/browser/stored";
 import type { Recording } from "./agent-stream";
 import type { AgentLogEntry, AgentPanelTab, EntryOf, FilePurpose, TabEvent } from "./log-entry";
 import { pageContextOf } from "./page-context";
@@ -11,7 +10,7 @@ import { loadConversationHistory, withHistory } from "./run/history";
 import { PICK_CANCELLED, pickFile } from "./run/pick-file";
 import { explainFailure, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
 import { applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
-import { restorePanelTabs, serialisePanelTabs, type PanelTabs } from "./run/stored-tabs";
+import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "./run/stored-tabs";
 import { answerInWords } from "./spoken-answer";
 
 export interface TabsOptions {
@@ -47,6 +46,7 @@ export class AssistantTabs {
   readonly #lastTurns = new Map<string, [string, TurnOptions]>();
   /** The restored tabs whose history nobody has asked for yet. */
   readonly #unread: Set<string>;
+  readonly #closed = new Set<string>();
   readonly #listeners = new Set<() => void>();
   readonly #hearers = new Set<(event: TabEvent, tabId: string) => void>();
 
@@ -100,6 +100,7 @@ export class AssistantTabs {
   /** A new tab takes the place of the last one. */
   closeTab = (tabId: string): void => {
     this.cancel(tabId);
+    this.#closed.add(tabId);
     this.#lastTurns.delete(tabId);
     const { tabs: before, activeTabId } = this.#state;
     const tabs = before.filter(({ id }) => id !== tabId);
@@ -266,7 +267,9 @@ export class AssistantTabs {
     const { storageKey } = this.options;
     if (!storageKey || !this.#isConnected) return;
     const text = serialisePanelTabs(this.#state);
-    if (text !== this.#stored) browserStorage.write(storageKey, (this.#stored = text));
+    if (text === this.#stored) return;
+    this.#stored = text;
+    storePanelTabs(storageKey, this.#state, this.#closed);
   }
 }
 

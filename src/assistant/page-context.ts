@@ -7,7 +7,7 @@ import type { AddressRules } from "./protocol/service-address";
 declare global {
   interface Window {
     /** Lent by the panel, so that links and tools move the page without a reload. */
-    __ksRouter?: { push(path: string): void };
+    __ksRouter?: { push(path: string): void | Promise<void> };
   }
 }
 

@@ -1,5 +1,5 @@
 import { Maximize2, Minimize2 } from "lucide-react";
-import { useEffect, useState, type MouseEvent } from "react";
+import { useEffect, useState, type DragEvent, type MouseEvent } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { getDesktop } from "@/kernel/desktop";
@@ -11,11 +11,13 @@ import { Icon } from "@/kit/icons/Icon";
 import { useAgentCapabilities } from "../agent-capabilities";
 import { takePendingAgentPrompt, useAssistantPrompt } from "../open-assistant";
 import { pageContextOf } from "../page-context";
+import type { PanelTabs } from "../run/stored-tabs";
 import { useAssistantTabs, useTabsState } from "../useAssistantTabs";
 import { AgentRouterBridge, hasMovedPage } from "./answer/AnswerLink";
 import { Composer } from "./composer/Composer";
 import { useDraft } from "./composer/useDraft";
 import { PastRuns } from "./history/PastRuns";
+import type { Activity } from "./Launcher";
 import { RunLog } from "./log/RunLog";
 import { PanelButton } from "./PanelButton";
 import { PipelineStrip } from "./PipelineStrip";
@@ -27,10 +29,17 @@ interface AgentPanelProps {
   /** The user has just opened it. */
   takesFocus: boolean;
   onClose: () => void;
+  onActivity: (activity: Activity) => void;
+}
+
+function activityOf({ tabs }: PanelTabs): Activity {
+  const busy = tabs.filter(({ runId }) => runId);
+  const isWaiting = busy.some(({ log }) => log.some((entry) => "status" in entry && entry.status === "pending"));
+  return isWaiting ? "waiting" : busy.length ? "working" : undefined;
 }
 
 /** Holds the conversations and the unsent message, whether it shows them or not. */
-export function AgentPanel({ userId, isOpen, takesFocus, onClose }: AgentPanelProps) {
+export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: AgentPanelProps) {
   const { t } = useTranslation("agent", { keyPrefix: "panel" });
   const store = useAssistantTabs({ storageKey: agentTabsKey(userId) });
   const tabId = useTabsState(store, (state) => state.activeTabId);
@@ -42,6 +51,9 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose }: AgentPanelPr
   const [isFullscreen, setFullscreen] = useState(() => browserStorage.read(AGENT_PANEL_FULLSCREEN_KEY) === "true");
   const [showsPastRuns, setShowsPastRuns] = useState(false);
   const shell = getDesktop()?.agent;
+
+  const activity = useTabsState(store, activityOf);
+  useEffect(() => onActivity(activity), [activity, onActivity]);
 
   const prompt = useAssistantPrompt();
   if (prompt !== null && showsPastRuns) setShowsPastRuns(false);
@@ -59,6 +71,13 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose }: AgentPanelPr
     if (!hasMovedPage(click)) return;
     if (!canDock) onClose();
     else if (isFullscreen) chooseFullscreen(false);
+  }
+
+  /** A file that nobody takes would be opened by the browser in place of the dashboard. */
+  function attachDropped(event: DragEvent) {
+    if (!event.dataTransfer.types.includes("Files")) return;
+    event.preventDefault();
+    if (event.type === "drop" && capabilities?.enabled !== false) void draft.addFiles([...event.dataTransfer.files]);
   }
 
   function startChat() {
@@ -105,6 +124,8 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose }: AgentPanelPr
           closeLabel={t("close")}
           onClose={onClose}
           onClick={uncoverLinkedPage}
+          onDragOver={attachDropped}
+          onDrop={attachDropped}
           width={width}
           grip={{ label: t("resize"), onResize: setWidth }}
           isFullscreen={isFullscreen}

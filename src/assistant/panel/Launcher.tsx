@@ -1,5 +1,6 @@
 import { useEffect, useRef, useState, type PointerEvent } from "react";
 import { useTranslation } from "react-i18next";
+import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { clampLauncherPosition, placeOf, readLauncherPosition, writeLauncherPosition } from "./launcher-position";
@@ -7,9 +8,24 @@ import "./launcher.css";
 
 const DRAG_THRESHOLD = 5;
 
+/** What goes on in the closed panel. */
+export type Activity = "waiting" | "working" | undefined;
+
+const MARKS = { waiting: statusColors.waiting, working: statusColors.active, answered: statusColors.healthy };
+
+interface LauncherProps {
+  activity: Activity;
+  takesFocus: boolean;
+  onOpen: () => void;
+}
+
 /** The button that opens the panel. It can be dragged anywhere. */
-export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: () => void }) {
+export function Launcher({ activity, takesFocus, onOpen }: LauncherProps) {
   const { t } = useTranslation("nav");
+  const [hasWorked, setHasWorked] = useState(false);
+  if (activity && !hasWorked) setHasWorked(true);
+  const mark = activity ?? (hasWorked ? "answered" : undefined);
+  const news = mark && t(`agent:launcher.${mark}`);
   const [position, setPosition] = useState(readLauncherPosition);
   const [isDragging, setDragging] = useState(false);
   const button = useRef<HTMLButtonElement>(null);
@@ -50,7 +66,8 @@ export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: 
       data-ksa-panel="floating-button"
       data-at-home={position ? undefined : ""}
       aria-label={t("assistant")}
-      title={t("assistant")}
+      aria-description={news}
+      title={news ?? t("assistant")}
       onPointerDown={start}
       onPointerMove={move}
       onPointerUp={end}
@@ -63,6 +80,9 @@ export function Launcher({ takesFocus, onOpen }: { takesFocus: boolean; onOpen: 
       )}
     >
       <Icon name="intelligence" size={20} />
+      {mark && (
+        <StatusDot color={MARKS[mark]} className="tw:absolute tw:-top-0.5 tw:-left-0.5 tw:ring-2 tw:ring-surface" />
+      )}
     </button>
   );
 }

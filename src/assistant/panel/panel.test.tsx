@@ -1,6 +1,6 @@
-import { fireEvent, screen, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
-import { findDialog, openScreen, press } from "@/test/screen";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { teachAssistant } from "../../../local-api/assistant/assistant";
 import { clientTool, say, serverTool } from "../../../local-api/assistant/assistant-scripts";
 
@@ -108,6 +108,30 @@ test("ad previews are read afresh, and show nothing while they can't be", async 
   await press("Refresh preview", draft);
   await within(draft).findByText("Learn more");
   expect(screen.getAllByAltText("Square")).toHaveLength(3);
+});
+
+test("the assistant doesn't say that it has left a page whose unsaved edits hold it", async () => {
+  const { user } = await openScreen("/event/101/details");
+  await fill({ "Event Name": "Winter Lights: Closing Night" });
+  await press("Orin assistant");
+  await user.type(await screen.findByLabelText("Message to Orin", {}, { timeout: 30_000 }), "Open the orders{Enter}");
+  await screen.findByText("Leave without saving?");
+  await screen.findAllByText(/The page has unsaved changes, so the user is being asked/);
+  await press("Leave");
+  await screen.findByRole("heading", { name: "Orders" });
+});
+
+test("a closed panel's button tells what its run does", async () => {
+  const { ask, user } = await openPanel();
+  const launcher = () => screen.findByRole("button", { name: "Orin assistant" });
+  await ask("Ask me");
+  await screen.findByText("Which day?");
+  await user.keyboard("{Escape}");
+  expect((await launcher()).title).toBe("Orin is waiting for you");
+  await press("Orin assistant");
+  await press("Friday");
+  await user.keyboard("{Escape}");
+  await waitFor(async () => expect((await launcher()).title).toMatch(/^Orin (assistant|has finished)$/));
 });
 
 test("an answer is shown piece by piece, while its run goes on", async () => {

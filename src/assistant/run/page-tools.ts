@@ -90,7 +90,10 @@ const navigate: Tool = async (input) => {
     fail(
       "desktop_navigate router bridge is not mounted (open the agent panel first). On the web the panel installs the bridge via AgentRouterBridge.",
     );
+  const { href } = location;
   await (async () => router.push(path))().catch(failWith("Navigation failed: "));
+  if (location.href === href && new URL(path, href).href !== href)
+    fail("The page has unsaved changes, so the user is being asked whether to leave it.");
   return { ok: true, summary: path, data: { path, surface: "web" } };
 };
 

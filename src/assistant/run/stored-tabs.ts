@@ -51,6 +51,13 @@ function readPersistedPanelTabs(key: string): PanelTabs | undefined {
   }
 }
 
+/** Keeps the conversations that the dashboard's other windows have stored meanwhile, except those closed here. */
+export function storePanelTabs(key: string, { tabs, activeTabId }: PanelTabs, closed: ReadonlySet<string>): void {
+  const own = new Set(tabs.map(({ id }) => id));
+  const others = readPersistedPanelTabs(key)?.tabs.filter(({ id }) => !own.has(id) && !closed.has(id)) ?? [];
+  browserStorage.write(key, serialisePanelTabs({ tabs: [...others, ...tabs], activeTabId }));
+}
+
 export function restorePanelTabs(key: string | undefined): PanelTabs {
   const tab = newTab();
   return (key && readPersistedPanelTabs(key)) || { tabs: [tab], activeTabId: tab.id };

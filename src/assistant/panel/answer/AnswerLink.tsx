@@ -6,7 +6,7 @@ import { answerLinkKind } from "./markdown";
 export function AgentRouterBridge() {
   const navigate = useNavigate();
   useEffect(() => {
-    window.__ksRouter = { push: (path) => void navigate(path) };
+    window.__ksRouter = { push: (path) => navigate(path) };
     return () => void delete window.__ksRouter;
   }, [navigate]);
   return null;
@@ -20,7 +20,7 @@ function follow(click: MouseEvent, address: string): void {
   const isPlain = !click.button && !click.metaKey && !click.ctrlKey && !click.shiftKey && !click.altKey;
   if (click.defaultPrevented || !isPlain || !window.__ksRouter?.push) return;
   try {
-    window.__ksRouter.push(address);
+    void window.__ksRouter.push(address);
     click.preventDefault();
   } catch (failure) {
     console.warn("Agent markdown SPA navigation failed; falling back to href.", failure);

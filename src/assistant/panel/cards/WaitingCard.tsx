@@ -1,4 +1,4 @@
-import type { ReactNode } from "react";
+import { useEffect, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
@@ -24,10 +24,23 @@ interface WaitingCardProps {
 export function WaitingCard({ status, banner, title, note, answer, children }: WaitingCardProps) {
   const { t } = useTranslation("agent");
   const [variant, frame] = LOOKS[status];
+  const card = useRef<HTMLFieldSetElement>(null);
+  const isPending = status === "pending";
+  useEffect(() => {
+    if (!isPending) return undefined;
+    const shown = card.current;
+    // The button that answered it is gone, and the keyboard would be nowhere.
+    return () => void (document.activeElement === document.body && shown?.focus());
+  }, [isPending]);
   return (
     <fieldset
+      ref={card}
+      tabIndex={-1}
       aria-label={title}
-      className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:rounded-card tw:border tw:p-3 tw:wrap-anywhere", frame)}
+      className={cn(
+        "tw:flex tw:min-w-0 tw:flex-col tw:gap-2 tw:rounded-card tw:border tw:p-3 tw:outline-none tw:wrap-anywhere",
+        frame,
+      )}
     >
       <Badge
         size="small"
