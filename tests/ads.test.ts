@@ -56,16 +56,18 @@ test("a CRM is connected by signing in and synced, and the Meta pixel is set up 
   world.clock.advance(MINUTE);
   await page.getByRole("img", { name: "Finished" }).waitFor();
 
-  await press(page, "Connect with Meta");
+  // An earlier try may have connected it already.
+  const connectWithMeta = () => page.getByRole("button", { name: /^(Connect with Meta|Start over)$/ }).click();
+  await connectWithMeta();
   await press(page, "Allow");
-  await page.getByText("Lantern Hall Ads").click();
+  await page.getByRole("radio", { name: "Lantern Hall Ads" }).check();
   world.clock.advance(11 * MINUTE);
   await press(page, "Use this account");
   await page.getByText("This choice has expired").waitFor();
   await page.reload();
-  await press(page, "Connect with Meta");
+  await connectWithMeta();
   await press(page, "Allow");
-  await page.getByText("Lantern Hall Ads").click();
+  await page.getByRole("radio", { name: "Lantern Hall Ads" }).check();
   await press(page, "Use this account");
   await page.getByText("Ticket shop (7001001)").waitFor();
   expect(dashboard.problems).toEqual([]);
