@@ -66,7 +66,6 @@ export function Launcher({ activity, takesFocus, onOpen }: LauncherProps) {
       data-ksa-panel="floating-button"
       data-at-home={position ? undefined : ""}
       aria-label={t("assistant")}
-      aria-description={news}
       title={news ?? t("assistant")}
       onPointerDown={start}
       onPointerMove={move}
