@@ -1,11 +1,7 @@
-import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "@/kit/cn";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
-import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { CommissionEntry } from "./commission-records";
 import {
@@ -14,9 +10,8 @@ import {
   formatCommissionDate,
   formatCommissionEntryAmount,
 } from "./describe-commission";
-import { payoutsListQuery } from "./statement-records";
-
-const PAGE_SIZE = 50;
+import { rowPagesQuery } from "./readable-rows";
+import { RowPages } from "./RowPages";
 
 interface EarningsLinesTableProps {
   /** Where the entries are read. */
@@ -26,18 +21,8 @@ interface EarningsLinesTableProps {
 }
 
 /** Commission entries, page by page. */
-export const EarningsLinesTable = (props: EarningsLinesTableProps) => <EntryPages key={props.path} {...props} />;
-
-function EntryPages({ path, emptyTitle, emptyText }: EarningsLinesTableProps) {
+export function EarningsLinesTable({ path, emptyTitle, emptyText }: EarningsLinesTableProps) {
   const { t } = useTranslation("promoterCommission");
-  const [page, setPage] = useState(1);
-  const source = payoutsListQuery(path, CommissionEntry);
-  const entries = useQuery({
-    queryKey: [...source.key, page],
-    queryFn: ({ signal }) => source.fetchPage({ page, pageSize: PAGE_SIZE }, signal),
-    placeholderData: keepPreviousData,
-  });
-
   const columns: DataTableColumn<CommissionEntry>[] = [
     {
       key: "what",
@@ -74,25 +59,14 @@ function EntryPages({ path, emptyTitle, emptyText }: EarningsLinesTableProps) {
   ];
 
   return (
-    <LoadState
-      of={entries}
+    <RowPages
+      source={rowPagesQuery({ path, of: CommissionEntry })}
+      pageSize={50}
+      aria-label={t("statements.entries.label")}
+      columns={columns}
+      getRowId={({ id }) => id}
       failedTitle={t("tab.loadFailedTitle")}
-      isEmpty={({ rows }) => !rows.length && page === 1}
       empty={<EmptyState title={emptyTitle} description={emptyText} />}
-    >
-      {({ rows, total }) => (
-        <DataTable
-          aria-label={t("statements.entries.label")}
-          variant="embedded"
-          columns={columns}
-          data={rows}
-          getRowId={({ id }) => id}
-          isLoading={entries.isPlaceholderData}
-          isPaginationEnabled={(total ?? 0) > PAGE_SIZE}
-          pageSizeOptions={[PAGE_SIZE]}
-          serverMode={{ page, pageSize: PAGE_SIZE, total: total ?? rows.length, onPageChange: setPage }}
-        />
-      )}
-    </LoadState>
+    />
   );
 }

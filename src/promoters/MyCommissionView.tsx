@@ -20,7 +20,7 @@ const { anchors } = myCommissionWalkthrough;
 export function MyCommissionView({ eventId, currencies }: { eventId: string; currencies: string[] }) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myCommission" });
   const path = myCommissionPath("events", eventId);
-  const mine = useQuery(recordQuery({ path, of: PromoterCommissionPerson }));
+  const mine = useQuery({ ...recordQuery({ path, of: PromoterCommissionPerson }), staleTime: 0 });
   useWalkthrough(myCommissionWalkthrough, { enabled: !!mine.data });
   const allEvents = (
     <Button as={Link} to="/my-commission" variant="tertiary" size="xs">

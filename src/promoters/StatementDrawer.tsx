@@ -27,7 +27,7 @@ interface StatementDrawerProps {
 
 export function StatementDrawer({ path, title, organiser, footer, onClose, onGone = onClose }: StatementDrawerProps) {
   const { t } = useTranslation("promoterCommission");
-  const detail = useQuery(recordQuery({ path, of: CommissionStatement }));
+  const detail = useQuery({ ...recordQuery({ path, of: CommissionStatement }), staleTime: 0 });
   const statement = unlessRefused(detail);
   useWalkthrough(organiser ? myPayoutStatementWalkthrough : commissionStatementWalkthrough, { enabled: !!statement });
 

@@ -1,17 +1,19 @@
 import { queryOptions } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
-import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { recordQuery } from "@/kernel/cache/queries";
 import { commissionPath, type CommissionTenant } from "./commission-paths";
 import {
   CommissionAssignment,
+  CommissionEvent,
   CommissionPromoter,
   CommissionStructure,
   LibraryFacts,
   PromoterCommissionPerson,
 } from "./commission-records";
+import { rowPagesQuery } from "./readable-rows";
 
 export const structuresQuery = (tenant: CommissionTenant) =>
-  pagedQuery({ path: commissionPath(tenant, "structures"), of: CommissionStructure });
+  rowPagesQuery({ path: commissionPath(tenant, "structures"), of: CommissionStructure });
 
 /** A library's counts and currencies, whatever page of it is shown. */
 export function libraryQuery(tenant: CommissionTenant) {
@@ -29,7 +31,7 @@ export const commissionDefaultQuery = (tenant: CommissionTenant) =>
   recordQuery({ path: commissionPath(tenant, "default"), of: CommissionAssignment });
 
 export const commissionPromotersQuery = (tenant: CommissionTenant) =>
-  pagedQuery({
+  rowPagesQuery({
     path: commissionPath(tenant, "promoters"),
     of: CommissionPromoter,
     toParams: ({ structure, ...usual }) => ({ ...usual, structure_id: String(structure ?? "").split(":")[1] }),
@@ -37,3 +39,7 @@ export const commissionPromotersQuery = (tenant: CommissionTenant) =>
 
 export const promoterCommissionQuery = (tenant: CommissionTenant, customerId: string) =>
   recordQuery({ path: commissionPath(tenant, "promoters", customerId), of: PromoterCommissionPerson });
+
+/** The events in which a promoter has earned, which come in pages inside their record. */
+export const promoterEventsQuery = (tenant: CommissionTenant, customerId: string) =>
+  rowPagesQuery({ path: commissionPath(tenant, "promoters", customerId), of: CommissionEvent, at: "events" });

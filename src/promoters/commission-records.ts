@@ -14,14 +14,8 @@ import {
   text,
   type Infer,
 } from "@/kernel/api/record";
-import {
-  currenciesOf,
-  CurrencyOption,
-  exponent,
-  parseCommissionRate,
-  parseCommissionTerms,
-  rowsOf,
-} from "./commission-terms";
+import { currenciesOf, CurrencyOption, exponent, parseCommissionRate, parseCommissionTerms } from "./commission-terms";
+import { rowsOf } from "./readable-rows";
 
 /** Who made a change: "orin" and "support" aren't people of the team. */
 const Actor = record({ name: text });
@@ -218,7 +212,6 @@ export const PromoterCommissionPerson = record({
   ...CommissionPromoter.fields,
   notEarned: NotEarned,
   history: rowsOf(CommissionHistoryEntry),
-  events: rowsOf(CommissionEvent),
 });
 export type PromoterCommissionPerson = Infer<typeof PromoterCommissionPerson>;
 

@@ -1,19 +1,6 @@
 import { numberOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText, toFiniteNumber } from "@/kernel/api/loose-values";
-import { field, parse, record, text, UnreadableAnswer, type Infer, type Schema } from "@/kernel/api/record";
-
-/** A list whose entries without their identifying field are dropped. */
-export const rowsOf = <Row>(of: Schema<Row>) =>
-  field((value) =>
-    readList(value).flatMap((row) => {
-      try {
-        return [parse(of, row)];
-      } catch (failure) {
-        if (failure instanceof UnreadableAnswer) return [];
-        throw failure;
-      }
-    }),
-  );
+import { record, text, type Infer } from "@/kernel/api/record";
 
 /** A currency's number of fraction digits. */
 export const exponent = numberOr(2);

@@ -1,20 +1,8 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { amount, field, flag, id, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
-import type { Infer, Schema } from "@/kernel/api/record";
-import { pagedQuery, type PagedQuery } from "@/kernel/cache/queries";
-import { exponent, rowsOf } from "./commission-terms";
-
-/** A list in pages, without the rows that can't be read. */
-export function payoutsListQuery<Row>(path: string, of: Schema<Row>): PagedQuery<Row> {
-  const { key, fetchPage } = pagedQuery({ path, of: optional(of) });
-  return {
-    key,
-    async fetchPage(request, signal) {
-      const page = await fetchPage(request, signal);
-      return { ...page, rows: page.rows.filter((row) => row !== null) };
-    },
-  };
-}
+import type { Infer } from "@/kernel/api/record";
+import { exponent } from "./commission-terms";
+import { rowsOf } from "./readable-rows";
 
 export const ReadyAmount = record({ amountMinor: amount, currency: text, exponent });
 export type ReadyAmount = Infer<typeof ReadyAmount>;
@@ -88,7 +76,8 @@ const SentStatement = record({
 /** One person's commission in one currency, from events that are signed off. */
 export const CommissionStatement = field((value) => {
   const { payouts, ...statement } = parse(SentStatement, value);
-  return { ...statement, payments: payouts };
+  const inOrder = (one: PayoutAttempt, other: PayoutAttempt) => (one.attempt ?? 0) - (other.attempt ?? 0);
+  return { ...statement, payments: payouts.toSorted(inOrder) };
 });
 export type CommissionStatement = Infer<typeof CommissionStatement>;
 

@@ -37,6 +37,13 @@ test("a promoter reviews nothing, and an event's admin approves for that event a
   expect((await api.get(`${LIST}/107`)).status).toBe(404);
 });
 
+test("nobody is approved without the commission that was chosen for them", async () => {
+  const api = signIn(USERS.owner);
+  const commission = { mode: "structure", structure_id: 4 };
+  const { body } = await api.post(`${LIST}/decisions`, { decision: "approve", commission, ...chosen(1) });
+  expect([body.code, applications(api.world).find("101")!.status]).toEqual(["structure_archived", "applied"]);
+});
+
 test("a decision on every match leaves alone what changes before it is reached", async () => {
   const api = signIn(USERS.owner);
   addManyApplications(api.world, "101", 4000);

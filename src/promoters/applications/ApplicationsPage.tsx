@@ -10,7 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { PromoterTeamTabs } from "../PromoterTeamTabs";
-import { useTeamTenant, type TeamTenant } from "../useTeamTenant";
+import { useTeamTenant } from "../useTeamTenant";
 import { applicationFailureText, parsePromoterApplicationError } from "./application-failures";
 import { applicationSettingsQuery, settingsDraftOf, useSaveApplicationSettings } from "./application-settings";
 import { ApplicationSettingsDialog } from "./ApplicationSettingsDialog";
@@ -19,11 +19,6 @@ import { BrandApplyLinks } from "./apply-links";
 
 export function ApplicationsPage() {
   const tenant = useTeamTenant();
-  // Nothing that was ticked or typed for one event may reach another.
-  return <Applications key={`${tenant.scope}:${tenant.id}`} tenant={tenant} />;
-}
-
-function Applications({ tenant }: { tenant: TeamTenant }) {
   const { t } = useTranslation("promoterApplications");
   const query = useQuery(applicationSettingsQuery(tenant));
   const settings = query.data;

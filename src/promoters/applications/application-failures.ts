@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
 import { failureCode, failureDetails, failureStatus } from "@/kernel/api/failures";
+import { commissionErrorText } from "../commission-failures";
 
 export function parsePromoterApplicationError(failure: unknown) {
   const status = failureStatus(failure);
@@ -27,5 +28,8 @@ const TEXTS: Partial<Record<string, string>> = {
   questions_invalid: "ask.questionsInvalid",
 };
 
-export const applicationFailureText = (failure: unknown): string =>
-  getI18n().t(`promoterApplications:${TEXTS[parsePromoterApplicationError(failure) ?? ""] ?? "errors.generic"}`);
+export function applicationFailureText(failure: unknown): string {
+  // Of the commission that an approval was to come with.
+  if (failureCode(failure) === "structure_archived") return commissionErrorText(failure);
+  return getI18n().t(`promoterApplications:${TEXTS[parsePromoterApplicationError(failure) ?? ""] ?? "errors.generic"}`);
+}

@@ -1,7 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { optional, parse } from "@/kernel/api/record";
-import { pagedQuery, recordQuery, type PagedQuery } from "@/kernel/cache/queries";
+import { parse } from "@/kernel/api/record";
+import { recordQuery } from "@/kernel/cache/queries";
 import type { CommissionTenant } from "../commission-paths";
+import { rowPagesQuery } from "../readable-rows";
 import { ApplicationListFacts, PromoterApplication, PromoterApplicationDetail } from "./application";
 
 /** How often a list or an application is read again while the server works on it. */
@@ -12,17 +13,12 @@ export const applicationsPath = ({ scope, id }: CommissionTenant) => `${scope}s/
 /** A decision reaches the team and its commission too. */
 export const allOf = ({ scope, id }: CommissionTenant) => (scope === "brand" ? { brandId: id } : { eventId: id });
 
-export function applicationsQuery(tenant: CommissionTenant): PagedQuery<PromoterApplication> {
-  const names = { eventId: "event_id", order: "sort" };
-  const source = pagedQuery({ path: applicationsPath(tenant), of: optional(PromoterApplication), names });
-  return {
-    ...source,
-    async fetchPage(request, signal) {
-      const page = await source.fetchPage(request, signal);
-      return { ...page, rows: page.rows.filter((row) => row !== null) };
-    },
-  };
-}
+export const applicationsQuery = (tenant: CommissionTenant) =>
+  rowPagesQuery({
+    path: applicationsPath(tenant),
+    of: PromoterApplication,
+    names: { eventId: "event_id", order: "sort" },
+  });
 
 export const applicationQuery = (tenant: CommissionTenant, id: string) =>
   recordQuery({ path: `${applicationsPath(tenant)}/${id}`, of: PromoterApplicationDetail });

@@ -7,7 +7,7 @@ import { field, flag, id, number, oneOf, optional, readAnswer, record, text, typ
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import type { CommissionTenant } from "../commission-paths";
-import { rowsOf } from "../commission-terms";
+import { rowsOf } from "../readable-rows";
 import { applicationFailureText } from "./application-failures";
 
 export const LIMITS = { intro: 1000, customQuestions: 10, label: 200, note: 1000 };

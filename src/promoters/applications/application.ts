@@ -3,7 +3,7 @@ import { textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { rowsOf } from "../commission-terms";
+import { rowsOf } from "../readable-rows";
 
 export const STATUSES = ["applied", "needs_info", "approved", "declined"] as const;
 export type Decision = "approve" | "decline" | "request_info";

@@ -4,47 +4,50 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
-import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { CommissionBalances, CommissionHistoryList, CommissionNotEarnedList } from "../commission-blocks";
 import { CommissionTermsSummary, CommissionTotalsBlock } from "../commission-blocks";
 import { commissionPath } from "../commission-paths";
-import { promoterCommissionQuery } from "../commission-queries";
+import { promoterCommissionQuery, promoterEventsQuery } from "../commission-queries";
 import type { CommissionEvent, PromoterCommissionPerson } from "../commission-records";
 import { structureName } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
+import { RowPages } from "../RowPages";
 import { DrawerSection } from "../statement-blocks";
+import { eventNameOf } from "../statement-records";
 import { useTeamTenant } from "../useTeamTenant";
 import { isChangeable } from "./PromotersCard";
 import { useCommissionViews } from "./useCommissionViews";
 
-const EVENTS_PER_PAGE = 10;
-
-function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
+/** What somebody has earned, event by event. An event opens to show its sales. */
+function PromoterEvents({ customerId }: { customerId: string }) {
   const { t } = useTranslation("promoterCommission");
   const tenant = useTeamTenant();
   const format = useFormat();
-  const { person, commission, totals, notEarned, events, history } = promoter;
-  const { structure, source } = commission;
-
   const linesAt = (id: string) => (
     <EarningsLinesTable
-      path={commissionPath({ scope: "event", id }, "promoters", person.customerId, "entries")}
+      path={commissionPath({ scope: "event", id }, "promoters", customerId, "entries")}
       emptyTitle={t("drawer.nothingEarned")}
     />
   );
+  if (tenant.scope === "event") return linesAt(tenant.id);
+
   const columns: DataTableColumn<CommissionEvent>[] = [
     {
       key: "eventName",
       title: t("drawer.event"),
       width: "minmax(200px, 3fr)",
-      render: ({ eventName, eventStart, ownEvent }) => (
+      render: (event) => (
         <NotedCell
-          notes={[format.venueDay(eventStart), ownEvent && ownEvent.mode !== "default" && t("sources.person_event")]}
+          notes={[
+            format.venueDay(event.eventStart),
+            event.ownEvent && event.ownEvent.mode !== "default" && t("sources.person_event"),
+          ]}
         >
-          {eventName}
+          {eventNameOf(event)}
         </NotedCell>
       ),
     },
@@ -56,7 +59,25 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
       render: (event) => <CommissionBalances totals={event.totals} />,
     },
   ];
+  return (
+    <RowPages
+      source={promoterEventsQuery(tenant, customerId)}
+      pageSize={10}
+      aria-label={t("drawer.earnings")}
+      mobileBreakpoint={480}
+      columns={columns}
+      getRowId={({ eventId }) => eventId}
+      getExpandedContent={({ eventId }) => linesAt(eventId)}
+      failedTitle={t("tab.loadFailedTitle")}
+      empty={<EmptyState title={t("drawer.nothingEarned")} />}
+    />
+  );
+}
 
+function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
+  const { t } = useTranslation("promoterCommission");
+  const { person, commission, totals, notEarned, history } = promoter;
+  const { structure, source } = commission;
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
       <p className="tw:m-0 tw:text-ink-soft">{person.email}</p>
@@ -75,21 +96,7 @@ function PromoterDetails({ promoter }: { promoter: PromoterCommissionPerson }) {
       <CommissionNotEarnedList notEarned={notEarned} />
       {totals.length > 0 && (
         <DrawerSection title={t("drawer.earnings")}>
-          {tenant.scope === "event" ? (
-            linesAt(tenant.id)
-          ) : (
-            <DataTable
-              aria-label={t("drawer.earnings")}
-              variant="embedded"
-              mobileBreakpoint={480}
-              columns={columns}
-              data={events}
-              getRowId={({ eventId }) => eventId}
-              getExpandedContent={({ eventId }) => linesAt(eventId)}
-              isPaginationEnabled={events.length > EVENTS_PER_PAGE}
-              initialPageSize={EVENTS_PER_PAGE}
-            />
-          )}
+          <PromoterEvents customerId={person.customerId} />
         </DrawerSection>
       )}
       <DrawerSection title={t("defaultDialog.history")}>

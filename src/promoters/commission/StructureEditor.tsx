@@ -21,13 +21,13 @@ import { commissionErrorText } from "../commission-failures";
 import { COMMISSION, commissionPath } from "../commission-paths";
 import { structureQuery } from "../commission-queries";
 import { CommissionStructure, type LibraryFacts } from "../commission-records";
-import { rowsOf } from "../commission-terms";
 import {
   describeCommissionTerms,
   formatCommissionDate,
   formatCommissionMoney,
   structureName,
 } from "../describe-commission";
+import { rowsOf } from "../readable-rows";
 import { useTeamTenant } from "../useTeamTenant";
 import { blankTermsForm, commissionExample, commissionTermsToForm, EXAMPLE_TICKETS, KINDS } from "./structure-form";
 import { serializeCommissionTerms, usesAmounts, type CommissionStructureForm } from "./structure-form";

@@ -4,6 +4,8 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { addPromoter, setCommission, switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { commissionSettings } from "../../../local-api/promoters/commission/settings.ts";
 import { madeUpCustomer } from "../../../local-api/sales/customers.ts";
+import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
+import { salesOf } from "../../../local-api/sales/ledger.ts";
 import { World } from "../../../local-api/world.ts";
 import { parseCommissionTerms } from "../commission-terms";
 import { describeCommissionTerms } from "../describe-commission";
@@ -99,6 +101,17 @@ test("60 of 2,000 promoters are changed across pages, but for one whose commissi
   await screen.findByText("Commission changed for 59 people.");
   screen.getByText(/^Aa 10010's commission changed a moment ago/);
   await screen.findByRole("button", { name: "Change commission" });
+});
+
+test("a promoter's record pages through the events they earned at, each with its sales", async () => {
+  const { user } = await open("/brand/10/team/commission/promoters/3", (world) => {
+    for (let made = 0; made < 8; made++)
+      for (const order of salesOf(world, addLargeEvent(world, 1).id).orders) order.promoterId = "3";
+  });
+  const drawer = await findDialog();
+  await user.click(await within(drawer).findByRole("button", { name: /next/i }));
+  await user.click((await within(drawer).findByText("Paper Garden, Kyoto")).closest("tr")!.querySelector("button")!);
+  await within(drawer).findByText(/^Order #110/);
 });
 
 test("a team row changes a promoter's commission, starting from a structure that is archived by now", async () => {

@@ -25,10 +25,9 @@ const QUIET_MS = 500;
 
 export function BrandPromotersPage() {
   const { t } = useTranslation("brandPromoters");
-  const brand = useOpenBrand();
   return (
     <DashboardSectionShell title={t("page.title")} subtitle={t("page.subtitle")}>
-      <Report key={brand.id} brandId={brand.id} />
+      <Report />
     </DashboardSectionShell>
   );
 }
@@ -40,8 +39,9 @@ function useReportScope() {
   return { ...scope, filter: settled ? { event_ids: settled.split(",").map(Number) } : null };
 }
 
-function Report({ brandId }: { brandId: string }) {
+function Report() {
   const { t } = useTranslation("brandPromoters");
+  const brandId = useOpenBrand().id;
   const { t: scopeName } = useTranslation("events", { keyPrefix: "geographics" });
   const scope = useReportScope();
   const { filters: chosen, setFilters } = useListAddress({ filters: { period: "all", currency: "" } }).controls;

@@ -6,7 +6,7 @@ import type { Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
-import { rowsOf } from "../commission-terms";
+import { rowsOf } from "../readable-rows";
 
 export const PERIODS = ["all", "30d", "90d", "365d"] as const;
 export const TEAM_STATUSES = ["brand", "event", "former"] as const;

@@ -36,8 +36,7 @@ const TONES: Partial<Record<string, BadgeVariant>> = {
 const WHY_NOT: Partial<Record<string, string>> = { own_details: "ownDetails", owner_only: "ownerOnly" };
 
 export function BankDetailsPage() {
-  const { id, hasPayouts } = useTeamTenant();
-  return hasPayouts ? <BankDetailsList key={id} /> : <PayoutsNotAvailable />;
+  return useTeamTenant().hasPayouts ? <BankDetailsList /> : <PayoutsNotAvailable />;
 }
 
 function BankDetailsList() {
@@ -108,14 +107,20 @@ function useColumns(open: (decision: Decision) => void): DataTableColumn<PayeeBa
   const locale = useLocale();
 
   function decisionOf(recipient: PayeeBankAccount) {
-    const { canApprove, actionId, cannotApproveReason } = recipient.trust;
+    const { canApprove, actionId, cannotApproveReason, state } = recipient.trust;
     const why = WHY_NOT[cannotApproveReason];
     if (!canApprove || actionId === null)
       return why && <span className="tw:text-sm tw:whitespace-normal tw:text-ink-soft">{t(why)}</span>;
     return (
       <div className="tw:flex tw:gap-2" data-walkthrough={anchors.bankDetailsDecide}>
         {(["approve", "reject"] as const).map((mode) => (
-          <Button key={mode} variant="tertiary" size="xs" onClick={() => open({ mode, recipient })}>
+          <Button
+            key={mode}
+            variant="tertiary"
+            size="xs"
+            disabled={mode === "approve" && state === "cooling_down"}
+            onClick={() => open({ mode, recipient })}
+          >
             {t(mode)}
           </Button>
         ))}

@@ -14,10 +14,11 @@ import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters
 import { CommissionBalances } from "../commission-blocks";
 import { myCommissionPath } from "../commission-paths";
 import { CommissionEvent } from "../commission-records";
-import { eventNameOf, payoutsListQuery } from "../statement-records";
+import { rowPagesQuery } from "../readable-rows";
+import { eventNameOf } from "../statement-records";
 import { inPayoutWords } from "./load-failure";
 
-const myEventsQuery = payoutsListQuery(myCommissionPath("events"), CommissionEvent);
+const myEventsQuery = rowPagesQuery({ path: myCommissionPath("events"), of: CommissionEvent });
 
 const addressOf = ({ eventId }: CommissionEvent) => `/event/${encodeURIComponent(eventId)}/performance/my-commission`;
 
@@ -25,7 +26,7 @@ export function MyCommissionPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myCommission" });
   const format = useFormat();
   const navigate = useNavigate();
-  const events = usePagedList(myEventsQuery);
+  const events = usePagedList(myEventsQuery, { staleTime: 0 });
 
   const columns: DataTableColumn<CommissionEvent>[] = [
     {

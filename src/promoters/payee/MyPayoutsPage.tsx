@@ -12,14 +12,15 @@ import { myPayoutsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { myCommissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
+import { rowPagesQuery } from "../readable-rows";
 import { StatementStatusBadge } from "../statement-blocks";
-import { CommissionStatementRow, payoutsListQuery } from "../statement-records";
+import { CommissionStatementRow } from "../statement-records";
 import { StatementDrawer } from "../StatementDrawer";
 import { inPayoutWords } from "./load-failure";
 
 const ADDRESS = "/my-commission/payouts";
 
-const myPayoutsQuery = payoutsListQuery(myCommissionPath("payouts"), CommissionStatementRow);
+const myPayoutsQuery = rowPagesQuery({ path: myCommissionPath("payouts"), of: CommissionStatementRow });
 
 export function MyCommissionPayoutsPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myPayouts" });
@@ -27,7 +28,7 @@ export function MyCommissionPayoutsPage() {
   const navigate = useNavigate();
   const { search } = useLocation();
   const { statementId = "" } = useParams();
-  const statements = usePagedList(myPayoutsQuery);
+  const statements = usePagedList(myPayoutsQuery, { staleTime: 0 });
   useWalkthrough(myPayoutsWalkthrough, { enabled: !!statements.data && !statementId });
   const addressOf = ({ id }: CommissionStatementRow) => `${ADDRESS}/${id}${search}`;
   const organiserOf = ({ id, brandName }: { id: string; brandName: string }) =>

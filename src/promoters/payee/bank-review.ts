@@ -2,7 +2,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { commissionPath } from "../commission-paths";
-import { payoutsListQuery } from "../statement-records";
+import { rowPagesQuery } from "../readable-rows";
 
 const PayeeBankAccount = record({
   recipientId: id,
@@ -28,7 +28,8 @@ export type PayeeBankAccount = Infer<typeof PayeeBankAccount>;
 export const recipientsPath = (brandId: string, ...rest: string[]): string =>
   commissionPath({ scope: "brand", id: brandId }, "recipients", ...rest);
 
-export const bankReviewQuery = (brandId: string) => payoutsListQuery(recipientsPath(brandId), PayeeBankAccount);
+export const bankReviewQuery = (brandId: string) =>
+  rowPagesQuery({ path: recipientsPath(brandId), of: PayeeBankAccount });
 
 export interface Decision {
   mode: "approve" | "reject";

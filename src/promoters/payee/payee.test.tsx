@@ -3,7 +3,6 @@ import { beforeEach, expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
 import { passSecurityCheck } from "@/test/bank";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { DAY } from "../../../local-api/clock.ts";
 import { switchPromotersOn } from "../../../local-api/promoters/commission/people.ts";
 import { payees, reviews } from "../../../local-api/promoters/payee/payees.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -106,16 +105,22 @@ test("an older copy of the details never replaces a newer one, until the cache i
 test("approval is refused during the security wait, and then needs the identity check", async () => {
   const world = payingWorld();
   await openScreen(REVIEW, { world });
-  await press("Approve", await rowOf("•••• 0093"));
+  const waiting = within(await rowOf("•••• 0093"));
+  expect(waiting.getByRole("button", { name: "Approve" })).toHaveProperty("disabled", true);
+
+  const review = reviews(world).find("4")!;
+  const { requestedAt } = review;
+  review.requestedAt = +world.now();
+  await press("Approve", await rowOf("•••• 4417"));
   const dialog = await findDialog();
   await press("Approve", dialog);
   await within(dialog).findByText(/still in their security wait. They can be approved from .*\d/);
 
-  reviews(world).find("5")!.requestedAt -= DAY;
+  review.requestedAt = requestedAt;
   await press("Approve", dialog);
   await passSecurityCheck(world);
   await screen.findByText(/bank details are approved/);
-  expect(screen.queryByText("•••• 0093")).toBeNull();
+  expect(screen.queryByText("•••• 4417")).toBeNull();
 });
 
 test("a rejection needs ten characters, which reach the promoter", async () => {

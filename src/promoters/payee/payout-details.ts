@@ -4,7 +4,7 @@ import { bankCountryCode } from "@/banking/currencies";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
 import { field, flag, id, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { findCountry } from "@/kernel/places/countries";
-import { rowsOf } from "../commission-terms";
+import { rowsOf } from "../readable-rows";
 
 export const MAX_BANK_ACCOUNTS = 3;
 export const TAX_NUMBER_TYPES = ["vat", "gst", "other"] as const;

@@ -67,7 +67,10 @@ export function CreateStatementsDialog({ brand, payees, onClose, onOpenStatement
         <>
           <WalkthroughTrigger config={commissionCreateStatementsWalkthrough} />
           <p className="tw:m-0 tw:text-ink-soft">{t("intro")}</p>
-          <DrawerSection title={t("peopleCount", { count: people.length })} anchor="commission-create-people">
+          <DrawerSection
+            title={`${t("people")}: ${t("peopleCount", { count: people.length })}`}
+            anchor="commission-create-people"
+          >
             <ul className="tw:m-0 tw:-mt-2 tw:list-disc tw:pl-5">
               {people.slice(0, NAMES_SHOWN).map(({ customerId, name }) => (
                 <li key={customerId}>{name || tAll("bankDetails.unnamed")}</li>

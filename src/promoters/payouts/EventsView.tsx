@@ -16,7 +16,7 @@ import { SignOffBadge } from "./SignOffDrawer";
 export function EventsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "signOff" });
   const format = useFormat();
-  const signOffs = usePagedList(signOffsQuery(brand), { filters: { state: "" } });
+  const signOffs = usePagedList(signOffsQuery(brand), { filters: { state: "" }, staleTime: 0 });
   useRefusal(signOffs, onRefused);
 
   const columns: DataTableColumn<EventSignOff>[] = [

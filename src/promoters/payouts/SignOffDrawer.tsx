@@ -19,7 +19,7 @@ import { SignOffForm } from "./SignOffForm";
 export function SignOffDrawer({ path, onClose }: { path: string; onClose: () => void }) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "signOff" });
   const { t: tAll } = useTranslation("promoterCommission");
-  const query = useQuery(recordQuery({ path, of: EventSignOff }));
+  const query = useQuery({ ...recordQuery({ path, of: EventSignOff }), staleTime: 0 });
   useWalkthrough(eventSignOffWalkthrough, { enabled: !!query.data });
   return (
     <Drawer

@@ -9,8 +9,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
+import { rowPagesQuery } from "../readable-rows";
 import { DrawerSection, LinesShownFooter } from "../statement-blocks";
-import { eventNameOf, payoutsListQuery, StatementEventLine, type CommissionStatement } from "../statement-records";
+import { eventNameOf, StatementEventLine, type CommissionStatement } from "../statement-records";
 
 interface StatementLinesProps {
   path: string;
@@ -22,7 +23,7 @@ interface StatementLinesProps {
 export function StatementLines({ path, statement, hasEntries }: StatementLinesProps) {
   const { t } = useTranslation("promoterCommission");
   const format = useFormat();
-  const lines = useShowMore(payoutsListQuery(path, StatementEventLine), { prefix: "lines-" });
+  const lines = useShowMore(rowPagesQuery({ path, of: StatementEventLine }), { prefix: "lines-" });
   const [entriesLine, setEntriesLine] = useState<StatementEventLine>();
   const sum = (key: string, title: string, of: (line: StatementEventLine) => number) => ({
     key,

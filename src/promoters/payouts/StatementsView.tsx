@@ -9,8 +9,9 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { commissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
+import { rowPagesQuery } from "../readable-rows";
 import { StatementStatusBadge } from "../statement-blocks";
-import { CommissionStatementRow, payoutsListQuery } from "../statement-records";
+import { CommissionStatementRow } from "../statement-records";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
 
 const STATUSES = ["open", "approved", "paid", "cancelled"];
@@ -18,9 +19,13 @@ const STATUSES = ["open", "approved", "paid", "cancelled"];
 export function StatementsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "statements" });
   const format = useFormat();
-  const statements = usePagedList(payoutsListQuery(commissionPath(brand, "statements"), CommissionStatementRow), {
-    filters: { status: "" },
-  });
+  const statements = usePagedList(
+    rowPagesQuery({ path: commissionPath(brand, "statements"), of: CommissionStatementRow }),
+    {
+      filters: { status: "" },
+      staleTime: 0,
+    },
+  );
   useRefusal(statements, onRefused);
 
   const columns: DataTableColumn<CommissionStatementRow>[] = [

@@ -5,7 +5,7 @@ import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
 import { exponent } from "../commission-terms";
-import { payoutsListQuery } from "../statement-records";
+import { rowPagesQuery } from "../readable-rows";
 import { versionRegister } from "../version-register";
 
 /** What the brand owes one person in one currency. */
@@ -42,7 +42,7 @@ const PayeesAsOf = record({ entryId: number, journalEntryId: number });
 
 /** A brand's payees. An answer that reaches less far than one before it, for whichever filter, replaces no figures. */
 export function payeesQuery(brand: CommissionTenant): PagedQuery<PromoterPayee> {
-  const { key, fetchPage } = payoutsListQuery(commissionPath(brand, "payees"), PromoterPayee);
+  const { key, fetchPage } = rowPagesQuery({ path: commissionPath(brand, "payees"), of: PromoterPayee });
   return {
     key,
     async fetchPage(request, signal) {

@@ -28,7 +28,7 @@ describe("statements", () => {
     for (const box of await screen.findAllByRole("checkbox", { name: /^Choose Ines/ })) await user.click(box);
     await press("Create statements");
     const dialog = await findDialog();
-    within(dialog).getByText("1 person");
+    within(dialog).getByText("People: 1 person");
 
     await user.click(within(dialog).getByRole("radio", { name: "Only some events" }));
     expect(within(dialog).getByRole("button", { name: "Create statements" })).toHaveProperty("disabled", true);
@@ -76,6 +76,23 @@ describe("statements", () => {
     await press("Create statements");
     await press("Create statements", await findDialog());
     await screen.findByText("2 statements made");
+  });
+
+  test("of one person that are several lead to their list, whose amounts add up to the sum", async () => {
+    const { user, otherTab } = await open(`${PAGE}/events`);
+    for (const event of ["101", "102"]) {
+      const signOff = { state: "signed_off", expected_version: 0, confirm_warnings: true };
+      await otherTab.put(`${API}/sign-offs/${event}`, signOff);
+      await otherTab.post(`${API}/statement-requests`, { customer_ids: ["3"] });
+    }
+    await user.click(await screen.findByRole("tab", { name: "People" }));
+    const link = await screen.findByRole("link", { name: /^See Ines Ferreira's statements, £/ });
+    const sum = Number(link.textContent!.slice(1));
+    await user.click(link);
+    await screen.findByRole("table", { name: "Statements" });
+    const amounts = (await screen.findAllByText(/^£\d/)).map(({ textContent }) => Number(textContent!.slice(1)));
+    expect(amounts).toHaveLength(2);
+    expect(amounts[0]! + amounts[1]!).toBeCloseTo(sum);
   });
 
   test("a cancel needs a reason, and shows in the history", async () => {

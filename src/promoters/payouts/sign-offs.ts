@@ -1,7 +1,7 @@
 import { flag, id, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { rowsOf } from "../commission-terms";
-import { historyFields, payoutsListQuery, ReadyAmount } from "../statement-records";
+import { rowPagesQuery, rowsOf } from "../readable-rows";
+import { historyFields, ReadyAmount } from "../statement-records";
 
 const state = oneOf("open", "signed_off");
 const SignOffStatementRef = record({ id, customerName: text });
@@ -33,7 +33,7 @@ export const EventSignOff = record({
 export type EventSignOff = Infer<typeof EventSignOff>;
 
 export const signOffsQuery = (brand: CommissionTenant) =>
-  payoutsListQuery(commissionPath(brand, "sign-offs"), EventSignOff);
+  rowPagesQuery({ path: commissionPath(brand, "sign-offs"), of: EventSignOff });
 
 /** What the user may do. */
 export function signOffActions(signOff: EventSignOff) {
