@@ -49,7 +49,12 @@ export function CardsPage() {
       render: (card) => maskCardNumber(card.cardNumber),
       isMobileSummary: true,
     },
-    { key: "cardholder", title: t("banking:cards.cardholder"), render: (card) => nameOf(card.cardholderId) },
+    {
+      key: "cardholder",
+      title: t("banking:cards.cardholder"),
+      render: (card) => nameOf(card.cardholderId),
+      isMobileSummary: true,
+    },
     {
       key: "event",
       title: t("cards.column.event"),

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { DefinitionItem } from "@/kit/display/DefinitionList";
@@ -18,10 +19,11 @@ interface Props {
 
 export function AgreementCard({ brandId, agreement, onDecided }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment" });
+  const format = useFormat();
   const mayDecide = useMay("brand.moveMoney");
   const [action, setAction] = useState<Decision["action"]>();
   const decide = useCapitalAgreementDecision(brandId, agreement.beneficiaryId, onDecided);
-  const { state, currency, providerName: provider } = agreement;
+  const { state, currency, providerName: provider, catchUpFrom } = agreement;
   const hasStarted = state !== "pending" && state !== "rejected";
   const figures = figuresOf(agreement).filter(([name]) => hasStarted || name === "totalToRepay");
   return (
@@ -57,6 +59,9 @@ export function AgreementCard({ brandId, agreement, onDecided }: Props) {
           onClose={() => setAction(undefined)}
         >
           <p>{t(`decision.${action}.body`, { provider, most: formatDecimal(agreement.maximumRepayment, currency) })}</p>
+          {action === "approve" && catchUpFrom && (
+            <p>{t("decision.approve.catchUp", { from: format.moment(catchUpFrom) })}</p>
+          )}
           <CapitalReasonField least={SHORT_REASON} isFirst />
         </FormDialog>
       )}

@@ -125,7 +125,12 @@ function DisputesTab({ brandId }: { brandId: string }) {
   const columns: DataTableColumn<CardDispute>[] = [
     { key: "merchantName", title: t("transactions.column.merchant"), isMobileSummary: true, isPrimaryTextColor: true },
     { key: "createdAt", title: t("transactions.column.date"), render: (row) => format.day(row.createdAt) },
-    { key: "reason", title: t("dispute.reason") },
+    {
+      key: "reason",
+      title: t("dispute.reason"),
+      width: "minmax(160px, 2fr)",
+      render: ({ reason }) => <span className="tw:line-clamp-2">{reason}</span>,
+    },
     {
       key: "status",
       title: t("dispute.statusLabel"),

@@ -32,6 +32,7 @@ const CardDispute = record({
   merchantName: text,
   amount: money,
   reason: text,
+  evidence: list(record({ name: text })),
   status: text,
   createdAt: moment,
 });

@@ -149,7 +149,7 @@ export function ProblemSection({ brandId, payment, canManage, merchant }: Props 
     <Card title={t("sectionTitle")} data-walkthrough="vault-card-receipts-problem" contentClassName={STACK}>
       <LoadState of={disputes} empty={offer}>
         {(rows) =>
-          rows.map(({ id, amount, status, reason }) => (
+          rows.map(({ id, amount, status, reason, evidence }) => (
             <DefinitionList key={id}>
               <DefinitionItem label={t("amount")}>{formatBankingMoney(amount)}</DefinitionItem>
               <DefinitionItem label={t("statusLabel")}>
@@ -158,6 +158,11 @@ export function ProblemSection({ brandId, payment, canManage, merchant }: Props 
               <DefinitionItem label={t("reason")} className="tw:col-span-full">
                 {reason}
               </DefinitionItem>
+              {evidence.length > 0 && (
+                <DefinitionItem label={t("evidence")} className="tw:col-span-full">
+                  {evidence.map(({ name }) => name).join(", ")}
+                </DefinitionItem>
+              )}
             </DefinitionList>
           ))
         }

@@ -17,6 +17,8 @@ const VARIANTS: Record<string, BadgeVariant> = {
   DELETED: "danger",
 };
 
+const COLUMNS = "tw:grid-cols-1 tw:sm:grid-cols-2";
+
 export const CardholderStatus = ({ status }: { status: string }) => (
   <Badge variant={VARIANTS[status] ?? "silver"} text={bankingStatusLabel(status || "UNKNOWN")} />
 );
@@ -43,7 +45,7 @@ export function CardholderDetailsModal({ cardholder, onClose }: { cardholder: Ca
     >
       <div className="tw:flex tw:flex-col tw:gap-6">
         <FieldGroup title={t("common.sectionGeneralInfo")}>
-          <DefinitionList className="tw:grid-cols-1 tw:sm:grid-cols-2">
+          <DefinitionList className={COLUMNS}>
             <DefinitionItem label={t("cardholderDetails.labelStatus")}>
               <CardholderStatus status={status} />
             </DefinitionItem>
@@ -61,7 +63,7 @@ export function CardholderDetailsModal({ cardholder, onClose }: { cardholder: Ca
         </FieldGroup>
         {individual && (
           <FieldGroup title={t("common.sectionPersonalInfo")}>
-            <DefinitionList>
+            <DefinitionList className={COLUMNS}>
               <DefinitionItem label={t("common.labelFirstName")}>{individual.name.firstName || "—"}</DefinitionItem>
               <DefinitionItem label={t("common.labelLastName")}>{individual.name.lastName || "—"}</DefinitionItem>
               {individual.dateOfBirth && (
@@ -80,7 +82,7 @@ export function CardholderDetailsModal({ cardholder, onClose }: { cardholder: Ca
         )}
         {(createdAt || updatedAt) && (
           <FieldGroup title={t("common.sectionTimestamps")}>
-            <DefinitionList>
+            <DefinitionList className={COLUMNS}>
               <DefinitionItem label={t("common.labelCreatedAt")}>{format.moment(createdAt)}</DefinitionItem>
               <DefinitionItem label={t("common.labelUpdatedAt")}>{format.moment(updatedAt)}</DefinitionItem>
             </DefinitionList>
