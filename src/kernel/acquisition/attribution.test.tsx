@@ -30,6 +30,15 @@ test("an advert's click is stored only with consent, and forgotten with a refusa
   expect((await newPage()).resolveSignupAttribution({ state })).toEqual({ utm_source: "google" });
 });
 
+test("a page that asks before a returning visitor's consent is confirmed loses nothing", async () => {
+  (await newPage()).getAcquisitionAttribution({ ...GRANTED, search: "?gclid=7" });
+  const { getAcquisitionAttribution } = await newPage();
+  expect(getAcquisitionAttribution({ consent: "denied" })).toEqual({});
+  expect(stored()).toBeNull();
+  expect(getAcquisitionAttribution(GRANTED)).toEqual({ gclid: "7" });
+  expect(stored()).toContain("gclid");
+});
+
 test.each([
   ["?gclid=7", {}],
   ["?gclid=8", { gclid: "8" }],

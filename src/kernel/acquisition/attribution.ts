@@ -34,6 +34,8 @@ const SIGNUP_KEYS = [...CAMPAIGN_KEYS, ...PAGE_KEYS];
 const SIGNUP_AND_CONSENT_KEYS = [...SIGNUP_KEYS, ...CONSENT_KEYS];
 
 let record: AcquisitionRecord | undefined;
+/** What was stored before the consent is confirmed on this page. */
+let withheld: unknown;
 let signupValues: Attribution = {};
 
 function clean(values: unknown, keys: string[]): Attribution {
@@ -83,17 +85,19 @@ const isFresh = (kept: unknown): kept is AcquisitionRecord =>
 export function getAcquisitionAttribution(options: AttributionOptions = {}): Attribution {
   const { advertisingChoice, consent, search, state } = withDefaults(options);
   const isRefused = advertisingChoice === "denied" && !window.__ksrAcquisitionConsentPending;
+  withheld = browserStorage.readJson(RECORD_KEY) ?? withheld;
   if (isRefused || consent === "denied") browserStorage.remove(RECORD_KEY);
   if (isRefused) {
-    record = undefined;
+    record = withheld = undefined;
     return {};
   }
 
-  const known = [record, consent === "granted" && browserStorage.readJson(RECORD_KEY)].filter(isFresh);
+  const known = [record, consent === "granted" && withheld].filter(isFresh);
   const arrived = [valuesOf(search), handedOver(state)].map((each) => clean(each, ACQUISITION_KEYS)).find(hasValues);
   const isSame = ({ values }: AcquisitionRecord) =>
     JSON.stringify(prepare(values)) === JSON.stringify(prepare(arrived));
-  const earlier = arrived ? known.find(isSame) : known[0];
+  const fromAdvert = ({ values }: AcquisitionRecord) => hasValues(clean(values, ACQUISITION_KEYS));
+  const earlier = arrived ? known.find(isSame) : (known.find(fromAdvert) ?? known[0]);
   record = { values: prepare(arrived ?? earlier?.values), madeAt: earlier?.madeAt ?? Date.now() };
   if (consent === "granted" && (arrived || earlier)) browserStorage.write(RECORD_KEY, JSON.stringify(record));
   return record.values;
