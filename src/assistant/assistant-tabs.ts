@@ -84,11 +84,9 @@ export class AssistantTabs {
 
   tab = (tabId = this.#state.activeTabId): AgentPanelTab | undefined => this.#state.tabs.find(({ id }) => id === tabId);
 
-  addTab = (given?: Partial<Pick<AgentPanelTab, "title" | "conversationId">>): string => {
-    const tab = newTab(given);
-    this.#unread.add(tab.id);
+  addTab = (): string => {
+    const tab = newTab();
     this.#set({ tabs: [...this.#state.tabs, tab], activeTabId: tab.id });
-    void this.#readHistory();
     return tab.id;
   };
 

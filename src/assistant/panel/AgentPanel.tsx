@@ -82,7 +82,11 @@ export function AgentPanel({ userId, isOpen, takesFocus, onClose, onActivity }: 
 
   function startChat() {
     setShowsPastRuns(false);
-    store.addTab();
+    const unused = store
+      .getState()
+      .tabs.find(({ log, conversationId, runId }) => !log.length && !conversationId && !runId);
+    if (unused) store.selectTab(unused.id);
+    else store.addTab();
   }
 
   return (

@@ -2,6 +2,7 @@ import { t } from "i18next";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
+import { inWords } from "../log/log-labels";
 
 export function approvalActionTitle(toolName: string, input: unknown): string | undefined {
   if (!isRecord(input)) return undefined;
@@ -42,9 +43,9 @@ export const approvalWarnings = (reason = ""): { code: string; message: string }
     .map(readRecord)
     .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
 
-/** Every field, whole: the user approves what they see. */
-export const approvalInputRows = (input: unknown): { key: string; display: string }[] =>
-  Object.entries(readRecord(input)).map(([key, value]) => ({
-    key,
+/** Every field, whole: the user approves what they see. The words of a button stand in the title. */
+export const approvalInputRows = ({ _hit_label, ...input }: PlainRecord): { key: string; display: string }[] =>
+  Object.entries(input).map(([key, value]) => ({
+    key: inWords(key),
     display: typeof value === "string" ? value : JSON.stringify(value),
   }));
