@@ -169,6 +169,18 @@ test("a provider's user lands on their only provider, and exports an agreement",
   await screen.findByText(/^1,?000 rows · Ready to download until/);
 });
 
+test("a user of several providers gets from one to another", async () => {
+  const world = new World();
+  const oakley = { provider_reference: "OAKLEY", display_name: "Oakley Finance", userIds: [USERS.capitalProvider.id] };
+  providers(world).create(oakley);
+  const { user } = await openScreen("/capital-portal", { as: USERS.capitalProvider, world });
+  await user.click(await screen.findByRole("link", { name: "Fernbank" }));
+  await screen.findByText("GBP · 2 agreements, 1 active");
+  await user.click(await screen.findByRole("link", { name: "Your provider accounts" }));
+  await user.click(await screen.findByRole("link", { name: "Oakley Finance" }));
+  await screen.findByText("No agreements yet.");
+});
+
 test("figures that can't be read again stay, and the portal says so", async () => {
   const { failNext } = await openScreen("/capital-portal/1", { as: USERS.capitalProvider });
   await screen.findByText("GBP · 2 agreements, 1 active");
