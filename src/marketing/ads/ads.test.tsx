@@ -59,6 +59,7 @@ test("a network that fails to launch is retried, and one that goes on spending i
   await screen.findByText("Some ads may still be spending");
   await press("Pause on Google Ads again");
   await screen.findByText("Campaign paused.");
+  await screen.findByText("Meta: paused");
   await waitFor(() => expect(screen.queryByText(/may still be spending/)).toBeNull());
 });
 

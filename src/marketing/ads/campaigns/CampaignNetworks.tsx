@@ -32,8 +32,8 @@ export function CampaignNetworks({ campaign, actions }: { campaign: AdsCampaign;
             key={deployment.network}
             {...{ campaign, deployment, getNetworkLabel, busy }}
             onAttachCreative={() => setLacksCreative(deployment.network)}
-            onRetryLaunch={() => run("deploy")}
-            onRetryStop={() => run("pause")}
+            onRetryLaunch={() => run("deploy", true)}
+            onRetryStop={() => run("pause", true)}
           />
         ))}
       </div>

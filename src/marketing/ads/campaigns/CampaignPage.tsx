@@ -105,7 +105,14 @@ function Campaign({ campaign, back }: { campaign: AdsCampaign; back: { to: strin
           getNetworkLabel={networkLabel}
           renderAction={() =>
             retry && (
-              <Button variant="tertiary" size="xs" fitContent data-confirms disabled={busy} onClick={() => run(retry)}>
+              <Button
+                variant="tertiary"
+                size="xs"
+                fitContent
+                data-confirms
+                disabled={busy}
+                onClick={() => run(retry, true)}
+              >
                 {t("common:tryAgain")}
               </Button>
             )

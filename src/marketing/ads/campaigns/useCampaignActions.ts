@@ -21,10 +21,10 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
 
   function useLifecycle(action: LifecycleAction) {
     return useWrite({
-      write: (_: void, attempt) => actOnCampaign(brandId, campaign.id, action, attempt).catch(noticeLoss),
+      write: (_showNoop: boolean, attempt) => actOnCampaign(brandId, campaign.id, action, attempt).catch(noticeLoss),
       refreshes,
-      onSuccess(outcomes) {
-        setLast({ kind: action === "deploy" ? "launch" : action, outcomes });
+      onSuccess(outcomes, showNoop) {
+        setLast({ kind: action === "deploy" ? "launch" : action, outcomes, showNoop });
         tellResults(outcomes, `lifecycle.${action}Partial`, `lifecycle.${action}Done`);
         if (action === "deploy") setQuery({ tab: "networks" }, { replace: true });
       },
@@ -41,10 +41,11 @@ export function useCampaignActions(brandId: string, campaign: AdsCampaign) {
   }
   const lifecycle = { deploy: useLifecycle("deploy"), pause: useLifecycle("pause"), resume: useLifecycle("resume") };
 
-  function run(action: LifecycleAction): void {
+  /** After one network's retry the user wants to know of all: `showNoop`. */
+  function run(action: LifecycleAction, showNoop = false): void {
     const problem = action === "deploy" && budgetProblemOf(split);
     if (problem) showToast(t(`builder.${problem[1]}`), "error");
-    else lifecycle[action].start();
+    else lifecycle[action].start(showNoop);
   }
 
   const change = (kind: "creative" | "budget", partialKey: string, doneKey: string) => ({
