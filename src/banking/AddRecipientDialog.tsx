@@ -12,15 +12,13 @@ import { useBankingWrite } from "./useBankingWrite";
 
 interface Props {
   brandId: string;
-  /** The currency in which the recipient is about to be paid. */
-  defaultAccountCurrency?: string;
   onCreated?: (recipient: Beneficiary) => void;
   /** Also called after a save. */
   onClose: () => void;
 }
 
 /** Saves a new recipient. Draw it only while it is open. */
-export function AddRecipientDialog({ brandId, defaultAccountCurrency, onCreated, onClose }: Props) {
+export function AddRecipientDialog({ brandId, onCreated, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "createBeneficiary" });
   const country = useBrand(brandId).data?.country;
   const create = useBankingWrite({
@@ -41,7 +39,7 @@ export function AddRecipientDialog({ brandId, defaultAccountCurrency, onCreated,
   });
   return (
     <BeneficiaryFormDialog
-      {...{ brandId, defaultAccountCurrency, onClose }}
+      {...{ brandId, onClose }}
       title={t("modalTitle")}
       submitLabel={t("buttonSubmit")}
       defaultBankCountry={country}

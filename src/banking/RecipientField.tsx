@@ -1,7 +1,12 @@
 import { useQueryClient } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { SearchSelect, type SearchSelectProps } from "@/kernel/pickers/SearchSelect";
+import { Button } from "@/kit/actions/Button";
 import { Field, splitField, type FieldProps } from "@/kit/form/Field";
+import { useForm } from "@/kit/form/useForm";
+import { Icon } from "@/kit/icons/Icon";
 import type { SelectOption } from "@/kit/select/Select";
 import { optionSourceOf } from "./banking-lists";
 import {
@@ -12,6 +17,8 @@ import {
   maskedAccount,
   type Beneficiary,
 } from "./beneficiary";
+
+const AddRecipientDialog = asyncComponent(async () => (await import("./AddRecipientDialog")).AddRecipientDialog);
 
 const toOption = (recipient: Beneficiary) => ({
   value: recipient.id,
@@ -37,32 +44,60 @@ type Props = FieldProps<string> &
     onPick?: (recipient: Beneficiary) => void;
   };
 
-/** The id of one of the brand's saved recipients, or "". */
+/** The id of one of the brand's saved recipients, or "". One who isn't saved yet is added on the spot. */
 export function RecipientField(props: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "recipientField" });
   const queryClient = useQueryClient();
+  const form = useForm();
+  const [isCreating, setCreating] = useState(false);
   const [frame, { brandId, onPick, ...select }] = splitField<string, Props>(props);
   const source = {
     ...optionSourceOf(beneficiariesQuery(brandId), toOption),
     find: async (id: string) => toOption((await queryClient.fetchQuery(beneficiaryQuery(brandId, id))).item),
   };
   return (
-    <Field {...frame} label={frame.label ?? t("label")}>
-      {({ id, value, set, leave }) => (
-        <SearchSelect
-          placeholder={t("placeholder")}
-          noOptionsMessage={t("none")}
-          {...select}
-          {...{ id, source, formatOptionLabel }}
-          isClearable={!frame.required}
-          value={value ?? ""}
-          onBlur={leave}
-          onChange={(chosen, option) => {
-            set(chosen);
-            if (option) onPick?.(option.recipient);
+    <>
+      <Field {...frame} label={frame.label ?? t("label")}>
+        {({ id, value, set, leave }) => (
+          <>
+            <SearchSelect
+              placeholder={t("placeholder")}
+              noOptionsMessage={t("none")}
+              {...select}
+              {...{ id, source, formatOptionLabel }}
+              isClearable={!frame.required}
+              value={value ?? ""}
+              onBlur={leave}
+              onChange={(chosen, option) => {
+                set(chosen);
+                if (option) onPick?.(option.recipient);
+              }}
+            />
+            {!value && !select.disabled && (
+              <Button
+                hug
+                fitContent
+                variant="transparent"
+                size="xs"
+                startIcon={<Icon name="plus" size={14} />}
+                onClick={() => setCreating(true)}
+              >
+                {t("create")}
+              </Button>
+            )}
+          </>
+        )}
+      </Field>
+      {isCreating && (
+        <AddRecipientDialog
+          brandId={brandId}
+          onCreated={(recipient) => {
+            form.set(frame.name, recipient.id);
+            onPick?.(recipient);
           }}
+          onClose={() => setCreating(false)}
         />
       )}
-    </Field>
+    </>
   );
 }
