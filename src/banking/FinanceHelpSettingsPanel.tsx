@@ -1,14 +1,13 @@
 import { useTranslation } from "react-i18next";
-import { Card } from "@/kit/layout/Card";
+import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { FinanceHelpSettings } from "./home/proposals/FinanceHelpSettings";
-import { usePaymentSettings } from "./payment-settings";
 
-/** What the assistant may do for the brand, in a card of its own. It needs the catalogue "vaultOrin". */
+/** What the assistant may do for the brand, folded until somebody wants to change it. It needs the catalogue "vaultOrin". */
 export function FinanceHelpSettingsPanel({ brandId }: { brandId: string }) {
   const { t } = useTranslation("vaultOrin");
   return (
-    <Card title={t("settings.title")} aria-busy={usePaymentSettings(brandId).isLoading}>
+    <DisclosurePanel title={t("settings.title")}>
       <FinanceHelpSettings brandId={brandId} />
-    </Card>
+    </DisclosurePanel>
   );
 }
