@@ -28,6 +28,7 @@ import { WhenToPayField } from "../batches/WhenToPayField";
 import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
+import { KeptOverLock } from "./KeptOverLock";
 import { usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
@@ -110,6 +111,7 @@ function BatchForm({ brandId, eventId, owed, suggestedName, isReviewing, setRevi
     >
       {({ values, hasErrors, isDirty, isSubmitting }) => (
         <>
+          <KeptOverLock />
           {isReviewing ? (
             <Review draft={values} />
           ) : (
