@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { describe, expect, test, vi } from "vitest";
+import { describe, expect, onTestFinished, test, vi } from "vitest";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
@@ -9,7 +9,7 @@ import { recurringPayments } from "../../../local-api/banking/paying/recurring.t
 import { paymentSettingsOf } from "../../../local-api/banking/payment-settings.ts";
 import { payments } from "../../../local-api/banking/payments.ts";
 import { scaHeaders } from "../../../local-api/banking/security.ts";
-import { DAY } from "../../../local-api/clock.ts";
+import { DAY, MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
@@ -87,13 +87,30 @@ test.each([
 describe("a single payment", () => {
   test("names the bank details that are missing, for which an IBAN is enough", async () => {
     const world = new World();
-    const { bank_details: bank } = beneficiaries(world).find("ben_2")!.beneficiary;
+    const { bank_details: bank } = beneficiaries(world).find("ben_6")!.beneficiary;
     Object.assign(bank, { account_routing_type1: undefined, bank_account_category: undefined });
     await openScreen(`${Z}/transfers?create=1`, { world });
-    await reviewPayment(/Brightwire/);
+    await reviewPayment(/Blue Heron/);
     await screen.findByText(/bank details: routing code type, account category\./);
     await reviewPayment(/Klangwerk/);
     await screen.findByRole("dialog", { name: "Check this payment" });
+  });
+
+  test("goes to a recipient who is created on the way", async () => {
+    const { world } = await openScreen(`${Z}/transfers?create=1`);
+    await press("Create recipient", await findDialog());
+    const form = await screen.findByRole("dialog", { name: "Create recipient" });
+    const place = { "Company name": "Kiln & Co", "Street address": "4 Dock Lane", City: "Bristol" };
+    await fill({ "Sort code": "40-12-76", "Account number": "31926811", ...place }, form);
+    await press("Create recipient", form);
+    await passSecurityCheck(world);
+    await screen.findByText("Kiln & Co");
+    await fill({ Amount: "250", Reference: "Invoice 42", "What it's for": "Clay" });
+    await press("Review payment");
+    await press("Send payment");
+    await passSecurityCheck(world);
+    await screen.findByRole("dialog", { name: "Payment details" });
+    expect(paidWith(world, "Invoice 42")).toMatchObject([{ recipientName: "Kiln & Co", bankHint: "6811" }]);
   });
 
   test("is prepared for a second person when approval is switched on during its review", async () => {
@@ -204,6 +221,22 @@ describe("a batch", () => {
     await screen.findByDisplayValue("80");
   });
 
+  test("that is being typed is there again after the lock", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/new`);
+    await fill({ "Batch name": "Load-in crew", Amount: "80" });
+    const now = vi.spyOn(Date, "now");
+    onTestFinished(() => now.mockRestore());
+    now.mockReturnValue(Date.now() + 6 * MINUTE);
+    document.dispatchEvent(new Event("visibilitychange"));
+    await screen.findByText("Zeviz is locked");
+    now.mockRestore();
+    expect(screen.queryByDisplayValue("80")).toBeNull();
+    await press("Unlock Zeviz");
+    await passSecurityCheck(world);
+    await screen.findByDisplayValue("Load-in crew");
+    screen.getByDisplayValue("80");
+  });
+
   test("starts with the chosen people that an event owes, and never pays them twice", async () => {
     const address = `${Z}/payment-batches/new?event=107&payees=4,5`;
     const { world } = await openScreen(address);
@@ -257,7 +290,7 @@ test("a monthly payment on day 31 is approved by the second person, pays on Febr
   await screen.findByText("You set this up, so another owner or admin needs to approve it.");
 
   await openScreen(`${Z}/recurring-payments`, { world, as: USERS.admin });
-  await act("Approve");
+  await press("Approve: The Velvet Foxes LLP");
   await press("Approve", await findDialog());
   await passSecurityCheck(world);
   await screen.findByText(/^Approved by Tobias/);

@@ -87,10 +87,10 @@ export function RecurringPaymentsPage() {
   const obstacleOf = ({ createdBy }: RecurringPayment) =>
     (createdBy.id === user.id && "youSetItUp") || (arePaused && "paymentsPaused") || (!mayManage && "forApprover");
 
-  function menuOf(payment: RecurringPayment) {
+  function actionsOf(payment: RecurringPayment) {
     const { pendingAction, status } = payment;
     const offered = (pendingAction ? [pendingAction] : (OFFERED[status] ?? [])).filter(
-      (action) => action !== "approve" || !obstacleOf(payment),
+      (action) => mayManage && (action !== "approve" || !obstacleOf(payment)),
     );
     return offered.map((action) => ({
       label: t(`action.${pendingAction ? "tryAgain" : action}`),
@@ -99,6 +99,9 @@ export function RecurringPaymentsPage() {
       onClick: () => change.start({ payment, action }),
     }));
   }
+
+  /** What waits for somebody is offered beside its status, and the rest in the row's menu. */
+  const isWaiting = ({ status, pendingAction }: RecurringPayment) => status === "awaitingApproval" || !!pendingAction;
 
   const columns: DataTableColumn<RecurringPayment>[] = [
     {
@@ -141,17 +144,36 @@ export function RecurringPaymentsPage() {
       title: t("column.status"),
       width: "minmax(200px, 2fr)",
       isMobileSummary: true,
+      disableRowExpand: true,
       render: (payment) => (
-        <NotedCell
-          isStacked
-          notes={[
-            payment.pendingAction && t("pending.confirming"),
-            payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
-            payment.lastFailedOn && t("failedOn", { date: formatBatchDate(payment.lastFailedOn) }),
-          ]}
-        >
-          <RecurringStatusBadge status={payment.status} />
-        </NotedCell>
+        <div className="tw:flex tw:flex-col tw:gap-2">
+          <NotedCell
+            isStacked
+            notes={[
+              payment.pendingAction && t("pending.confirming"),
+              payment.status === "awaitingApproval" && t(`waiting.${obstacleOf(payment) || "forApprover"}`),
+              payment.lastFailedOn && t("failedOn", { date: formatBatchDate(payment.lastFailedOn) }),
+            ]}
+          >
+            <RecurringStatusBadge status={payment.status} />
+          </NotedCell>
+          {isWaiting(payment) && (
+            <div className="tw:flex tw:flex-wrap tw:gap-2">
+              {actionsOf(payment).map(({ label, disabled, onClick }) => (
+                <Button
+                  key={label}
+                  variant="tertiary"
+                  size="xs"
+                  data-confirms={!!payment.pendingAction || undefined}
+                  aria-label={t("actionFor", { action: label, name: nameOf(payment) })}
+                  {...{ disabled, onClick }}
+                >
+                  {label}
+                </Button>
+              ))}
+            </div>
+          )}
+        </div>
       ),
     },
   ];
@@ -188,7 +210,7 @@ export function RecurringPaymentsPage() {
               {...payments.table}
               aria-label={t("listTitle")}
               columns={columns}
-              rowMenu={mayManage ? menuOf : undefined}
+              rowMenu={(payment) => (isWaiting(payment) ? [] : actionsOf(payment))}
             />
           )}
         </LoadState>
