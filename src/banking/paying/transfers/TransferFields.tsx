@@ -80,20 +80,6 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
       {payFrom && currency && payFrom !== currency && (
         <PayFromConversionNote brandId={brandId} from={payFrom} to={currency} amount={values.transfer_amount} />
       )}
-      {!needsApproval && values.transfer_method === "SWIFT" && (
-        <FieldRow>
-          <SelectField
-            name="fee_paid_by"
-            label={t("feePaidBy")}
-            options={choices("feePayer", "PAYER", "BENEFICIARY")}
-          />
-          <SelectField
-            name="swift_charge_option"
-            label={t("swiftCharges")}
-            options={choices("swiftCharge", "SHARED", "PAYER")}
-          />
-        </FieldRow>
-      )}
       <FieldRow>
         <SelectField
           name="when"
@@ -110,6 +96,20 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
             label={tMoney("when.dateLabel")}
             placeholder={tMoney("when.datePlaceholder")}
             {...payOnLimits()}
+          />
+        )}
+        {!needsApproval && (
+          <SelectField
+            name="fee_paid_by"
+            label={t("feePaidBy")}
+            options={choices("feePayer", "PAYER", "BENEFICIARY")}
+          />
+        )}
+        {!needsApproval && values.transfer_method === "SWIFT" && (
+          <SelectField
+            name="swift_charge_option"
+            label={t("swiftCharges")}
+            options={choices("swiftCharge", "SHARED", "PAYER")}
           />
         )}
       </FieldRow>

@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useSearchParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
@@ -91,6 +92,8 @@ export function BankingTransfersPage() {
   });
   useWalkthrough(vaultTransfersWalkthrough, { enabled: !!transfers.data });
 
+  /** The bank has told this page of the latest payment, so there is nothing to check. */
+  const [hasSent, setSent] = useState(false);
   const [address, setAddress] = useSearchParams();
   const openId = address.get("transfer");
   function show(dialog?: { create: "1" } | { transfer: string }) {
@@ -142,7 +145,13 @@ export function BankingTransfersPage() {
           )}
         </Callout>
       )}
-      <PendingPaymentNotice brandId={brandId} listed={transfers.data ?? []} onOpen={(transfer) => show({ transfer })} />
+      {!hasSent && (
+        <PendingPaymentNotice
+          brandId={brandId}
+          listed={transfers.data ?? []}
+          onOpen={(transfer) => show({ transfer })}
+        />
+      )}
       {waiting.total > 0 && (
         <Card title={t("waitingTitle")} data-walkthrough="vault-transfers-pending">
           <DataTable
@@ -191,7 +200,14 @@ export function BankingTransfersPage() {
         </LoadState>
       </div>
       {mayManage && address.get("create") === "1" && (
-        <TransferDialog brandId={brandId} onSent={open} onClose={() => show()} />
+        <TransferDialog
+          brandId={brandId}
+          onSent={(transfer) => {
+            setSent(true);
+            open(transfer);
+          }}
+          onClose={() => show()}
+        />
       )}
       {openId && <TransferDetails key={openId} brandId={brandId} transferId={openId} onClose={() => show()} />}
       {changeAccess.dialog}
