@@ -112,7 +112,7 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
               check={(typed) => !isPhoneNumber(typed) && t("form.validation.invalidPhone")}
             />
           </FieldRow>
-          {customer ? (
+          {customer && (
             <>
               <TextField name="nickname" label={t("form.labelNickname")} placeholder={t("form.placeholderNickname")} />
               <TextAreaField
@@ -121,9 +121,8 @@ export function BillingCustomerModal({ brandId, customer, onClose }: ModalProps)
                 placeholder={t("form.placeholderDescription")}
               />
             </>
-          ) : (
-            <AddressFields />
           )}
+          <AddressFields />
         </>
       )}
     </FormDialog>

@@ -13,7 +13,7 @@ import { formatBankingMoney } from "../amounts";
 import { RefreshButton } from "../RefreshButton";
 import { billingKeys, invoicesQuery, type BankingInvoice } from "./billing";
 import { CustomerName, InvoiceDue, InvoicePayment, InvoiceStatusPill } from "./invoice-display";
-import { DUE_WINDOWS } from "./invoice-rules";
+import { DUE_WINDOWS, statusOf } from "./invoice-rules";
 import { useInvoiceActions } from "./useInvoiceActions";
 
 const STATES = { DRAFT: "draft", UNPAID: "unpaid", PAID: "paid", VOIDED: "voided" } as const;
@@ -53,8 +53,20 @@ export function InvoiceList({ brandId, onOpen }: { brandId: string; onOpen: (id:
       title: t("column.status"),
       isMobileSummary: true,
       render: ({ status }) => <InvoiceStatusPill status={status} />,
+      // Once it is finalised, the news is whether it is paid.
+      renderMobile: (invoice) =>
+        statusOf(invoice) === "FINALIZED" ? (
+          <InvoicePayment invoice={invoice} />
+        ) : (
+          <InvoiceStatusPill status={invoice.status} />
+        ),
     },
-    { key: "payment", title: t("column.payment"), render: (invoice) => <InvoicePayment invoice={invoice} /> },
+    {
+      key: "payment",
+      title: t("column.payment"),
+      isHiddenOnMobile: true,
+      render: (invoice) => <InvoicePayment invoice={invoice} />,
+    },
   ];
 
   return (

@@ -75,6 +75,8 @@ export const BillingCustomer = record({
   phoneNumber: text,
   description: text,
   nickname: text,
+  /** Under the names that its form and the bank use. */
+  address: record({ address_line1: text, suburb: text, state: text, postcode: text, country_code: text }),
   metadata: field(readRecord),
   createdAt: moment,
 });

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { useBillingCustomer, type BankingInvoice } from "./billing";
-import { dueDayOf, isPaid, statusOf } from "./invoice-rules";
+import { dueDayOf, isOverdue, isPaid, statusOf } from "./invoice-rules";
 
 export function InvoiceStatusPill({ status }: { status: string }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.status" });
@@ -16,8 +16,9 @@ export function InvoiceStatusPill({ status }: { status: string }) {
 export function InvoicePayment({ invoice }: { invoice: BankingInvoice }) {
   const { t } = useTranslation("banking", { keyPrefix: "invoices.status" });
   if (statusOf(invoice) !== "FINALIZED") return "—";
-  return isPaid(invoice) ? (
-    <Badge text={t("paid")} variant="success" />
+  if (isPaid(invoice)) return <Badge text={t("paid")} variant="success" />;
+  return isOverdue(invoice) ? (
+    <Badge text={t("overdue")} variant="danger" />
   ) : (
     <Badge text={t("unpaid")} variant="pending" />
   );

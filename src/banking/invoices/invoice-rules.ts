@@ -1,4 +1,5 @@
 import { addDays } from "date-fns";
+import { isSame } from "@/kernel/form/form-values";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
 import { toWireAmount } from "../amounts";
@@ -10,6 +11,9 @@ export const isPaid = ({ paymentStatus }: BankingInvoice): boolean => paymentSta
 export const awaitsPayment = (invoice: BankingInvoice): boolean =>
   statusOf(invoice) === "FINALIZED" && !isPaid(invoice);
 export const dueDayOf = ({ dueAt }: BankingInvoice): string => dueAt.split("T")[0]!;
+
+export const isOverdue = (invoice: BankingInvoice, today = asDayText(new Date())): boolean =>
+  awaitsPayment(invoice) && !!invoice.dueAt && dueDayOf(invoice) < today;
 
 /** A period as the bracketed bounds of a list's filter. */
 export function boundsOf(name: string, period = "") {
@@ -78,7 +82,7 @@ export const customerDraftOf = (customer?: BillingCustomer) => ({
   phone_number: customer?.phoneNumber ?? "",
   description: customer?.description ?? "",
   nickname: customer?.nickname ?? "",
-  address: { address_line1: "", suburb: "", state: "", postcode: "", country_code: "" },
+  address: customer?.address ?? { address_line1: "", suburb: "", state: "", postcode: "", country_code: "" },
 });
 export type CustomerDraft = ReturnType<typeof customerDraftOf>;
 
@@ -87,7 +91,11 @@ export const textsBodyOf = (texts: Record<string, string>, before?: Record<strin
   withCleared(Object.fromEntries(Object.entries(texts).map(([key, text]) => [key, text.trim() || null])), before);
 
 export function customerBodyOf({ address, ...texts }: CustomerDraft, before?: BillingCustomer) {
-  const parts = Object.entries({ address: textsBodyOf(address), metadata: before?.metadata ?? {} });
+  const isMoved = !isSame(address, before?.address);
+  const parts = Object.entries({
+    address: isMoved ? textsBodyOf(address, before?.address) : {},
+    metadata: before?.metadata ?? {},
+  });
   return {
     ...textsBodyOf(texts, before && customerDraftOf(before)),
     ...Object.fromEntries(parts.filter(([, part]) => Object.keys(part).length)),

@@ -27,10 +27,15 @@ test.each([
   expect(invoiceBodyOf({ ...invoiceDraftOf(invoice), ...changes }, invoice)).toEqual({ ...always, ...body });
 });
 
-test("an emptied email is cleared, and what was never there isn't sent", () => {
-  const customer = parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com" });
-  const body = customerBodyOf({ ...customerDraftOf(customer), email: "" }, customer);
-  expect(body).toEqual({ type: "INDIVIDUAL", name: "Ada", email: null });
+test("an emptied email is cleared, what was never there isn't sent, and an address only where it has changed", () => {
+  const address = { address_line1: "3 Quay Road", suburb: "Bristol", country_code: "GB" };
+  const customer = parse(BillingCustomer, { id: "1", name: "Ada", email: "ada@example.com", address });
+  const draft = { ...customerDraftOf(customer), email: "" };
+  expect(customerBodyOf(draft, customer)).toEqual({ type: "INDIVIDUAL", name: "Ada", email: null });
+  const moved = { ...draft, address: { ...draft.address, address_line1: "", suburb: "Bath" } };
+  expect(customerBodyOf(moved, customer)).toMatchObject({
+    address: { address_line1: null, suburb: "Bath", country_code: "GB" },
+  });
 });
 
 test("a customer, a product and its price make an invoice, which is made once, finalised and marked as paid", async () => {
