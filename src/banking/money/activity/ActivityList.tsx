@@ -23,7 +23,7 @@ export function ActivityList({ brandId }: { brandId: string }) {
   const { t } = useTranslation("vaultMoney", { keyPrefix: "activity" });
   const format = useFormat();
   const [today] = useState(() => new Date());
-  const { currencies } = useBalances(brandId);
+  const { balances, currencies } = useBalances(brandId);
   const list = usePagedList(activityQuery(brandId), { filters: USUAL_FILTERS });
 
   function filter(name: "currency" | "type", all: string, choices: { value: string; label: string }[]) {
@@ -87,20 +87,25 @@ export function ActivityList({ brandId }: { brandId: string }) {
     },
   ];
 
-  const empty = list.isNarrowed ? (
-    <EmptyState
-      iconName="filter"
-      title={t("emptyFilteredTitle")}
-      description={t("emptyFilteredBody")}
-      actions={
-        <Button variant="tertiary" onClick={() => list.setFilters(USUAL_FILTERS)}>
-          {t("clearFilters")}
-        </Button>
-      }
-    />
-  ) : (
-    <EmptyState iconName="arrows-cycle" title={t("emptyTitle")} description={t("emptyBody")} />
-  );
+  // The usual filter leaves out what moved before its days.
+  const hasMoved = balances.some(({ total }) => total?.amount);
+  const empty =
+    list.isNarrowed || hasMoved ? (
+      <EmptyState
+        iconName="filter"
+        title={t("emptyFilteredTitle")}
+        description={t("emptyFilteredBody")}
+        actions={
+          list.isNarrowed && (
+            <Button variant="tertiary" onClick={() => list.setFilters(USUAL_FILTERS)}>
+              {t("clearFilters")}
+            </Button>
+          )
+        }
+      />
+    ) : (
+      <EmptyState iconName="arrows-cycle" title={t("emptyTitle")} description={t("emptyBody")} />
+    );
 
   return (
     <section data-walkthrough="vault-activity-list" className="tw:flex tw:flex-col tw:gap-3">

@@ -20,7 +20,7 @@ import { vaultPaymentLinksWalkthrough } from "@/kit/walkthrough/definitions/bank
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
 import { vaultMoneyKeys } from "../../banking-keys";
-import { refreshBanking } from "../../banking-reads";
+import { RefreshButton } from "../../RefreshButton";
 import { useBankingWrite } from "../../useBankingWrite";
 import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
 import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
@@ -125,13 +125,6 @@ export function PaymentLinksPage() {
     <DashboardSectionShell
       title={t("pageTitle")}
       subtitle={t("pageSubtitle")}
-      secondaryActions={[
-        {
-          label: common("refresh"),
-          startIcon: "refresh",
-          onClick: () => void refreshBanking(vaultMoneyKeys.paymentLinksRoot(brand.id)),
-        },
-      ]}
       actions={
         mayManage && (
           <Button
@@ -145,16 +138,19 @@ export function PaymentLinksPage() {
       }
     >
       {!mayManage && <Callout>{t("ownersOnly")}</Callout>}
-      <TabsGroup
-        data-walkthrough="vault-payment-links-filters"
-        aria-label={t("filter.label")}
-        tabs={(["", "active", "inactive", "expired"] as const).map((value) => ({
-          value: value as string,
-          label: t(`filter.${value || "all"}`),
-        }))}
-        selectedValue={list.filters.status}
-        onChange={(status) => list.setFilters({ status })}
-      />
+      <div className="tw:flex tw:items-center tw:justify-between tw:gap-2">
+        <TabsGroup
+          data-walkthrough="vault-payment-links-filters"
+          aria-label={t("filter.label")}
+          tabs={(["", "active", "inactive", "expired"] as const).map((value) => ({
+            value: value as string,
+            label: t(`filter.${value || "all"}`),
+          }))}
+          selectedValue={list.filters.status}
+          onChange={(status) => list.setFilters({ status })}
+        />
+        <RefreshButton label={common("refresh")} queryKey={vaultMoneyKeys.paymentLinksRoot(brand.id)} />
+      </div>
       {!hasDetails && <Callout iconName="warning">{t("detailsUnavailable")}</Callout>}
       <div data-walkthrough="vault-payment-links-list">
         <LoadState
