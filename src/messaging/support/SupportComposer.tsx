@@ -75,7 +75,9 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
                   {t("characterCount", { used, max: SUPPORT_MESSAGE_MAX })}
                 </span>
                 {isKsStaff && isNote && <ToggleField name="isKsrOnly" label={t("ksrOnly")} />}
-                <SubmitButton disabled={!used || isTooLong}>{t(isNote ? "addNote" : "send")}</SubmitButton>
+                <SubmitButton className="tw:ml-auto" disabled={!used || isTooLong}>
+                  {t(isNote ? "addNote" : "send")}
+                </SubmitButton>
               </div>
             </>
           );

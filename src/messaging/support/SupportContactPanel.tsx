@@ -14,7 +14,7 @@ export function SupportContactPanel({ detail }: { detail: SupportThreadDetail })
   const format = useFormat();
   const name = contactNameOf(detail) || t("unknownContact");
   const facts = {
-    email: detail.contactEmail,
+    email: detail.contactEmail && <Address email={detail.contactEmail} />,
     phone: detail.contactPhone,
     opened: detail.openedAt && format.moment(detail.openedAt),
   };
@@ -49,6 +49,18 @@ export function SupportContactPanel({ detail }: { detail: SupportThreadDetail })
         </CollapsibleSection>
       )}
     </Card>
+  );
+}
+
+/** Where it is too long for its line, it goes on after the "@". */
+function Address({ email }: { email: string }) {
+  const at = email.indexOf("@") + 1;
+  return (
+    <>
+      {email.slice(0, at)}
+      <wbr />
+      {email.slice(at)}
+    </>
   );
 }
 

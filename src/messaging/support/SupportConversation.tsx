@@ -28,7 +28,7 @@ export function SupportConversation({ messages }: { messages: SupportMessage[] }
       onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) => {
         isNearEnd.current = scrollHeight - scrollTop - clientHeight <= NEAR_END_PX;
       }}
-      className="tw:flex tw:max-h-[max(20rem,100dvh-38rem)] tw:min-h-40 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:border-y tw:border-line tw:py-3 tw:xl:h-[max(20rem,100dvh-38rem)]"
+      className="tw:flex tw:max-h-[max(16rem,100dvh-38rem)] tw:min-h-40 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:border-y tw:border-line tw:py-3 tw:xl:h-[max(16rem,100dvh-38rem)]"
     >
       {messages.map((message) => (
         <SupportMessageBubble key={message.id} message={message} />

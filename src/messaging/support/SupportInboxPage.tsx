@@ -1,24 +1,25 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useLocation, useNavigate, useParams } from "react-router";
+import { Navigate, useLocation, useNavigate, useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { isRolloutFlagOn } from "@/kernel/rollout-flags";
-import { useStaffView } from "@/kernel/session/staff-view";
-import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
 import { StaffOnlyBadge } from "@/kit/badges/StaffOnlyBadge";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
 import { supportInboxWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useIsKsStaff } from "../use-messaging-access";
 import { GetHelpModal } from "./GetHelpModal";
 import { OpenThread } from "./OpenThread";
 import { supportThreadsQuery } from "./support-service";
@@ -51,7 +52,7 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
   const { threadId } = useParams();
   const { search } = useLocation();
   const navigate = useNavigate();
-  const { effectiveStaff } = useStaffView(useAppSelector((state) => state.auth.user));
+  const isKsStaff = useIsKsStaff();
   const [isAsking, setAsking] = useState(false);
   const threads = usePagedList(supportThreadsQuery(brandId), {
     filters: { status: "active", channel: "", assignee: "" },
@@ -60,7 +61,12 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
   useWalkthrough(supportInboxWalkthrough);
 
   const inbox = `/brand/${brandId}/support-inbox`;
-  const open = ({ id }: { id: string }) => void navigate({ pathname: `${inbox}/${id}`, search });
+  const addressOf = ({ id }: { id: string }) => ({ pathname: `${inbox}/${id}`, search });
+  const open = (thread: { id: string }) => void navigate(addressOf(thread));
+  // Beside the list there is always a conversation, if there is one.
+  const hasRoom = useWindowWidth((width) => width >= 1280);
+  const first = threads.data?.[0];
+  const isListAlone = !threadId && !first && (threads.isError || !!threads.data);
   const { page, pageSize, total, onPageChange } = threads.table.serverMode;
   const nothing = threads.isNarrowed ? "noMatches" : "empty";
 
@@ -84,7 +90,13 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
       <div className={cn(threadId && "tw:max-xl:hidden")}>
         <SupportInboxFilters list={threads} walkthroughId={anchors.filters} />
       </div>
-      <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[20rem_minmax(0,1fr)]">
+      {hasRoom && !threadId && first && <Navigate replace to={addressOf(first)} />}
+      <div
+        className={cn(
+          "tw:grid tw:grid-cols-1 tw:items-start tw:gap-4",
+          !isListAlone && "tw:xl:grid-cols-[20rem_minmax(0,1fr)]",
+        )}
+      >
         <SurfaceCard
           as="section"
           aria-label={t("list.label")}
@@ -116,24 +128,17 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
             )}
           </LoadState>
         </SurfaceCard>
-        <div data-walkthrough={anchors.conversation} className={cn("tw:@container", !threadId && "tw:max-xl:hidden")}>
-          {threadId ? (
-            <OpenThread
-              key={threadId}
-              {...{ brandId, threadId }}
-              isKsStaff={effectiveStaff}
-              listAddress={inbox + search}
-            />
-          ) : (
-            <SurfaceCard>
-              <EmptyState
-                iconName="chat-bubble"
-                title={t("conversation.none")}
-                description={t("conversation.noneBody")}
-              />
+        {threadId ? (
+          <div data-walkthrough={anchors.conversation} className="tw:@container">
+            <OpenThread key={threadId} {...{ brandId, threadId, isKsStaff }} listAddress={inbox + search} />
+          </div>
+        ) : (
+          !isListAlone && (
+            <SurfaceCard className="tw:max-xl:hidden">
+              <LoadingPanel />
             </SurfaceCard>
-          )}
-        </div>
+          )
+        )}
       </div>
       <GetHelpModal brandId={brandId} isOpen={isAsking} onClose={() => setAsking(false)} onCreated={open} />
     </DashboardSectionShell>

@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -59,6 +59,14 @@ test("a request for help goes without a normal priority, and opens", async () =>
   await press("Send request", dialog);
   await screen.findByRole("heading", { name: "Payout" });
   expect(sent("POST /api/brand/10/support/threads")).toEqual([{ subject: "Payout", body: "When?" }]);
+});
+
+test("a wide window opens with the latest conversation beside the list", async () => {
+  vi.stubGlobal("innerWidth", 1440);
+  onTestFinished(() => void vi.unstubAllGlobals());
+  await openScreen(`${INBOX}?channel=sms`);
+  await screen.findByRole("heading", { name: "Lost property" });
+  expect(location.pathname + location.search).toBe(`${INBOX}/5?channel=sms`);
 });
 
 test("a member who is no admin is told why there is no inbox", async () => {
