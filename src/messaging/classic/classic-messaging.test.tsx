@@ -79,6 +79,7 @@ test("a text goes as plain text to the holders of all add-ons", async () => {
   await write(page, "Event Message", "Bar & doors at 7");
   await screen.findAllByRole("checkbox", { checked: true });
   await pressIn("Send SMS", "Send SMS");
+  await within(await screen.findByRole("dialog", { name: "Review SMS" })).findByText(/Cloakroom/);
   await pressIn("Review SMS", "Send SMS");
   await screen.findByText("Successfully sent!");
   expect(page.sent("POST /api/events/101/relationships/sms_messages")).toMatchObject([

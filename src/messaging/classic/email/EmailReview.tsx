@@ -1,10 +1,11 @@
+import type { ReactNode } from "react";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EmailFrame } from "../EmailFrame";
 
 interface EmailReviewProps {
   question?: string;
   /** Who gets it, its subject and its time, by their labels. */
-  facts: [label: string, value: string][];
+  facts: [label: string, value: ReactNode][];
   body: string;
 }
 

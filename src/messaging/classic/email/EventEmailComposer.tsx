@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Event } from "@/kernel/events/event";
@@ -16,6 +17,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { AddOnHoldersField } from "../AddOnHoldersField";
+import { ChosenAudience } from "../ChosenAudience";
 import { useMessagingWindow } from "../useMessagingWindow";
 import { attributesOf, AUDIENCES, draftOf, goesLater, hasText, matchingSlotIds } from "./email-draft";
 import type { EmailAttributes, EmailAudienceType, EmailDraft } from "./email-draft";
@@ -50,8 +52,18 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
   const actionOf = (draft: EmailDraft) => (goesLater(draft) ? schedule("schedule") : t("sendEmail"));
 
   function reviewOf(draft: EmailDraft) {
-    const facts: [string, string][] = [
-      [t("reviewAudiencePrefix"), labelOf(draft.audience)],
+    const { toSelected, toSelectedAddonHolders, specificEmailAddresses } = attributesOf(draft);
+    const audience = (
+      <ChosenAudience
+        eventId={event.id}
+        label={labelOf(draft.audience)}
+        ticketIds={toSelected}
+        addOnIds={toSelectedAddonHolders}
+        emails={specificEmailAddresses}
+      />
+    );
+    const facts: [string, ReactNode][] = [
+      [t("reviewAudiencePrefix"), audience],
       [t("reviewSubjectPrefix"), draft.subject],
     ];
     if (goesLater(draft)) facts.push([schedule("emailWillBeSent"), format.venueTime(draft.scheduleDate)]);

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Event } from "@/kernel/events/event";
@@ -9,10 +10,13 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { mailoutsQuery, type Mailout } from "./mailout";
+import { MailoutContent } from "./MailoutContent";
 
 export function ScheduledEmails({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "messaging" });
+  const { t: marketing } = useTranslation("marketing");
   const format = useFormat();
+  const [read, setRead] = useState<Mailout>();
   const scheduled = useQuery(mailoutsQuery({ type: "events", id: event.id }, "scheduled_messages"));
   const remove = useWrite({
     write: ({ id }: Mailout) => apiClient.delete(`events/${event.id}/relationships/scheduled_messages/${id}`),
@@ -55,10 +59,14 @@ export function ScheduledEmails({ event }: { event: Event }) {
             data={data}
             getRowId={({ id }) => id}
             initialSort={{ key: "scheduleDate", direction: "asc" }}
-            rowMenu={(row) => [{ label: t("deleteAction"), variant: "danger", onClick: () => remove.start(row) }]}
+            rowMenu={(row) => [
+              row.body && { label: marketing("sentEmails.showContent"), onClick: () => setRead(row) },
+              { label: t("deleteAction"), variant: "danger", onClick: () => remove.start(row) },
+            ]}
           />
         )}
       </LoadState>
+      {read && <MailoutContent mailout={read} onClose={() => setRead(undefined)} />}
       {remove.dialog}
     </Card>
   );

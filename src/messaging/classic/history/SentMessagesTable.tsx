@@ -4,8 +4,8 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { EmailFrame } from "../EmailFrame";
 import { recipientsOf, senderNameOf, type Mailout, type MailoutRecipient } from "./mailout";
+import { MailoutContent } from "./MailoutContent";
 
 interface SentMessagesProps {
   mailouts: Mailout[];
@@ -140,15 +140,7 @@ function SentMessagesTable({
           { label: texts.showRecipients, onClick: () => setListed(row) },
         ]}
       />
-      {read && (
-        <BaseModal isOpen size="lg" title={texts.contentTitle ?? read.subject} onClose={() => setRead(undefined)}>
-          {read.content ? (
-            <p className="tw:wrap-anywhere tw:whitespace-pre-line">{read.content}</p>
-          ) : (
-            <EmailFrame html={read.body} />
-          )}
-        </BaseModal>
-      )}
+      {read && <MailoutContent mailout={read} title={texts.contentTitle} onClose={() => setRead(undefined)} />}
       {listed && (
         <BaseModal
           isOpen

@@ -8,11 +8,26 @@ import { CheckboxField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { AddOnHoldersField } from "../AddOnHoldersField";
+import { ChosenAudience } from "../ChosenAudience";
 import { BLANK_SMS, SMS_LIMIT, SMS_SCOPES, smsBodyOf, smsLengthOf, type SmsDraft } from "./sms-draft";
 
 export function SmsComposer({ event, onClose }: { event: Event; onClose: () => void }) {
   const { t } = useTranslation("events");
   const scopes = Object.entries(SMS_SCOPES).map(([value, label]) => ({ value, label: t(`sms.${label}`) }));
+
+  function audienceOf({ scope, status_checked_in, ticket_holders, add_on_holders }: SmsDraft) {
+    const isOfTickets = scope === "ticket_holders";
+    const label = scopes.find(({ value }) => value === scope)?.label;
+    return (
+      <ChosenAudience
+        eventId={event.id}
+        label={[label, isOfTickets && status_checked_in && t("sms.onlyCheckedIn")].filter(Boolean).join(" · ")}
+        ticketIds={isOfTickets ? ticket_holders : []}
+        addOnIds={scope === "add_on_holders" ? add_on_holders : []}
+      />
+    );
+  }
+
   const send = useWrite({
     write: (draft: SmsDraft, attempt) =>
       apiClient.post(`events/${event.id}/relationships/sms_messages`, smsBodyOf(draft), attempt),
@@ -21,7 +36,7 @@ export function SmsComposer({ event, onClose }: { event: Event; onClose: () => v
       message: (
         <div className="tw:flex tw:flex-col tw:gap-3">
           <p>{t("sms.confirmMessage")}</p>
-          <p className="tw:font-medium tw:text-ink">{scopes.find(({ value }) => value === draft.scope)?.label}</p>
+          <p>{audienceOf(draft)}</p>
           <p className="tw:rounded-card tw:bg-canvas tw:p-3 tw:wrap-anywhere">{smsBodyOf(draft).content}</p>
         </div>
       ),

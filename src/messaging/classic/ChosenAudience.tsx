@@ -1,0 +1,31 @@
+import { useQuery } from "@tanstack/react-query";
+import { useFormat } from "@/kernel/format/useFormat";
+import { addOnsQuery, tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
+import { addOnLabelOf, ticketNamesOf } from "./holders";
+
+interface ChosenAudienceProps {
+  eventId: string;
+  label?: string;
+  ticketIds?: string[];
+  addOnIds?: string[];
+  emails?: string[];
+}
+
+/** Whom a message is for, and by name what was chosen there: the last moment to notice a wrong choice. */
+export function ChosenAudience({ eventId, label, ticketIds = [], addOnIds = [], emails = [] }: ChosenAudienceProps) {
+  const format = useFormat();
+  const ofTickets = ticketIds.length ? eventId : null;
+  const [tickets, tables] = [useQuery(ticketTypesQuery(ofTickets)), useQuery(tableTypesQuery(ofTickets))];
+  const addOns = useQuery(addOnsQuery(addOnIds.length ? eventId : null));
+  const names = [
+    ...ticketNamesOf([...(tickets.data ?? []), ...(tables.data ?? [])], ticketIds),
+    ...(addOns.data ?? []).filter(({ id, isGroup }) => !isGroup && addOnIds.includes(id)).map(addOnLabelOf),
+    ...emails,
+  ];
+  return (
+    <>
+      <span className="tw:font-medium tw:text-ink">{label}</span>
+      {names.length > 0 && <span className="tw:block tw:text-sm">{format.and(names)}</span>}
+    </>
+  );
+}
