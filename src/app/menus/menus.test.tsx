@@ -127,7 +127,16 @@ test.each<[string, Partial<Brand>, string[]]>([
   [
     "a marketer",
     { isMarketing: true },
-    ["Messaging", "Overview", "Campaigns", "Ad Accounts", "Facebook Ads", "Marketing Integrations", "Ticket Designs"],
+    [
+      "Messaging",
+      "Email Templates",
+      "Overview",
+      "Campaigns",
+      "Ad Accounts",
+      "Facebook Ads",
+      "Marketing Integrations",
+      "Ticket Designs",
+    ],
   ],
 ])("the pages of a brand for %s", (_, standing, more) => {
   const everybodys = ["Events", "Customers", "Demographics", "Geographics", "Marketing Assets"];

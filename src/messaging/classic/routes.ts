@@ -17,14 +17,14 @@ export const classicMessagingRoutes: AppRoute[] = [
   ...["", "/classic"].flatMap((end): AppRoute[] => [
     {
       path: `/event/:id/email-templates${end}`,
-      right: "event.manage",
+      right: end ? "event.manage" : "event.messaging",
       catalogues: ["marketing"],
       page: async () => (await import("./templates/entries")).EventCreateTemplate,
       sample: { unlinked: true },
     },
     {
       path: `/brand/:id/email-templates${end}`,
-      right: "brand.manage",
+      right: end ? "brand.manage" : "brand.messaging",
       catalogues: ["marketing"],
       page: async () => (await import("./templates/entries")).BrandCreateTemplate,
       sample: { unlinked: true },

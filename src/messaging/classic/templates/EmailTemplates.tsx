@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { emailTemplatesPath, emailTemplatesQuery, type EmailTemplate, type Origin } from "../../email-template-service";
+import { sectionPathOf } from "../origin";
 import { copyOf, createEmailTemplate, updateEmailTemplate } from "./template-writes";
 import { TemplateDialog } from "./TemplateDialog";
 import { TemplatePreview } from "./TemplatePreview";
@@ -76,6 +77,12 @@ export function EmailTemplates({ origin }: { origin: Origin }) {
   return (
     <DashboardSectionShell
       title={t("emailTemplates.title")}
+      // An event's menu leads here only by way of its messages.
+      back={
+        origin.type === "events"
+          ? { to: `${sectionPathOf(origin)}/messaging/classic`, label: t("emailTemplates.back") }
+          : undefined
+      }
       actions={
         <Button startIcon={<Icon name="plus" />} onClick={() => setQuery("new")}>
           {t("emailTemplates.create")}

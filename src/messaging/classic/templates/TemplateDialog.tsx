@@ -21,7 +21,7 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
   const save = useWrite({
     write: (draft: TemplateDraft, attempt) =>
       template
-        ? updateEmailTemplate(origin, template.id, attributesOf(draft))
+        ? updateEmailTemplate(origin, template.id, attributesOf(draft, template))
         : createEmailTemplate(origin, { ...attributesOf(draft), enabled: 1 }, attempt),
     onSuccess: () => template ?? announceTemplate(origin),
     refreshes: { path: emailTemplatesPath(origin) },
@@ -39,12 +39,18 @@ export function TemplateDialog({ origin, template, onClose }: TemplateDialogProp
       <TextField name="name" label={t("common:name")} required isFirst />
       <TextField name="description" label={t("common:description")} />
       <TextField name="subject" label={t("emailTemplates.subject")} required />
-      <TemplateContentField hasArchive={!!template && isUploaded(template)} />
+      <TemplateContentField hasArchive={!!template && isUploaded(template)} hasBlocks={!!template?.designDocument} />
     </FormDialog>
   );
 }
 
-function TemplateContentField({ hasArchive }: { hasArchive: boolean }) {
+interface TemplateContentFieldProps {
+  hasArchive: boolean;
+  /** It was built in the hub, where its blocks go once its HTML is changed here. */
+  hasBlocks: boolean;
+}
+
+function TemplateContentField({ hasArchive, hasBlocks }: TemplateContentFieldProps) {
   const { t } = useTranslation("marketing", { keyPrefix: "emailTemplates" });
   const { values, set } = useForm<TemplateDraft>();
   return (
@@ -65,6 +71,7 @@ function TemplateContentField({ hasArchive }: { hasArchive: boolean }) {
           name="emailtemplate_body"
           label={t("content")}
           placeholder={t("enterContentPlaceholder")}
+          hint={hasBlocks && t("blocksHint")}
           required
           disableEmbeds
         />

@@ -26,14 +26,13 @@ export const draftOf = (template?: EmailTemplate): TemplateDraft => ({
   emailtemplate_zip: "",
 });
 
-/** Only the content of the open tab travels. Without a new archive, an uploaded template keeps its own. */
-export function attributesOf({
-  content_mode,
-  emailtemplate_body: body,
-  emailtemplate_zip: zip,
-  ...rest
-}: TemplateDraft) {
-  return { ...rest, ...(content_mode === "body" ? { body } : zip && { zip }) };
+/**
+ * Only the content of the open tab travels, and only where it has changed: a template keeps the archive that was uploaded
+ * for it, or the blocks that it was built from.
+ */
+export function attributesOf(draft: TemplateDraft, template?: EmailTemplate) {
+  const { content_mode, emailtemplate_body: body, emailtemplate_zip: zip, ...rest } = draft;
+  return { ...rest, ...(content_mode === "body" ? body !== template?.body && { body } : zip && { zip }) };
 }
 
 /** A template's HTML, wherever it is kept. It comes from outside: show it only in a sandboxed frame. */
