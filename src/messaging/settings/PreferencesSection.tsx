@@ -33,8 +33,8 @@ export function PreferencesSection({ brandId }: { brandId: string }) {
         >
           <Card title={t("quietHours")} subtitle={t("quietHoursHint")}>
             <FieldRow>
-              <TimeField name="quietHoursStart" label={t("quietFrom")} required />
-              <TimeField name="quietHoursEnd" label={t("quietUntil")} required />
+              <TimeField name="quietHoursStart" label={t("quietFrom")} required={!!saved.quietHoursStart} />
+              <TimeField name="quietHoursEnd" label={t("quietUntil")} required={!!saved.quietHoursEnd} />
             </FieldRow>
           </Card>
           <Card title={t("marketing")} contentClassName="tw:flex tw:flex-col tw:gap-4">

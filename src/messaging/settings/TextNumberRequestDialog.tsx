@@ -31,6 +31,7 @@ export function TextNumberRequestDialog({ sender, brandName, onSubmit, onClose }
         isAgreed: false,
       }}
       submitLabel={t("requestConfirm")}
+      staysWhileSubmitting
       isSubmitDisabled={({ isAgreed, businessName, contactEmail }) =>
         !isAgreed || !businessName.trim() || !isValidEmail(contactEmail.trim())
       }
