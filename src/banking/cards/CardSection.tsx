@@ -1,4 +1,4 @@
-import { createContext, use, useState, type ReactNode } from "react";
+import { createContext, use, useEffect, useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { SubmitButton } from "@/kernel/form/Form";
 import { Button } from "@/kit/actions/Button";
@@ -37,15 +37,25 @@ interface Props {
 export function CardSection({ title, editLabel, anchor, editor, children }: Props) {
   const { section, edit } = use(EditingContext);
   const isEditing = section === title && !!editLabel;
+  const box = useRef<HTMLDivElement>(null);
+  const wasEditing = useRef(isEditing);
+  useEffect(() => {
+    if (wasEditing.current === isEditing) return;
+    wasEditing.current = isEditing;
+    // What was pressed is gone, and would leave the keyboard nowhere.
+    box.current?.querySelector<HTMLElement>(isEditing ? "form :is(input, [role=combobox])" : "button")?.focus();
+  }, [isEditing]);
   const editButton = editLabel && !isEditing && (
     <Button variant="tertiary" size="xs" disabled={!!section} onClick={() => edit(title)}>
       {editLabel}
     </Button>
   );
   return (
-    <Card title={title} rightAction={editButton} data-walkthrough={anchor}>
-      {isEditing ? editor(() => edit(undefined)) : children}
-    </Card>
+    <div ref={box}>
+      <Card title={title} rightAction={editButton} data-walkthrough={anchor}>
+        {isEditing ? editor(() => edit(undefined)) : children}
+      </Card>
+    </div>
   );
 }
 
