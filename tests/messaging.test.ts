@@ -5,6 +5,8 @@ import { useDashboard } from "./dashboard.ts";
 const dashboard = useDashboard();
 
 test("Orin designs an e-mail, which is tested and sent once", async () => {
+  const letters = () => messagesOf(dashboard.server.world).all(({ subject }) => subject.startsWith("News from"));
+  const before = letters().length;
   const page = await dashboard.openSignedIn("/event/101/messaging");
   const press = (name: string | RegExp) => page.getByRole("button", { name, exact: true }).last().click();
   await press("New email");
@@ -21,7 +23,7 @@ test("Orin designs an e-mail, which is tested and sent once", async () => {
   await page.getByText("You can't undo this.").waitFor();
   await page.getByRole("button", { name: "Send now" }).last().dblclick();
   await page.getByText(/Mara Lindqvist sent this on/).waitFor();
-  const arrived = messagesOf(dashboard.server.world).all(({ subject }) => subject.startsWith("News from"));
+  const arrived = letters().slice(before);
   expect(arrived.length).toBeGreaterThan(50);
   expect(new Set(arrived.map(({ to }) => to)).size).toBe(arrived.length);
   expect(arrived[0]!.html).toMatch(/Hello \p{L}/u);

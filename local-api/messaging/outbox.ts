@@ -8,7 +8,7 @@ import { deliver } from "./letters.ts";
 import { campaigns, settingsOf, type CampaignRow, type CampaignStatus } from "./records.ts";
 import { canSendMarketingTexts } from "./settings.ts";
 
-export const SENDING_MS = 2 * SECOND;
+const SENDING_MS = 2 * SECOND;
 
 /** When each address got marketing, by "<brand's id> <address>". */
 const marketingSent = table<{ id: string; at: number[] }>();

@@ -26,7 +26,6 @@ interface AudienceEditorProps {
   purpose: Purpose;
   /** The message goes out for each of several events, so nobody can be counted yet. */
   isPerEvent?: boolean;
-  readOnly?: boolean;
 }
 
 /** Asks again while the server is still counting. */
@@ -53,7 +52,7 @@ function useAudienceEstimate(brandId: string, input: object & { audience: Campai
   };
 }
 
-function AddOnsField({ eventId, disabled }: { eventId: string; disabled?: boolean }) {
+function AddOnsField({ eventId }: { eventId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.audience" });
   const addOns = useQuery(listQuery({ path: `events/${eventId}/relationships/add-ons/`, of: AddOn, at: "add_ons" }));
   return (
@@ -67,12 +66,11 @@ function AddOnsField({ eventId, disabled }: { eventId: string; disabled?: boolea
           value: one.id,
           label: one.name || one.displayName || `#${one.id}`,
         }))}
-      disabled={disabled}
     />
   );
 }
 
-function AddressesField({ disabled }: { disabled?: boolean }) {
+function AddressesField() {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.audience" });
   const [typed, setTyped] = useState("");
   const max = MAX_AUDIENCE_EMAILS;
@@ -88,7 +86,6 @@ function AddressesField({ disabled }: { disabled?: boolean }) {
           id={fieldId}
           rows={4}
           placeholder={t("emailsPlaceholder")}
-          disabled={disabled}
           value={String(readAddresses(typed)) === String(value) ? typed : value.join("\n")}
           onChange={({ target }) => {
             setTyped(target.value);
@@ -102,7 +99,7 @@ function AddressesField({ disabled }: { disabled?: boolean }) {
 }
 
 /** The `audience` of the form around it, with how many people that is. */
-export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent, readOnly }: AudienceEditorProps) {
+export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent }: AudienceEditorProps) {
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const { audience } = useForm<{ audience: CampaignAudience }>().values;
@@ -110,9 +107,8 @@ export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent,
     (type) => eventId || !["event_ticket_types", "event_addon_holders"].includes(type),
   );
   const isAvailable = types.includes(audience.type);
-  const isCounted = isAvailable && !readOnly;
   const input = { channel, purpose, eventId, audience };
-  const { count, isUnknown } = useAudienceEstimate(brandId, input, isCounted && !isPerEvent);
+  const { count, isUnknown } = useAudienceEstimate(brandId, input, isAvailable && !isPerEvent);
 
   function estimateText() {
     if (isPerEvent) return t("editor.audience.countedPerEvent");
@@ -130,7 +126,6 @@ export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent,
           value,
           label: t(`audiences.${value}`, { defaultValue: value }),
         }))}
-        disabled={readOnly}
       />
       {eventId && audience.type === "event_ticket_types" && (
         <TicketsField
@@ -138,13 +133,12 @@ export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent,
           eventId={eventId}
           label={t("editor.audience.ticketTypes")}
           withTables
-          disabled={readOnly}
         />
       )}
-      {eventId && audience.type === "event_addon_holders" && <AddOnsField eventId={eventId} disabled={readOnly} />}
-      {audience.type === "event_specific_emails" && <AddressesField disabled={readOnly} />}
-      {isCounted && <output className="tw:font-medium">{estimateText()}</output>}
-      {!readOnly && audience.type && !isAvailable && (
+      {eventId && audience.type === "event_addon_holders" && <AddOnsField eventId={eventId} />}
+      {audience.type === "event_specific_emails" && <AddressesField />}
+      {isAvailable && <output className="tw:font-medium">{estimateText()}</output>}
+      {audience.type && !isAvailable && (
         <p className="tw:text-sm tw:text-danger">{t("editor.audience.notAvailable")}</p>
       )}
     </>

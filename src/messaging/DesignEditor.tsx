@@ -34,7 +34,7 @@ export function DesignEditor(props: DesignEditorProps) {
     <Suspense
       fallback={
         <div aria-busy>
-          <Skeleton className="tw:h-[calc(clamp(480px,72dvh,860px)+51px)] tw:w-full" />
+          <Skeleton className="tw:h-[calc(var(--designer-height,clamp(480px,72dvh,860px))+51px)] tw:w-full" />
         </div>
       }
     >

@@ -8,18 +8,17 @@ import { useDesignList } from "./messaging-api";
 import type { MessagingDesign } from "./messaging-records";
 
 /** The design with this id; for "" the brand's default. */
-export const designInUse = (designs: MessagingDesign[] | undefined, designId: string) =>
+const designInUse = (designs: MessagingDesign[] | undefined, designId: string) =>
   designs?.find(({ id, isDefault }) => (designId ? id === designId : isDefault));
 
 interface DesignPickerProps {
   brandId: string;
   /** "" follows whatever is the brand's default when the message goes out. */
   designId: string;
-  readOnly?: boolean;
   onChange: (designId: string) => void;
 }
 
-export function DesignPicker({ brandId, designId, readOnly, onChange }: DesignPickerProps) {
+export function DesignPicker({ brandId, designId, onChange }: DesignPickerProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "designs" });
   const designs = useDesignList(brandId);
   const [isOpen, setOpen] = useState(false);
@@ -35,11 +34,9 @@ export function DesignPicker({ brandId, designId, readOnly, onChange }: DesignPi
         <div className="tw:text-sm tw:font-medium">{t("inUse")}</div>
         <div className="tw:text-ink-soft">{inUse ? nameOf(inUse, !designId) : t("brandDefault")}</div>
       </div>
-      {!readOnly && (
-        <Button variant="tertiary" onClick={() => setOpen(true)}>
-          {t("choose")}
-        </Button>
-      )}
+      <Button variant="tertiary" onClick={() => setOpen(true)}>
+        {t("choose")}
+      </Button>
       <BaseModal isOpen={isOpen} size="lg" title={t("chooseTitle")} onClose={() => setOpen(false)}>
         <LoadState of={designs} failedTitle={t("loadFailed")}>
           {(all) => (

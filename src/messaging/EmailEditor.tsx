@@ -18,7 +18,7 @@ interface EmailEditorProps
 }
 
 /** The email of the form around it, in plain text or in blocks, and the design that it goes into. */
-export function EmailEditor({ hasEvent, readOnly, isDraft, savedBody, ...builder }: EmailEditorProps) {
+export function EmailEditor({ hasEvent, isDraft, savedBody, ...builder }: EmailEditorProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "builder" });
   const { values, patch } = useForm<{ body: string; designDocument: EmailDesignDocument | null; designId: string }>();
   const { confirm, dialog } = useConfirm();
@@ -34,26 +34,19 @@ export function EmailEditor({ hasEvent, readOnly, isDraft, savedBody, ...builder
 
   return (
     <>
-      {!readOnly && (
-        <SegmentedSwitch
-          ariaLabel={t("modeLabel")}
-          className="tw:self-start"
-          options={[
-            { value: true, label: t("visual") },
-            { value: false, label: t("plain") },
-          ]}
-          value={isVisual}
-          onChange={(toVisual: boolean) => void switchEditor(toVisual)}
-        />
-      )}
-      <EmailContentFields {...{ hasEvent, readOnly, isDraft }} showBody={!isVisual} />
-      <DesignPicker
-        brandId={builder.brandId}
-        designId={designId}
-        readOnly={readOnly}
-        onChange={(next) => patch({ designId: next })}
+      <SegmentedSwitch
+        ariaLabel={t("modeLabel")}
+        className="tw:self-start"
+        options={[
+          { value: true, label: t("visual") },
+          { value: false, label: t("plain") },
+        ]}
+        value={isVisual}
+        onChange={(toVisual: boolean) => void switchEditor(toVisual)}
       />
-      {isVisual && <VisualBuilder {...builder} designId={designId} readOnly={readOnly} />}
+      <EmailContentFields {...{ hasEvent, isDraft }} showBody={!isVisual} />
+      <DesignPicker brandId={builder.brandId} designId={designId} onChange={(next) => patch({ designId: next })} />
+      {isVisual && <VisualBuilder {...builder} designId={designId} />}
       {dialog}
     </>
   );

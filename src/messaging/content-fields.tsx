@@ -14,7 +14,6 @@ const MAX_SMS_LENGTH = 480;
 
 export interface ContentProps {
   hasEvent: boolean;
-  readOnly?: boolean;
   /** A draft may be saved unfinished: its checks say what is missing. */
   isDraft?: boolean;
 }
@@ -33,12 +32,7 @@ export function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolea
   );
 }
 
-export function EmailContentFields({
-  hasEvent,
-  readOnly,
-  isDraft,
-  showBody = true,
-}: ContentProps & { showBody?: boolean }) {
+export function EmailContentFields({ hasEvent, isDraft, showBody = true }: ContentProps & { showBody?: boolean }) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.email" });
   const { values } = useForm<{ subject: string }>();
   const editor = useRef<RichTextHandle>(null);
@@ -52,7 +46,6 @@ export function EmailContentFields({
         placeholder={t("subjectPlaceholder")}
         maxLength={255}
         required={!isDraft}
-        disabled={readOnly}
       />
       <TextField
         name="preheader"
@@ -61,7 +54,6 @@ export function EmailContentFields({
         hint={t("preheaderHint")}
         placeholder={t("preheaderPlaceholder")}
         maxLength={255}
-        disabled={readOnly}
       />
       {showBody && (
         <RichTextField
@@ -72,18 +64,15 @@ export function EmailContentFields({
           placeholder={t("bodyPlaceholder")}
           height={360}
           required={!isDraft}
-          readOnly={readOnly}
           disableEmbeds
         />
       )}
-      {showBody && !readOnly && (
-        <MergeTagBar withEventTags={hasEvent} onInsert={(tag) => editor.current?.insertContent(tag)} />
-      )}
+      {showBody && <MergeTagBar withEventTags={hasEvent} onInsert={(tag) => editor.current?.insertContent(tag)} />}
     </>
   );
 }
 
-export function SmsBodyField({ hasEvent, readOnly, isDraft }: ContentProps) {
+export function SmsBodyField({ hasEvent, isDraft }: ContentProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.sms" });
   const { values, set } = useForm<{ smsBody: string }>();
   const { characters, segments, unicodeCharacter } = countSms(values.smsBody);
@@ -102,13 +91,12 @@ export function SmsBodyField({ hasEvent, readOnly, isDraft }: ContentProps) {
         autoResize
         maxLength={MAX_SMS_LENGTH}
         required={!isDraft}
-        disabled={readOnly}
       />
       <p aria-live="polite" className="tw:text-sm tw:text-ink-soft">
         {t("counter", { characters, count: segments })}
-        {unicodeCharacter && ` ${t("unicode", { character: unicodeCharacter })}`}
+        {unicodeCharacter && <span className="tw:block"> {t("unicode", { character: unicodeCharacter })}</span>}
       </p>
-      {!readOnly && <MergeTagBar withEventTags={hasEvent} onInsert={append} />}
+      <MergeTagBar withEventTags={hasEvent} onInsert={append} />
     </div>
   );
 }

@@ -150,7 +150,7 @@ const defaultsOf = (texts: DefaultTexts): DataByType => ({
   content: {},
 });
 
-export const isBlockType = (type: string): type is BlockType => Object.hasOwn(defaultsOf({}), type);
+const isBlockType = (type: string): type is BlockType => Object.hasOwn(defaultsOf({}), type);
 
 export const defaultBlockData = <Type extends BlockType>(type: Type, texts: DefaultTexts = {}) =>
   (isBlockType(type) ? defaultsOf(texts)[type] : {}) as BlockData<Type>;

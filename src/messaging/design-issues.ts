@@ -42,7 +42,7 @@ const linksIn = (html: string) =>
     (found) => found[1] ?? found[2] ?? found[3],
   );
 
-export function carriesUnsubscribe(block: DesignBlock): boolean {
+function carriesUnsubscribe(block: DesignBlock): boolean {
   if (block.type === "footer") return block.data.showUnsubscribe;
   if (block.type === "text") return block.data.html.includes("{unsubscribe_url}");
   return block.type === "button" && block.data.href.trim() === "{unsubscribe_url}";

@@ -14,7 +14,7 @@ export const messagingKeys = {
 };
 
 /** Only the choices that the audience's type uses. */
-export const writeAudience = ({ type, ticketTypeIds, addOnIds, emails }: CampaignAudience) => ({
+const writeAudience = ({ type, ticketTypeIds, addOnIds, emails }: CampaignAudience) => ({
   type,
   ...(type === "event_ticket_types" && { ticket_type_ids: ticketTypeIds }),
   ...(type === "event_addon_holders" && { add_on_ids: addOnIds }),

@@ -22,7 +22,7 @@ export const designDocument = field((value) =>
 export const CampaignAudience = record({ type: text, ticketTypeIds: ids, addOnIds: ids, emails: texts });
 export type CampaignAudience = Infer<typeof CampaignAudience>;
 
-export const MessagingEventRef = record({ id, name: text, timezone: optional(text) });
+const MessagingEventRef = record({ id, name: text, timezone: optional(text) });
 const actor = object(record({ name: text }));
 
 /** What a message says. A missing text is "", as in a form. */

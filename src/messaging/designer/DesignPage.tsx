@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
 import { parse } from "@/kernel/api/record";
-import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { Form, SubmitButton } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TextField } from "@/kit/form/TextField";
@@ -47,7 +47,15 @@ function DocumentField({ brandId }: { brandId: string }) {
   );
 }
 
-function DesignForm({ brandId, design, listPath }: { brandId: string; design: DesignInput; listPath: string }) {
+interface DesignFormProps {
+  brandId: string;
+  design: DesignInput;
+  /** Who saved the design last. */
+  who: string | undefined;
+  listPath: string;
+}
+
+function DesignForm({ brandId, design, who, listPath }: DesignFormProps) {
   const { t } = useTranslation("messaging");
   const navigate = useNavigate();
   const save = useWrite({
@@ -63,19 +71,25 @@ function DesignForm({ brandId, design, listPath }: { brandId: string; design: De
   });
   return (
     <>
-      <Form initialValues={design} valuesOf={(copy) => inputOf(parse(MessagingDesign, copy))} onSubmit={save}>
+      <Form
+        initialValues={design}
+        valuesOf={(copy) => inputOf(parse(MessagingDesign, copy))}
+        conflictTexts={{
+          message: t("designs.conflict", { who: who || t("common.aTeammate") }),
+          keepMine: t("templateEditor.keepMine"),
+        }}
+        onSubmit={save}
+      >
         {({ isDirty }) => (
           <>
-            <div className="tw:max-w-md">
-              <TextField name="name" label={t("designs.name")} maxLength={120} required />
+            <div className="tw:flex tw:flex-wrap tw:items-end tw:justify-between tw:gap-3">
+              <div className="tw:w-full tw:max-w-md">
+                <TextField name="name" label={t("designs.name")} maxLength={120} required />
+              </div>
+              {/* A copy can be kept as it is. */}
+              {!design.id && design.designDocument && !isDirty && <SubmitButton>{t("designs.save")}</SubmitButton>}
             </div>
             <DocumentField brandId={brandId} />
-            {!design.id && !isDirty && (
-              <>
-                <FormFailure />
-                <SubmitButton className="tw:self-end">{t("designs.save")}</SubmitButton>
-              </>
-            )}
             <p className="tw:text-sm tw:text-ink-soft">{t("designs.brandKitNote")}</p>
             <SaveBar saveLabel={t("designs.save")} />
           </>
@@ -105,7 +119,7 @@ export function DesignPage({ brandId }: { brandId: string }) {
       back={{ to: listPath, label: t("back") }}
     >
       {design ? (
-        <DesignForm brandId={brandId} design={design} listPath={listPath} />
+        <DesignForm brandId={brandId} design={design} who={found?.updatedBy?.name} listPath={listPath} />
       ) : (
         <LoadState of={designs} isEmpty={() => false} failedTitle={t("loadFailed")}>
           {() => <EmptyState title={t("notFound")} />}

@@ -201,7 +201,7 @@ export default function Designer(props: DesignEditorProps) {
           {t("canvas.full", { max: MAX_DESIGN_BLOCKS })}
         </Callout>
       )}
-      <div ref={measureNarrow} className="tw:flex tw:h-[clamp(480px,72dvh,860px)]">
+      <div ref={measureNarrow} className="tw:flex tw:h-[var(--designer-height,clamp(480px,72dvh,860px))]">
         {isEditable && !hasNoLibraryPane && (
           <section aria-label={t("toolbar.addBlock")} className={cn(PANE, "tw:w-48 tw:border-r tw:p-3")}>
             {library}

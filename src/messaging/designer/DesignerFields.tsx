@@ -34,7 +34,7 @@ interface Control<Value> {
 }
 type Labelled<Value> = Control<Value> & { label: string; hint?: string };
 
-export function SmallButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
+function SmallButton({ onClick, children }: { onClick: () => void; children: ReactNode }) {
   return (
     <Button variant="tertiary" size="xs" fitContent onClick={onClick}>
       {children}

@@ -39,6 +39,21 @@ it("deletes a design only at the version that was seen", async () => {
   }
 });
 
+it("says who changed a design meanwhile, and keeps both people's changes", async () => {
+  const { world } = await openScreen(`${LIST}/1`);
+  await press("Add Heading");
+  const row = designs(world).change("1", { name: "Winter", version: 2, updatedBy: "2" });
+  const save = async () => press("Save design", await findDialog());
+  await press("Save design");
+  await save();
+  await screen.findByText(/Tobias Okafor changed this design/);
+  await press("Keep my changes");
+  await save();
+  await screen.findByText("Design saved.");
+  expect(row.name).toBe("Winter");
+  expect(JSON.stringify(row.design_document)).toContain("Your heading");
+});
+
 it("starts a design from the basics, and doesn't save a link that may not be used", async () => {
   const { user, sent } = await openScreen(`${LIST}/new`);
   await press("Start with the basics");

@@ -12,7 +12,7 @@ import {
   type BlockLocation,
 } from "./block-tree";
 
-export const HISTORY_LIMIT = 100;
+const HISTORY_LIMIT = 100;
 /** Edits of one field that follow each other within this time are undone together. */
 export const EDIT_COALESCE_MS = 1000;
 

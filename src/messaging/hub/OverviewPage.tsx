@@ -22,6 +22,7 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
   const format = useFormat();
   const { basePath, brandPath } = useMessagingPaths(brandId);
   const { pendingSuggestions: review, scheduled, sent_30d: sent30d, drafts, failed } = overview.counts;
+  const counts = Object.entries({ review, scheduled, sent30d, drafts });
   return (
     <>
       {failed > 0 && (
@@ -34,27 +35,27 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
           </p>
         </Callout>
       )}
-      <StatStrip
-        isDense
-        ariaLabel={t("statsLabel")}
-        items={Object.entries({ review, scheduled, sent30d, drafts }).map(([key, count]) => ({
-          key,
-          label: t(`stats.${key}`),
-          value: format.number(count),
-        }))}
-      />
+      {counts.some(([, count]) => count > 0) && (
+        <StatStrip
+          isDense
+          ariaLabel={t("statsLabel")}
+          items={counts.map(([key, count]) => ({ key, label: t(`stats.${key}`), value: format.number(count) }))}
+        />
+      )}
       <Suggestions brandId={brandId} suggestions={overview.suggestions} />
       {(["upcoming", "recent"] as const).map((name) => (
         <Card
           key={name}
           title={t(name)}
           rightAction={
-            <Link
-              className="tw:link tw:text-sm"
-              to={`${basePath}/campaigns?status=${name === "recent" ? "sent" : "scheduled"}`}
-            >
-              {t("seeAll")}
-            </Link>
+            overview[name].length > 0 && (
+              <Link
+                className="tw:link tw:text-sm"
+                to={`${basePath}/campaigns?status=${name === "recent" ? "sent" : "scheduled"}`}
+              >
+                {t("seeAll")}
+              </Link>
+            )
           }
         >
           {overview[name].length ? (

@@ -3,39 +3,32 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { useForm } from "@/kit/form/useForm";
-import { PreviewFrame } from "@/kit/html/PreviewFrame";
-import { RetryPanel } from "@/kit/status/RetryPanel";
-import { blankDocument, type EmailDesignDocument } from "../design-document";
+import type { EmailDesignDocument } from "../design-document";
 import { DesignEditor, type DesignEditorProps } from "../DesignEditor";
-import { useDesignPreview } from "../designer/useDesignPreview";
+import { EmailPreview } from "./EmailPreview";
 
-type VisualBuilderProps = Omit<DesignEditorProps, "value" | "onChange" | "mode">;
+type VisualBuilderProps = Omit<DesignEditorProps, "value" | "onChange" | "mode" | "readOnly">;
 
 /** The form's `designDocument` as it will arrive, and the way into the builder, which takes the whole window. */
-export function VisualBuilder({ readOnly, onAskOrin, ...editor }: VisualBuilderProps) {
+export function VisualBuilder({ onAskOrin, ...editor }: VisualBuilderProps) {
   const { t } = useTranslation("messaging");
   const { values, set } = useForm<{ name: string; preheader: string; designDocument: EmailDesignDocument | null }>();
   const [isOpen, setOpen] = useState(false);
   const close = () => setOpen(false);
-  const content = values.designDocument ?? blankDocument("content");
   const { brandId, designId, eventId } = editor;
-  const preview = useDesignPreview(brandId, { kind: "content", content, designId, eventId }, { enabled: !isOpen });
   return (
     <>
-      {!readOnly && (
-        <Button variant="tertiary" fitContent onClick={() => setOpen(true)}>
-          {t("builder.openBuilder")}
-        </Button>
-      )}
-      {!content.blocks.length && <p className="tw:text-ink-soft">{t("builder.empty")}</p>}
-      {preview.isError && <RetryPanel onRetry={preview.retry} />}
-      {content.blocks.length > 0 && preview.html && <PreviewFrame title={t("builder.preview")} html={preview.html} />}
+      <Button variant="tertiary" fitContent onClick={() => setOpen(true)}>
+        {t("builder.openBuilder")}
+      </Button>
+      <EmailPreview {...{ brandId, designId, eventId }} designDocument={values.designDocument} isPaused={isOpen} />
       {isOpen && (
         <BaseModal
           isOpen
           size="full"
           title={t("builder.modalTitle", { name: values.name || t("editor.untitled") })}
           shouldCloseOnEsc={false}
+          containerClassName="tw:[--designer-height:max(480px,100dvh-12.5rem)]"
           onClose={close}
           actions={<Button onClick={close}>{t("builder.done")}</Button>}
         >

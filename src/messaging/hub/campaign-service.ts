@@ -46,6 +46,7 @@ export function useNewMessageActions(brandId: string, givenEventId = "") {
     audience: defaultAudienceFor({ channel, purpose, hasEvent: !!eventId }),
   });
   return {
+    isPending: create.isPending,
     blank(channel: Channel, { askOrin = false } = {}) {
       const draft =
         channel === "sms"

@@ -6,6 +6,7 @@ import { MINUTE } from "../../../local-api/clock.ts";
 import { campaigns, createCampaign } from "../../../local-api/messaging/records.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { World } from "../../../local-api/world.ts";
 import { countSms } from "../sms-count";
 
@@ -50,6 +51,18 @@ test("a send whose answer is lost goes out once, and isn't offered again", async
   expect(arrived).toHaveLength(campaigns(world).find("1")!.stats!.recipients);
 });
 
+test("the question before sending names the ticket types that were chosen", async () => {
+  const world = new World();
+  const [balcony] = ticketTypes(world).all((type) => type.eventId === "101" && type.displayName === "Balcony");
+  const audience = { type: "event_ticket_types", ticket_type_ids: [balcony!.id] };
+  const about = { brandId: "10", event_id: "101", purpose: "service" } as const;
+  const { id } = createCampaign(world, { ...about, subject: "Doors", body: "<p>Use the side door</p>", audience });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await screen.findByText("Ready to go out");
+  await press("Send now");
+  await within(await findDialog()).findByText("Balcony");
+});
+
 test("the marketing role is led to no previous page, which it may not open", async () => {
   const world = new World();
   const { id } = createCampaign(world, { brandId: "10", event_id: "101", name: "Doors", origin: "classic" });
@@ -92,7 +105,8 @@ test("a message is scheduled, and is a draft again once that is cancelled", asyn
   await press("Schedule");
   await press("Schedule", await findDialog());
   await screen.findByText(/Goes out on/);
-  expect(screen.getByLabelText<HTMLInputElement>("Subject line").disabled).toBe(true);
+  await screen.findByTitle("Preview of the email");
+  expect(screen.queryByLabelText("Subject line")).toBeNull();
   await press("Cancel schedule");
   await screen.findByText("Ready to go out");
   expect(campaigns(world).find("1")).toMatchObject({ status: "draft", scheduledAt: undefined });

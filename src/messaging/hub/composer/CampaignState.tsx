@@ -57,6 +57,7 @@ export function CampaignState({ brandId, campaign }: CampaignProps) {
       </Callout>
       {stats && (
         <StatStrip
+          isDense
           ariaLabel={t("results.title")}
           items={Object.entries({
             recipients: format.number(stats.recipients),
@@ -81,18 +82,18 @@ export function CampaignHistoryPanel({ brandId, campaign }: CampaignProps) {
       <LoadState of={history} empty={<p className="tw:text-ink-soft">{t("empty")}</p>}>
         {(transitions) => (
           <Timeline ariaLabel={t("title")}>
-            {transitions.map(({ id, toStatus, actor, actorType, createdAt }) => (
-              <TimelineItem
-                key={id}
-                spacing="compact"
-                tone={TONES[toStatus]}
-                title={t(`to.${toStatus}`, {
-                  who: actor?.name || t(actorType === "orin" ? "orin" : "system"),
-                  defaultValue: toStatus,
-                })}
-                meta={format.moment(createdAt)}
-              />
-            ))}
+            {transitions.map(({ id, toStatus, actor, actorType, createdAt }) => {
+              const who = actor?.name || t(actorType === "orin" ? "orin" : "system");
+              return (
+                <TimelineItem
+                  key={id}
+                  spacing="compact"
+                  tone={TONES[toStatus]}
+                  title={t(`to.${toStatus}`, { defaultValue: toStatus })}
+                  meta={`${format.moment(createdAt)} · ${t("by", { who })}`}
+                />
+              );
+            })}
           </Timeline>
         )}
       </LoadState>

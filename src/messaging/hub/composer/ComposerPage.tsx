@@ -23,6 +23,7 @@ import { templateDraftOf } from "../templates/template-service";
 import { TemplateDialog } from "../templates/TemplateDialog";
 import { changesToSend, draftOf, type CampaignDraft } from "./campaign-draft";
 import { CampaignHistoryPanel, CampaignState } from "./CampaignState";
+import { MessageFacts } from "./MessageFacts";
 import { MessageFields } from "./MessageFields";
 import { OrinPanel } from "./OrinPanel";
 import { SendPanel } from "./SendPanel";
@@ -96,7 +97,11 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
     >
       <CampaignState brandId={brandId} campaign={campaign} />
       <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-4 tw:xl:grid-cols-[minmax(0,1fr)_340px]">
-        <MessageFields brandId={brandId} savedBody={campaign.body} readOnly={!may("update")} />
+        {may("update") ? (
+          <MessageFields brandId={brandId} savedBody={campaign.body} />
+        ) : (
+          <MessageFacts brandId={brandId} campaign={campaign} />
+        )}
         <section aria-label={t("editor.sidebar")} className="tw:flex tw:flex-col tw:gap-4">
           {campaign.status === "draft" && (
             <SendPanel brandId={brandId} campaign={campaign} onTest={isDirty ? () => submit("test") : onTest} />

@@ -20,27 +20,20 @@ const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 interface MessageFieldsProps {
   brandId: string;
   savedBody: string;
-  readOnly: boolean;
 }
 
-export function MessageFields({ brandId, savedBody, readOnly }: MessageFieldsProps) {
+export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
   const { eventId, channel, purpose, audience } = values;
-  const content = { hasEvent: !!eventId, readOnly, isDraft: true };
+  const content = { hasEvent: !!eventId, isDraft: true };
 
   return (
     <div className={FIELDS}>
       <Card title={t("editor.about")} contentClassName={FIELDS}>
         <FieldRow>
-          <TextField
-            name="name"
-            label={t("editor.name")}
-            hint={t("editor.nameHint")}
-            maxLength={255}
-            disabled={readOnly}
-          />
+          <TextField name="name" label={t("editor.name")} hint={t("editor.nameHint")} maxLength={255} />
           <EventField
             name="eventId"
             label={t("editor.event.label")}
@@ -50,7 +43,6 @@ export function MessageFields({ brandId, savedBody, readOnly }: MessageFieldsPro
             placeholder={t("editor.event.none")}
             brandId={brandId}
             isClearable
-            disabled={readOnly}
             // Ticket types and add-ons are one event's.
             onChange={() => patch({ audience: { ...audience, ticketTypeIds: [], addOnIds: [] } })}
           />
@@ -58,29 +50,25 @@ export function MessageFields({ brandId, savedBody, readOnly }: MessageFieldsPro
             name="channel"
             label={t("editor.channel.label")}
             options={["email", "sms"].map((value) => ({ value, label: t(`channel.${value}`) }))}
-            disabled={readOnly}
           />
           <SelectField
             name="purpose"
             label={t("editor.purpose.label")}
             hint={t(`editor.purpose.hint.${purpose}`)}
             options={["service", "marketing"].map((value) => ({ value, label: t(`purpose.${value}`) }))}
-            disabled={readOnly}
           />
         </FieldRow>
       </Card>
       <Card title={t("editor.audience.title")} contentClassName={FIELDS} data-walkthrough="messaging-composer-audience">
-        <AudienceEditor {...{ brandId, eventId, channel, purpose, readOnly }} />
+        <AudienceEditor {...{ brandId, eventId, channel, purpose }} />
       </Card>
       <Card
         title={t("editor.message")}
         contentClassName={FIELDS}
         rightAction={
-          !readOnly && (
-            <Button variant="tertiary" size="sm" onClick={() => setPicking(true)}>
-              {t("builder.useTemplate")}
-            </Button>
-          )
+          <Button variant="tertiary" size="sm" onClick={() => setPicking(true)}>
+            {t("builder.useTemplate")}
+          </Button>
         }
       >
         {channel === "sms" ? (

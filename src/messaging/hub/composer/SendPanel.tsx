@@ -5,6 +5,7 @@ import { isVersionConflict } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -12,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { messagingComposerWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { audienceLabelOf } from "../../audience-rules";
+import { ChosenAudience } from "../../classic/ChosenAudience";
 import { messagingPath } from "../../messaging-api";
 import type { CampaignPreflight, MessagingCampaign } from "../../messaging-records";
 import { campaignPath, postForCampaign, preflightQuery } from "../campaign-service";
@@ -33,7 +35,8 @@ function Verdict({ preflight }: { preflight: CampaignPreflight }) {
   const cost = useCost(preflight);
   const { ready, audience, sms, checks } = preflight;
   return (
-    <>
+    // It is about the message as it was last saved.
+    <div className={cn("tw:flex tw:flex-col tw:gap-3", isDirty && "tw:opacity-60")}>
       <div>
         <p className="tw:font-semibold">{t(ready ? "ready" : "notReady")}</p>
         {audience.count !== null && (
@@ -59,7 +62,7 @@ function Verdict({ preflight }: { preflight: CampaignPreflight }) {
           )}
         </Callout>
       ))}
-    </>
+    </div>
   );
 }
 
@@ -79,6 +82,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const cost = useCost(preflight.data);
   useWalkthrough(messagingComposerWalkthrough, { enabled: campaign.allowedActions.includes("send") });
   const count = preflight.data?.audience.count ?? null;
+  const name = campaign.name || t("editor.untitled");
   const label = audienceLabelOf(t, campaign);
   const audience = label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
 
@@ -92,14 +96,19 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
       postForCampaign(campaignPath(brandId, campaign.id, "send"), { version }, attempt),
     confirm: {
       title: t("send.confirmTitle"),
-      message: [
-        t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name: campaign.name, audience }),
-        count !== null && t("send.people", { count, formatted: format.number(count) }),
-        cost && `${t("send.cost", { cost })}.`,
-        t("send.cannotUndo"),
-      ]
-        .filter(Boolean)
-        .join(" "),
+      message: (
+        <>
+          {t(campaign.channel === "sms" ? "send.summarySms" : "send.summaryEmail", { name, audience })}{" "}
+          <ChosenAudience
+            eventId={campaign.eventId}
+            ticketIds={campaign.audience.ticketTypeIds}
+            addOnIds={campaign.audience.addOnIds}
+          />
+          {count !== null && `${t("send.people", { count, formatted: format.number(count) })} `}
+          {cost && `${t("send.cost", { cost })}. `}
+          {t("send.cannotUndo")}
+        </>
+      ),
       confirmLabel: t("send.confirm"),
       cancelLabel: t("send.keepEditing"),
     },

@@ -35,6 +35,5 @@ export function useAssistantJob(brandId: string, fallback: string) {
     result,
     error: hasFailed ? data?.error || fallback : null,
     run: start.start,
-    reset: () => setJobId(""),
   };
 }

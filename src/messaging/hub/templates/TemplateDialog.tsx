@@ -13,20 +13,19 @@ import { saveTemplate, templateDraftOf, templatePath, type TemplateDraft } from 
 /** The event that a template can be kept to. */
 type OwnEvent = { id: string; name: string } | null;
 
-export function AboutTemplateFields({ event, disabled }: { event: OwnEvent; disabled?: boolean }) {
+export function AboutTemplateFields({ event }: { event: OwnEvent }) {
   const { t } = useTranslation("messaging", { keyPrefix: "templates" });
   return (
     <>
       <FieldRow>
-        <TextField name="name" label={t("name")} required maxLength={120} disabled={disabled} />
+        <TextField name="name" label={t("name")} required maxLength={120} />
         <SelectField
           name="category"
           label={t("category")}
           options={CATEGORIES.map((value) => ({ value, label: t(`categories.${value}`) }))}
-          disabled={disabled}
         />
       </FieldRow>
-      <TextField name="description" label={t("description")} hint={t("descriptionHint")} disabled={disabled} />
+      <TextField name="description" label={t("description")} hint={t("descriptionHint")} />
       {event && (
         <SelectField
           name="eventId"
@@ -36,7 +35,6 @@ export function AboutTemplateFields({ event, disabled }: { event: OwnEvent; disa
             { value: "", label: t("scopeAll") },
             { value: event.id, label: t("scopeEvent", { event: event.name }) },
           ]}
-          disabled={disabled}
         />
       )}
     </>

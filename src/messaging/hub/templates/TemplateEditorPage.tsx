@@ -7,36 +7,42 @@ import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EmailContentFields, SmsBodyField } from "../../content-fields";
 import { useMessagingPaths } from "../../design-editor-slot";
 import type { MessagingTemplate } from "../../messaging-records";
+import { useNewMessageActions } from "../campaign-service";
+import { MessageContent } from "../MessageContent";
 import { VisualBuilder } from "../VisualBuilder";
+import { GIFT_KIND } from "./template-rules";
 import { saveTemplate, templateDraftOf, templatePath, templateQuery, type TemplateDraft } from "./template-service";
 import { AboutTemplateFields, templateDraftOfCopy } from "./TemplateDialog";
 
 const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 
-function TemplateEditor({ brandId, template }: { brandId: string; template: Partial<MessagingTemplate> }) {
-  const { t } = useTranslation("messaging");
+/** Saves a template; a new one then has a page of its own. */
+function useSaveTemplate(brandId: string, savedId: string | undefined, success: string) {
+  const { t } = useTranslation("messaging", { keyPrefix: "templates" });
   const navigate = useNavigate();
-  const { basePath, event } = useMessagingPaths(brandId);
-  const isStarter = template.source === "starter";
-  const readOnly = isStarter || template.uploaded;
-  const draft = templateDraftOf(template);
-  const save = useWrite({
+  const { basePath } = useMessagingPaths(brandId);
+  return useWrite({
     write: (values: Partial<TemplateDraft>, attempt) => saveTemplate(brandId, values, attempt),
     refreshes: { path: templatePath(brandId) },
-    success: t(isStarter ? "templateEditor.copySaved" : "templates.saved"),
-    failure: t("templates.saveFailed"),
+    success,
+    failure: t("saveFailed"),
     onSuccess: ({ id }) =>
-      id !== template.id && navigate(`${basePath}/templates/${encodeURIComponent(id)}`, { replace: true }),
+      id !== savedId && navigate(`${basePath}/templates/${encodeURIComponent(id)}`, { replace: true }),
   });
-  const saveCopy = () =>
-    save.start({ ...draft, id: undefined, name: t("templateEditor.copyName", { name: draft.name }) });
+}
+
+function TemplateEditor({ brandId, template }: { brandId: string; template: Partial<MessagingTemplate> }) {
+  const { t } = useTranslation("messaging");
+  const { event } = useMessagingPaths(brandId);
+  const draft = templateDraftOf(template);
+  const save = useSaveTemplate(brandId, template.id, t("templates.saved"));
   const who = template.updatedBy?.name || t("common.aTeammate");
   return (
     <Form
@@ -47,30 +53,59 @@ function TemplateEditor({ brandId, template }: { brandId: string; template: Part
         save(values.id ? { ...changes, id: values.id, version: values.version } : values)
       }
     >
-      {template.uploaded && <Callout>{t("templates.uploadedNote")}</Callout>}
-      {isStarter && (
-        <Callout>
-          <p>{t("templateEditor.starterNote")}</p>
-          <Button data-confirms fitContent isLoading={save.isPending} onClick={saveCopy}>
-            {t("templateEditor.saveCopy")}
-          </Button>
-        </Callout>
-      )}
       <Card title={t("templateEditor.about")} contentClassName={FIELDS}>
-        <AboutTemplateFields event={template.event ?? event} disabled={readOnly} />
+        <AboutTemplateFields event={template.event ?? event} />
       </Card>
       <Card title={t("editor.message")} contentClassName={FIELDS}>
         {draft.channel === "sms" ? (
-          <SmsBodyField hasEvent readOnly={readOnly} />
+          <SmsBodyField hasEvent />
         ) : (
           <>
-            <EmailContentFields hasEvent showBody={false} readOnly={readOnly} />
-            <VisualBuilder brandId={brandId} eventId={draft.eventId || event?.id} readOnly={readOnly} />
+            <EmailContentFields hasEvent showBody={false} />
+            <VisualBuilder brandId={brandId} eventId={draft.eventId || event?.id} />
           </>
         )}
       </Card>
       <SaveBar saveLabel={t("templates.save")} />
     </Form>
+  );
+}
+
+interface FixedTemplateProps {
+  brandId: string;
+  template: MessagingTemplate;
+  shell: DashboardSectionShellProps;
+}
+
+/** A ready-made template, or one that was uploaded as HTML: used as it is. */
+function FixedTemplate({ brandId, template, shell }: FixedTemplateProps) {
+  const { t } = useTranslation("messaging");
+  const { event } = useMessagingPaths(brandId);
+  const { fromTemplate, isPending } = useNewMessageActions(brandId, event?.id);
+  const save = useSaveTemplate(brandId, template.id, t("templateEditor.copySaved"));
+  const { name, uploaded } = template;
+  const copy = { ...templateDraftOf(template), id: undefined, name: t("templateEditor.copyName", { name }) };
+  return (
+    <DashboardSectionShell
+      {...shell}
+      secondaryActions={[
+        !uploaded && {
+          label: t("templateEditor.saveCopy"),
+          onClick: () => save.start(copy),
+          isLoading: save.isPending,
+        },
+      ]}
+      actions={
+        template.kind !== GIFT_KIND && (
+          <Button data-confirms isLoading={isPending} onClick={() => void fromTemplate(template)}>
+            {t("templates.use")}
+          </Button>
+        )
+      }
+    >
+      <Callout>{t(uploaded ? "templates.uploadedNote" : "templateEditor.starterNote")}</Callout>
+      <MessageContent brandId={brandId} eventId={event?.id} message={template} />
+    </DashboardSectionShell>
   );
 }
 
@@ -81,19 +116,22 @@ export function TemplateEditorPage({ brandId }: { brandId: string }) {
   const { basePath } = useMessagingPaths(brandId);
   const isNew = templateId === "new";
   const template = useQuery({ ...templateQuery(brandId, templateId), enabled: !isNew });
+  const { data } = template;
+  const shell: DashboardSectionShellProps = {
+    width: "focused",
+    title: isNew ? t("newTitle") : data?.name || t("panelLabel"),
+    back: { to: `${basePath}/templates`, label: t("back") },
+  };
+  if (data && (data.source === "starter" || data.uploaded))
+    return <FixedTemplate brandId={brandId} template={data} shell={shell} />;
   return (
-    <DashboardSectionShell
-      width="focused"
-      title={isNew ? t("newTitle") : template.data?.name || t("panelLabel")}
-      subtitle={t("subtitle")}
-      back={{ to: `${basePath}/templates`, label: t("back") }}
-    >
+    <DashboardSectionShell {...shell} subtitle={t("subtitle")}>
       {isNew ? (
         <TemplateEditor brandId={brandId} template={{ kind: address.get("kind") ?? "" }} />
       ) : failureStatus(template.error) === 404 ? (
         <EmptyState title={t("notFound")} />
       ) : (
-        <LoadState of={template}>{(data) => <TemplateEditor brandId={brandId} template={data} />}</LoadState>
+        <LoadState of={template}>{(own) => <TemplateEditor brandId={brandId} template={own} />}</LoadState>
       )}
     </DashboardSectionShell>
   );

@@ -130,6 +130,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
       />
       <FilterBar
         search={{ ...search, placeholder: t("search") }}
+        activeCount={status ? 1 : 0}
         end={
           show !== "sms" && (
             <SegmentedSwitch
