@@ -1,5 +1,7 @@
 // What the dialogs keep in the tab while a write is unsettled, so that it can be finished after a reload.
 import * as v from "valibot";
+import { readRecord } from "@/kernel/api/loose-values";
+import { appStore } from "@/kernel/store/store";
 import { tabStorage } from "@/kit/browser/stored";
 import { BENEFICIARY_ID, LONG_REASON, positiveId } from "./capital-records";
 
@@ -77,14 +79,17 @@ export const isTemplateRecovery = (value: unknown) => v.is(TemplateRecoveryRecor
 export const isRolloutRecovery = (value: unknown) => v.is(RolloutRecoveryRecord, value);
 export const isAgreementRequestValues = (value: unknown) => v.is(CapitalAgreementRequest, value);
 
+const currentUser = () => appStore.getState().auth.realUser?.id ?? "";
+
+/** It outlives a sign-out, but only whoever wrote it reads it: a tab may be shared. */
 function storedRecord<Value>(key: string, isValid: (value: unknown) => boolean) {
   return {
     read(): Value | undefined {
       const value = tabStorage.readJson(key);
-      return isValid(value) ? (value as Value) : undefined;
+      return isValid(value) && readRecord(value).writtenBy === currentUser() ? (value as Value) : undefined;
     },
     /** Whether it was kept. */
-    write: (value: Value): boolean => tabStorage.write(key, JSON.stringify(value)),
+    write: (value: Value): boolean => tabStorage.write(key, JSON.stringify({ ...value, writtenBy: currentUser() })),
     remove: (): void => tabStorage.remove(key),
   };
 }

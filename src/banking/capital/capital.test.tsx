@@ -1,6 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { expect, test } from "vitest";
+import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { appStore } from "@/kernel/store/store";
 import { passSecurityCheck } from "@/test/bank";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import {
@@ -134,7 +135,12 @@ test("a proposal waits for the bank to confirm its recipient, and is then made o
   const opened = await openScreen(RECIPIENTS);
   materializations(opened.world).change("1", { isConfirmed: false });
   const recovery = await propose(opened);
-  expect(agreementRecovery("10", null).read()?.request).toMatchObject({ maximum_repayment: "1500.00" });
+  const { read } = agreementRecovery("10", null);
+  expect(read()?.request).toMatchObject({ maximum_repayment: "1500.00" });
+  const { auth, ...others } = appStore.getState();
+  const colleague = { ...auth, realUser: { id: "somebody-else" } as typeof auth.realUser };
+  vi.spyOn(appStore, "getState").mockReturnValueOnce({ ...others, auth: colleague });
+  expect(read()).toBeUndefined();
   await fill({ "Recipient ID at the bank": "ben_capital_1", Reason: REASON }, recovery);
   await press("Carry on", recovery);
   await screen.findByText("FB-1");
