@@ -80,6 +80,11 @@ export function BrandBankingBeneficiaries() {
   ];
 
   const rowMenu = (recipient: Beneficiary) => [
+    mayManage &&
+      !recipient.promoterRecipient && {
+        label: t("pay"),
+        to: `/brand/${brandId}/banking/transfers?create=1&payee=${encodeURIComponent(recipient.id)}`,
+      },
     { label: banking("common.menuViewDetails"), onClick: () => show(recipient) },
     mayManage &&
       !recipient.promoterRecipient && { label: banking("common.menuEdit"), onClick: () => edit(recipient.id) },

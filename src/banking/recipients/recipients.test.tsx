@@ -77,6 +77,17 @@ test("the fields follow the bank's country, and a bad IBAN is told at its field"
   });
 });
 
+test("a recipient is paid from the list", async () => {
+  const { user } = await openScreen(PAGE);
+  const row = (await screen.findByText("Maruyama Stage KK")).closest("tr")!;
+  await user.click(within(row).getAllByRole("button").at(-1)!);
+  await user.click(await screen.findByRole("menuitem", { name: "Pay" }));
+  const dialog = await screen.findByRole("dialog", { name: "Pay someone" });
+  await within(dialog).findByText("Maruyama Stage KK");
+  within(dialog).getByText("SWIFT transfer");
+  expect(within(dialog).getByRole("combobox", { name: /^Currency/ }).textContent).toContain("JPY");
+});
+
 test("new bank details end a recipient's trust", async () => {
   const { world } = await openScreen(PAGE);
   await press("Quayside Properties Ltd");

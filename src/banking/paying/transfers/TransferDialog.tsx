@@ -17,7 +17,8 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
 import { formatBatchDate } from "../payment-rules";
-import { buildSinglePaymentBatch, EMPTY_TRANSFER, transferRequestOf, validateTransferForm } from "./transfer-draft";
+import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
+import { transferRequestOf, validateTransferForm } from "./transfer-draft";
 import type { TransferDraft, TransferRequest } from "./transfer-draft";
 import { checkTransfer, createTransfer, type Transfer, type TransferCheck } from "./transfer-service";
 import { METHOD_TEXTS, TransferFields } from "./TransferFields";
@@ -33,16 +34,18 @@ const amountOf = (request: TransferRequest) => readMoney(request.transfer_amount
 
 interface Props {
   brandId: string;
+  /** The recipient to start with. */
+  payee?: Beneficiary;
   onSent: (transfer: Transfer) => void;
   onClose: () => void;
 }
 
 /** One payment: its form, the bank's check, the review, and then sending it or preparing it for a second person. */
-export function TransferDialog({ brandId, onSent, onClose }: Props) {
+export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers.createModal" });
   const { t: tApproval } = useTranslation("vaultMoney", { keyPrefix: "approval" });
   const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
-  const [recipient, setRecipient] = useState<Beneficiary>();
+  const [recipient, setRecipient] = useState(payee);
   const [review, setReview] = useState<Review>();
   const [prepared, setPrepared] = useState<PayoutBatch>();
   const payeeName = recipient && beneficiaryDisplayName(recipient);
@@ -103,7 +106,7 @@ export function TransferDialog({ brandId, onSent, onClose }: Props) {
       draftName={false}
       size="lg"
       staysWhileSubmitting
-      initialValues={EMPTY_TRANSFER}
+      initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee)) }}
       validate={(draft) => validateTransferForm(draft, recipient)}
       onSubmit={(draft, { keepEditing }) => {
         keepEditing();

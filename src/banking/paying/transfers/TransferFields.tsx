@@ -7,13 +7,13 @@ import { useForm } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { AmountWithCurrencyField } from "../../AmountField";
 import { formatBankingMoney, parseBankingAmount } from "../../amounts";
-import { beneficiaryCurrency, type Beneficiary } from "../../beneficiary";
+import type { Beneficiary } from "../../beneficiary";
 import { CurrencyField } from "../../CurrencySelect";
 import { useFxCurrencies, useFxQuote } from "../../exchange";
 import { RecipientField } from "../../RecipientField";
 import { useWalletBalance } from "../../wallet";
 import { payOnLimits, purposeOptions, REFERENCE_LIMIT } from "../payment-rules";
-import { effectiveMethod, type TransferDraft } from "./transfer-draft";
+import { recipientValues, type TransferDraft } from "./transfer-draft";
 
 export const METHOD_TEXTS = { LOCAL: "optionLocalTransfer", SWIFT: "optionSwiftTransfer" };
 
@@ -48,10 +48,7 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
         required
         onPick={(picked) => {
           onPick(picked);
-          patch({
-            transfer_currency: beneficiaryCurrency(picked) || currency,
-            transfer_method: effectiveMethod("LOCAL", picked),
-          });
+          patch(recipientValues(picked, currency));
         }}
       />
       <AmountWithCurrencyField

@@ -21,6 +21,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import { vaultTransfersWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
+import { useBeneficiary } from "../../beneficiary";
 import { useBankingWrite } from "../../useBankingWrite";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
@@ -96,8 +97,9 @@ export function BankingTransfersPage() {
   const [hasSent, setSent] = useState(false);
   const [address, setAddress] = useSearchParams();
   const openId = address.get("transfer");
+  const payee = useBeneficiary(brandId, address.get("payee") ?? "");
   function show(dialog?: { create: "1" } | { transfer: string }) {
-    const kept = [...address].filter(([name]) => name !== "create" && name !== "transfer");
+    const kept = [...address].filter(([name]) => !["create", "payee", "transfer"].includes(name));
     setAddress([...kept, ...Object.entries(dialog ?? {})], { replace: true, preventScrollReset: true });
   }
   const open = ({ id }: Transfer) => show({ transfer: id });
@@ -199,9 +201,10 @@ export function BankingTransfersPage() {
           )}
         </LoadState>
       </div>
-      {mayManage && address.get("create") === "1" && (
+      {mayManage && address.get("create") === "1" && !payee.isLoading && (
         <TransferDialog
           brandId={brandId}
+          payee={payee.data}
           onSent={(transfer) => {
             setSent(true);
             open(transfer);

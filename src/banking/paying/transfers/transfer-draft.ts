@@ -31,6 +31,13 @@ export type TransferDraft = typeof EMPTY_TRANSFER;
 export const effectiveMethod = (chosen: Method, recipient: Beneficiary | undefined): Method =>
   recipient?.transferMethods.includes(chosen) === false ? (recipient.transferMethods[0] ?? chosen) : chosen;
 
+/** What follows from the recipient. One whose account has no known currency leaves that choice open. */
+export const recipientValues = (recipient: Beneficiary, currency = "") => ({
+  beneficiary_id: recipient.id,
+  transfer_currency: beneficiaryCurrency(recipient) || currency,
+  transfer_method: effectiveMethod("LOCAL", recipient),
+});
+
 function missingDetails({ beneficiary: { bank_details: bank } }: Beneficiary, method: Method): string[] {
   const needed =
     method === "SWIFT"
