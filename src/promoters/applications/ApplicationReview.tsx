@@ -131,14 +131,13 @@ export function ApplicationReview(props: ApplicationReviewProps) {
                 </Button>
               </Callout>
             )}
-            <div className="tw:grid tw:items-start tw:gap-4 tw:md:grid-cols-[minmax(0,4fr)_minmax(0,3fr)]">
+            <div className="tw:grid tw:items-start tw:gap-4 tw:md:grid-cols-[minmax(0,4fr)_minmax(0,3fr)] tw:md:grid-rows-[auto_1fr]">
               <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
                 <blocks.ApplicationSummary application={shown} />
                 <blocks.InfoRequestBlock application={shown} />
                 <blocks.ApplicationAnswers application={shown} />
-                <blocks.ApplicationHistory history={shown.history} />
               </div>
-              <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+              <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4 tw:md:row-span-2">
                 <blocks.OrinScreeningBlock
                   application={shown}
                   askOrinAgain={() => askOrin.start(shown.id)}
@@ -161,6 +160,7 @@ export function ApplicationReview(props: ApplicationReviewProps) {
                   </Card>
                 )}
               </div>
+              <blocks.ApplicationHistory history={shown.history} />
             </div>
           </div>
         )}

@@ -78,6 +78,7 @@ export function DecisionDialog({
 
 function AskDialog({ applications, ...form }: DialogProps) {
   const { t } = useTranslation("promoterApplications");
+  const format = useFormat();
   const count = applications.length;
   const [eventId, ...otherEvents] = new Set(applications.map((application) => application.eventId));
   const isOneEvent = !!eventId && !otherEvents.length;
@@ -107,7 +108,7 @@ function AskDialog({ applications, ...form }: DialogProps) {
             name="message"
             label={t("ask.noteLabel")}
             placeholder={t("ask.notePlaceholder")}
-            hint={t("ask.characters", { count: values.message.length, limit: LIMITS.note })}
+            hint={t("ask.characters", { count: values.message.length, limit: format.number(LIMITS.note) })}
             required={t("ask.noteMissing")}
             maxLength={LIMITS.note}
             isFirst

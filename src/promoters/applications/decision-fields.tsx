@@ -32,15 +32,16 @@ export function ApprovalFields({ count, eventIds, canApproveForBrand }: Approval
   const { brandId, hasCommission } = useTeamTenant();
   const form = useForm<DecisionValues>();
   const { scope } = form.values;
+  const ofEvents = new Set(eventIds).size === 1 ? "scopeEvent" : "scopeEachEvent";
   return (
     <>
       {canApproveForBrand && (
         <RadioField
           name="scope"
           label={t("scopeLabel")}
-          hint={t(scope === "brand" ? "scopeBrandHint" : "scopeEventHint")}
+          hint={t(scope === "brand" ? "scopeBrandHint" : `${ofEvents}Hint`)}
           options={[
-            { value: "event", label: t("scopeEvent") },
+            { value: "event", label: t(ofEvents) },
             { value: "brand", label: t("scopeBrand") },
           ]}
           // An event's own structure can't be given for the whole brand.
