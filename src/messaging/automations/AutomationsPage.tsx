@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { list, parse } from "@/kernel/api/record";
+import { asyncComponent } from "@/kernel/async-component";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -12,8 +13,9 @@ import { AutomationRecipe, type MessagingAutomation } from "../messaging-records
 import { MessagingHubLayout } from "../MessagingHubLayout";
 import { describeAutomationTiming, displayNameOf } from "./automation-rules";
 import { automationsQuery, useToggleAutomation } from "./automation-service";
-import { AutomationEditor } from "./AutomationEditor";
 import { AutomationRow } from "./AutomationRow";
+
+const AutomationEditor = asyncComponent(async () => (await import("./AutomationEditor")).AutomationEditor);
 
 export function AutomationsPage({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging", { keyPrefix: "automations" });

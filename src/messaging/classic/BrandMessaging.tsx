@@ -1,16 +1,20 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { asyncComponent } from "@/kernel/async-component";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { EmailToTicketHolders } from "./email/EmailToTicketHolders";
 import { mailoutsQuery } from "./history/mailout";
 import { SentEmailsTable } from "./history/SentMessagesTable";
 import { useMailchimpSection } from "./useMailchimpSection";
+
+const EmailToTicketHolders = asyncComponent(
+  async () => (await import("./email/EmailToTicketHolders")).EmailToTicketHolders,
+);
 
 export function BrandMessaging() {
   const { t } = useTranslation("brands", { keyPrefix: "messaging" });

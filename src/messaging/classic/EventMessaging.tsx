@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
+import { asyncComponent } from "@/kernel/async-component";
 import { isEventPublished, type Event } from "@/kernel/events/event";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useCurrentRoute } from "@/kernel/frame/route";
@@ -15,16 +16,16 @@ import { LoadState } from "@/kit/status/LoadState";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { messagingPageWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { EmailComposerModal } from "../EmailComposerModal";
 import { useEventMessagingAccess } from "../use-messaging-access";
-import { EventEmailComposer } from "./email/EventEmailComposer";
 import { mailoutsQuery } from "./history/mailout";
 import { ScheduledEmails } from "./history/ScheduledEmails";
 import { SentEmailsTable, SentSmsTable } from "./history/SentMessagesTable";
-import { SmsComposer } from "./sms/SmsComposer";
 import { useMailchimpSection } from "./useMailchimpSection";
 import { useMessagingWindow } from "./useMessagingWindow";
 
 const { anchors } = messagingPageWalkthrough;
+const SmsComposer = asyncComponent(async () => (await import("./sms/SmsComposer")).SmsComposer);
 
 export function EventMessaging() {
   const { t } = useTranslation("events", { keyPrefix: "messaging" });
@@ -35,7 +36,7 @@ export function EventMessaging() {
   const { isClosed, notice } = useMessagingWindow(event);
   const unpublished = useUnpublishedEventGuard(isEventPublished(event));
   const [isComposing, setComposing] = useState(false);
-  const Composer = isSms ? SmsComposer : EventEmailComposer;
+  const Composer = isSms ? SmsComposer : EmailComposerModal;
   useWalkthrough(messagingPageWalkthrough, { enabled: !isSms && !isComposing });
 
   return (

@@ -1,11 +1,13 @@
 import { readRecord, readText } from "@/kernel/api/loose-values";
+import { asyncComponent } from "@/kernel/async-component";
 import type { Brand } from "@/kernel/brands/brand";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import type { Event } from "@/kernel/events/event";
 import { UPDATE_EVENT } from "@/kernel/events/event-actions";
 import { getRouteConfig } from "@/kernel/frame/white-label";
 import { useIsKsStaff } from "../use-messaging-access";
-import { MailchimpSection } from "./MailchimpSection";
+
+const MailchimpSection = asyncComponent(async () => (await import("./MailchimpSection")).MailchimpSection);
 
 export interface MailchimpOwner {
   brand?: Brand | null;

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { asyncComponent } from "@/kernel/async-component";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -15,8 +16,9 @@ import { DataTable } from "@/kit/table/DataTable";
 import { emailTemplatesPath, emailTemplatesQuery, type EmailTemplate, type Origin } from "../../email-template-service";
 import { sectionPathOf } from "../origin";
 import { copyOf, createEmailTemplate, updateEmailTemplate } from "./template-writes";
-import { TemplateDialog } from "./TemplateDialog";
 import { TemplatePreview } from "./TemplatePreview";
+
+const TemplateDialog = asyncComponent(async () => (await import("./TemplateDialog")).TemplateDialog);
 
 export function EmailTemplates({ origin }: { origin: Origin }) {
   const { t } = useTranslation("marketing");
