@@ -14,6 +14,8 @@ const ItemFields = record({
   reference: text,
   purpose: text,
   description: text,
+  /** The event's payee that it pays, or "". */
+  payeeId: text,
   status: text,
   transferId: optional(id),
   failure: record({ message: text }),
