@@ -8,7 +8,7 @@ import { PAYOUT_PURPOSES, type PayoutPurpose } from "../payout-batch";
 
 export const REFERENCE_LIMIT = 140;
 
-export const latestPayOnDate = (today: Date): Date => addYears(today, 1);
+const latestPayOnDate = (today: Date): Date => addYears(today, 1);
 
 export const payOnLimits = (today = new Date()) => ({ minDate: today, maxDate: latestPayOnDate(today) });
 

@@ -1,4 +1,4 @@
-export type TransferMethod = "LOCAL" | "SWIFT";
+type TransferMethod = "LOCAL" | "SWIFT";
 
 /** Where an account can be opened, and the currencies that it can receive by each method. */
 export const globalAccountCountries: Record<string, Partial<Record<TransferMethod, string>>> = {

@@ -78,7 +78,7 @@ export interface AccountDraft {
   depositConversionCurrency: string;
 }
 
-export const toCreateRequest = ({ currency, transferMethod, ...draft }: AccountDraft) => ({
+const toCreateRequest = ({ currency, transferMethod, ...draft }: AccountDraft) => ({
   country_code: draft.countryCode,
   currency,
   payment_methods: [transferMethod],

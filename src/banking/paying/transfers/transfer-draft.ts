@@ -28,7 +28,7 @@ export const EMPTY_TRANSFER = {
 export type TransferDraft = typeof EMPTY_TRANSFER;
 
 /** The chosen method, unless the recipient is saved only for another. */
-export const effectiveMethod = (chosen: Method, recipient: Beneficiary | undefined): Method =>
+const effectiveMethod = (chosen: Method, recipient: Beneficiary | undefined): Method =>
   recipient?.transferMethods.includes(chosen) === false ? (recipient.transferMethods[0] ?? chosen) : chosen;
 
 /** What follows from the recipient. One whose account has no known currency leaves that choice open. */
