@@ -8,8 +8,9 @@ import type { AgentAttachment, AgentPageContext, RunEvent, UserQuestionAnswer } 
 import { parseQuestionAnswer } from "./protocol/waits";
 import { loadConversationHistory, withHistory } from "./run/history";
 import { PICK_CANCELLED, pickFile } from "./run/pick-file";
-import { explainFailure, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
+import { explainFailure, joinInShell, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
 import { applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
+import { findShellRun, rememberShellRun } from "./run/shell-run";
 import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "./run/stored-tabs";
 import { answerInWords } from "./spoken-answer";
 
@@ -79,6 +80,7 @@ export class AssistantTabs {
     const forget = onSignOut(disconnect);
     this.#isConnected = true;
     void this.#readHistory();
+    void this.#joinRun();
     return disconnect;
   };
 
@@ -193,6 +195,7 @@ export class AssistantTabs {
       askForFile: (...asked) => this.#askForFile(tabId, ...asked),
     };
     const shell = !recording && getDesktop()?.agent;
+    if (shell) rememberShellRun(tabId, runId);
     const road = shell ? runInShell(shell, runId, request, hooks) : runWebAgent(runId, request, hooks, recording);
     this.#runs.set(tabId, { road, stop });
     this.#lastTurns.set(tabId, [prompt, { ...options, tabId, context }]);
@@ -205,6 +208,32 @@ export class AssistantTabs {
       if (!recording) this.#hear(tabId, { type: "error", message: explainFailure(failure) });
       throw failure;
     });
+  }
+
+  async #joinRun(): Promise<void> {
+    const shell = getDesktop()?.agent;
+    const { tabId = "", runId = "", hasAsked } = (await findShellRun(shell)) ?? {};
+    if (!shell || !this.#isConnected || !this.tab(tabId) || this.#runs.has(tabId)) return;
+    const stop = new AbortController();
+    const onEvent = (event: RunEvent) => {
+      this.#hear(tabId, event);
+      if (event.type !== "done") return;
+      // Some of it was said while nobody listened.
+      this.#change(tabId, (tab) =>
+        withLog(
+          tab,
+          tab.log.filter(({ kind }) => kind === "chart_artifact"),
+        ),
+      );
+      this.#unread.add(tabId);
+      void this.#readHistory();
+    };
+    this.#change(tabId, (tab) => ({ ...tab, runId }));
+    const road = joinInShell(shell, runId, { signal: stop.signal, onEvent });
+    // What has happened since the page came back was told at once.
+    const { runId: stillRuns, log = [] } = this.tab(tabId) ?? {};
+    if (stillRuns) this.#runs.set(tabId, { road, stop });
+    if (hasAsked && !log.some((entry) => "status" in entry && entry.status === "pending")) this.cancel(tabId);
   }
 
   #hear(tabId: string, event: TabEvent): void {

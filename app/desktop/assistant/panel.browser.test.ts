@@ -1,4 +1,6 @@
 import { expect, test } from "vitest";
+import { clientTool, say } from "../../../local-api/assistant/assistant-scripts.ts";
+import { teachAssistant } from "../../../local-api/assistant/assistant.ts";
 import { press } from "../../../tests/ticketsPage.ts";
 import { signIn, startShell } from "../test-shell";
 
@@ -37,4 +39,32 @@ test("a run in a desktop tab is found among the past runs, with its screenshot, 
   await page.getByText("Delete past runs?").waitFor();
   await page.getByRole("button", { name: "Delete past runs" }).last().click();
   await page.getByText("No past runs yet.").waitFor();
+});
+
+test("a run goes on in its chat while its tab is loaded anew, except one that has asked something", async () => {
+  const shell = await startShell();
+  const tab = await shell.tab();
+  const { page } = tab;
+  teachAssistant(shell.server.world, "Start over", function* () {
+    yield* clientTool("desktop_reload");
+    yield* clientTool("request_help", { question: "Are you still there?" });
+    yield* say("So am I.");
+  });
+  await signIn(tab);
+  await press(page, "Orin assistant");
+  async function ask(prompt: string) {
+    await page.getByLabel("Message to Orin").fill(prompt);
+    await page.keyboard.press("Enter");
+  }
+  await ask("Start over");
+  await page.getByPlaceholder("Enter your answer").fill("Yes");
+  await page.keyboard.press("Enter");
+  await page.getByText("So am I.").waitFor();
+
+  await ask("Send the email");
+  await page.getByRole("button", { name: "Approve", exact: true }).waitFor();
+  await page.reload();
+  await page.getByText("This was not completed.").waitFor();
+  await ask("Where am I?");
+  await expect.poll(() => page.getByText("You are on").count()).toBe(1);
 });

@@ -88,7 +88,7 @@ const isBeside = (tab: DrivenTab, tabId: unknown): boolean =>
 function pushRoute(path: string): boolean {
   const router = Reflect.get(window, "__ksRouter");
   if (typeof router?.push !== "function") return false;
-  router.push(path);
+  void router.push(path);
   return true;
 }
 

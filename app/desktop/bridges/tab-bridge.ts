@@ -63,7 +63,8 @@ const desktop = {
     forgetPastRuns: () => request("agent:forget-past-runs"),
     readPastRun: (runId: string) => request("agent:read-past-run", runId),
     clearConversation: () => tell("agent:clear-conversation"),
-    onEvent: subscription("agent:event"),
+    // A run may load its page anew, and goes on while that starts.
+    onEvent: subscription("agent:event", { keepsEarly: true }),
   },
 };
 

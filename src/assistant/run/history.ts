@@ -6,6 +6,9 @@ import type { AgentLogEntry, EntryOf } from "../log-entry";
 import { isFilledText, isRecord, textOrNull } from "../protocol/outside-value";
 import type { PlainRecord } from "../protocol/run-records";
 
+/** How the ids of entries begin that were read from the server. */
+const READ = "hist-";
+
 const blocksOf = (content: unknown): PlainRecord[] =>
   typeof content === "string" ? [{ type: "text", text: content }] : readList(content).filter(isRecord);
 
@@ -50,7 +53,7 @@ export function historyMessagesToLog(messages: unknown): AgentLogEntry[] {
   for (const { role, content } of readList(messages).filter(isRecord)) {
     if (role !== "user" && role !== "assistant") continue;
     for (const block of blocksOf(content)) {
-      const id = `hist-${log.length + 1}`;
+      const id = `${READ}${log.length + 1}`;
       const text = textOf([block]).trim();
       if (text) log.push({ id, kind: role === "user" ? "user_prompt" : "thinking", text });
       else if (role === "assistant" && block.type === "tool_use" && typeof block.name === "string") {
@@ -83,8 +86,9 @@ export async function loadConversationHistory(id: string, signal?: AbortSignal):
   return historyMessagesToLog(readRecord(unwrapData(answer?.data)).messages);
 }
 
-/** The history before what the log holds already, with each restored chart behind the call that drew it. */
-export function withHistory(log: AgentLogEntry[], history: AgentLogEntry[]): AgentLogEntry[] {
+/** The history before what the log holds of its own, with each restored chart behind the call that drew it. */
+export function withHistory(before: AgentLogEntry[], history: AgentLogEntry[]): AgentLogEntry[] {
+  const log = before.filter(({ id }) => !id.startsWith(READ));
   const told = history.flatMap((call) => [
     call,
     ...log.filter((entry) => entry.kind === "chart_artifact" && call.kind === "tool" && entry.toolId === call.toolId),

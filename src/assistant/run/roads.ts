@@ -3,7 +3,6 @@ import { t } from "i18next";
 import { ClientError } from "@/kernel/api/api-client";
 import { failureMessage } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
-import type { getDesktop } from "@/kernel/desktop";
 import { buildVoiceTurnForm, streamResume, streamTurn, streamVoice, type Recording } from "../agent-stream";
 import type { FilePurpose } from "../log-entry";
 import { askUserQuestion, requestHelp } from "../protocol/asking-tools";
@@ -12,6 +11,7 @@ import { runTurn, turnOf, type Progress, type Run, type RunSide, type TurnReques
 import type { RunEvent, ScaOutcome, UserQuestionAnswer } from "../protocol/run-records";
 import { NO_TIMER, Waits } from "../protocol/waits";
 import { handleWebToolCall, webClientToolDeclarations } from "./page-tools";
+import type { Shell } from "./shell-run";
 
 export interface RunHooks {
   signal: AbortSignal;
@@ -69,26 +69,36 @@ export function runWebAgent(id: string, request: TurnRequest, hooks: RunHooks, r
   };
 }
 
-type Shell = NonNullable<ReturnType<typeof getDesktop>>["agent"];
+type ShellHooks = Pick<RunHooks, "signal" | "onEvent">;
 
-export function runInShell(shell: Shell, id: string, request: TurnRequest, { signal, onEvent }: RunHooks): Road {
+/** A run that goes on in the shell. */
+export function joinInShell(shell: Shell, id: string, { signal, onEvent }: ShellHooks): Road & { leave(): void } {
   const stopHearing = shell.onEvent(({ runId, ...event }) => {
     if (runId !== id) return;
     if (event.type === "done") stopHearing();
     onEvent(event);
   });
   signal.addEventListener("abort", () => shell.cancel(id));
-  const labels = ["videoTitle", "imageTitle", "videoFilter", "imageFilter"];
-  const videoPickerLabels = Object.fromEntries(labels.map((name) => [name, t(`agent:videoUpload.${name}`)]));
-  const { API_BASE: apiBase, CDN_URL: cdnUrl } = appConfig;
   return {
-    started: shell.start({ ...request, runId: id, apiBase, cdnUrl, videoPickerLabels }).catch((failure: unknown) => {
-      stopHearing();
-      throw failure;
-    }),
+    started: Promise.resolve(),
+    leave: stopHearing,
     approve: (toolId, isApproved) => shell.approve(id, toolId, isApproved),
     answerQuestion: (toolId, answer) => shell.answerUserQuestion(id, toolId, answer),
     answerInput: (toolId, text) => shell.answerUserInput(id, toolId, text),
     answerSca: (toolId, outcome) => shell.answerSca(id, toolId, outcome),
   };
+}
+
+export function runInShell(shell: Shell, id: string, request: TurnRequest, hooks: ShellHooks): Road {
+  const { leave, ...road } = joinInShell(shell, id, hooks);
+  const labels = ["videoTitle", "imageTitle", "videoFilter", "imageFilter"];
+  const videoPickerLabels = Object.fromEntries(labels.map((name) => [name, t(`agent:videoUpload.${name}`)]));
+  const { API_BASE: apiBase, CDN_URL: cdnUrl } = appConfig;
+  const started = shell
+    .start({ ...request, runId: id, apiBase, cdnUrl, videoPickerLabels })
+    .catch((failure: unknown) => {
+      leave();
+      throw failure;
+    });
+  return { ...road, started };
 }

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import type { getDesktop } from "@/kernel/desktop";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -10,10 +9,9 @@ import { Icon } from "@/kit/icons/Icon";
 import { SearchInput } from "@/kit/inputs/SearchInput";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import type { AgentRunMetadata } from "../../protocol/run-records";
+import type { Shell } from "../../run/shell-run";
 import { runReasonLabel } from "../log/log-labels";
 import { PastRunDetail } from "./PastRunDetail";
-
-type Shell = NonNullable<ReturnType<typeof getDesktop>>["agent"];
 
 // The runs are on this computer's disk: they need no connection, and are read whenever they are shown.
 const FROM_DISK = { gcTime: 0, staleTime: 0, retry: false, networkMode: "always" } as const;

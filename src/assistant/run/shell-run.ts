@@ -1,0 +1,21 @@
+// In the desktop application a run goes on while the page that began it is loaded anew, by the user or by the run itself.
+import type { getDesktop } from "@/kernel/desktop";
+import { readRecord } from "@/kernel/api/loose-values";
+import { tabStorage } from "@/kit/browser/stored";
+import { isFilledText } from "../protocol/outside-value";
+
+export type Shell = NonNullable<ReturnType<typeof getDesktop>>["agent"];
+
+const KEY = "ksa-agent-shell-run";
+
+export const rememberShellRun = (tabId: string, runId: string) =>
+  tabStorage.write(KEY, JSON.stringify({ tabId, runId }));
+
+/** The run that this page had begun, if it still goes on. What it asks while nobody listens can't be answered any more. */
+export async function findShellRun(shell: Shell | undefined) {
+  const { tabId, runId } = readRecord(tabStorage.readJson(KEY));
+  if (!shell || !isFilledText(tabId) || !isFilledText(runId)) return undefined;
+  const run = await shell.readPastRun(runId).catch(() => null);
+  if (!run || run.metadata.endedAt) return undefined;
+  return { tabId, runId, hasAsked: String(run.events.at(-1)?.type).startsWith("awaiting_") };
+}
