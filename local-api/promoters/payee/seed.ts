@@ -9,7 +9,7 @@ const ADDRESS = { street_address: "14 Canal Street", city: "Manchester", postcod
 /** Each promoter's account number, its age and brand 10's decision. The last promoter has saved nothing. */
 const SEEDS: [string, number, Pick<Review, "outcome" | "reason">][] = [
   ["70915362", 90 * DAY, { outcome: "approved" }],
-  ["31926819", 80 * DAY, { outcome: "approved" }],
+  ["31926819", 12 * DAY, {}],
   ["58204417", 3 * DAY, {}],
   ["44170093", 2 * HOUR, {}],
   ["90381275", 6 * DAY, { outcome: "rejected", reason: "The account name isn't the one on your billing details." }],

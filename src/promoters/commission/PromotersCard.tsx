@@ -103,7 +103,8 @@ export function PromotersCard({ canManage }: { canManage: boolean }) {
       data-walkthrough="commission-promoters"
       contentClassName="tw:flex tw:flex-col tw:gap-3"
       rightAction={
-        canManage && (
+        canManage &&
+        !promoters.isEmpty && (
           <>
             {selectedIds.size > 0 && (
               <Button variant="transparent" onClick={() => select()}>
@@ -121,20 +122,22 @@ export function PromotersCard({ canManage }: { canManage: boolean }) {
         )
       }
     >
-      <FilterBar
-        {...promoters.filterBar}
-        search={{ ...promoters.filterBar.search, placeholder: t("promoters.search") }}
-      >
-        <SearchSelect
-          ariaLabel={t("promoters.structure")}
-          placeholder={t("promoters.allStructures")}
-          isClearable
-          wrapLabels
-          source={{ ...structureOptions(tenant), find }}
-          value={promoters.filters.structure}
-          onChange={(structure: string) => promoters.setFilters({ structure })}
-        />
-      </FilterBar>
+      {!promoters.isEmpty && (
+        <FilterBar
+          {...promoters.filterBar}
+          search={{ ...promoters.filterBar.search, placeholder: t("promoters.search") }}
+        >
+          <SearchSelect
+            ariaLabel={t("promoters.structure")}
+            placeholder={t("promoters.allStructures")}
+            isClearable
+            wrapLabels
+            source={{ ...structureOptions(tenant), find }}
+            value={promoters.filters.structure}
+            onChange={(structure: string) => promoters.setFilters({ structure })}
+          />
+        </FilterBar>
+      )}
       {isTooMany && (
         <Callout role="alert" iconName="warning">
           {t("promoters.tooMany", { limit: CHANGE_LIMIT })}

@@ -123,17 +123,19 @@ export function StructureLibrary({ library }: { library: LibraryFacts }) {
       data-walkthrough="commission-structures"
       contentClassName="tw:flex tw:flex-col tw:gap-3"
       rightAction={
-        <SegmentedSwitch
-          size="small"
-          isAutoWidth
-          ariaLabel={t("status.label")}
-          options={statuses}
-          value={structures.filters.status}
-          onChange={(status) => structures.setFilters({ status })}
-        />
+        library.counts.active + library.counts.archived > 0 && (
+          <SegmentedSwitch
+            size="small"
+            isAutoWidth
+            ariaLabel={t("status.label")}
+            options={statuses}
+            value={structures.filters.status}
+            onChange={(status) => structures.setFilters({ status })}
+          />
+        )
       }
     >
-      <FilterBar search={{ ...structures.filterBar.search, placeholder: t("search") }} />
+      {!structures.isEmpty && <FilterBar search={{ ...structures.filterBar.search, placeholder: t("search") }} />}
       <LoadState
         of={structures}
         isEmpty={() => structures.isEmpty}
