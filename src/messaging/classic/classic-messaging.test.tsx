@@ -53,6 +53,18 @@ test("an e-mail from a template waits for the disclaimer, and goes once although
   expect(got).toHaveLength(1);
 });
 
+test("a finished design can't be typed into, until its layout is given up", async () => {
+  const page = await openScreen("/event/101/messaging/classic");
+  emailTemplates(page.world).change("1010", { body: "<html><style>p{color:red}</style><p>Hi</p></html>" });
+  await press("New Email");
+  await press("Select from Email Templates");
+  await press("Select: Friends and family");
+  await press("Edit text only");
+  await pressIn("Edit the text only?", "Edit text only");
+  const editor = await screen.findByRole("textbox", { name: "Message" });
+  expect(editor.textContent).toBe("Hi");
+});
+
 test("an event that is long over is closed to all but staff", async () => {
   await openScreen("/event/108/messaging/classic");
   await screen.findByText(/Messaging is unavailable for events that ended more than 120 days ago/);

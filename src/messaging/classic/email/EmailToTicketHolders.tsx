@@ -2,10 +2,10 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import type { Brand } from "@/kernel/brands/brand";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxField, RadioField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { EmailBodyField } from "../EmailBodyField";
 import { hasText, type EmailContent } from "./email-draft";
 import { EmailReview } from "./EmailReview";
 import { TemplateButtons } from "./TemplateButtons";
@@ -64,13 +64,12 @@ export function EmailToTicketHolders({ brand, onClose }: { brand: Brand; onClose
         ]}
       />
       <TextField id="brand-email-subject-error-anchor" name="subject" label={t("labelSubject")} required={required} />
-      <RichTextField
+      <EmailBodyField
         id="brand-email-body-error-anchor"
         name="body"
         label={t("labelBody")}
         required={required}
         check={(body) => !hasText(body) && required}
-        disableEmbeds
       />
       <CheckboxField
         id="brand-email-marketing-disclaimer-error-anchor"

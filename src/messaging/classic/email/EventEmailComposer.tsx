@@ -5,7 +5,6 @@ import { apiClient } from "@/kernel/api/api-client";
 import type { Event } from "@/kernel/events/event";
 import { hasPassed } from "@/kernel/events/event-time";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
@@ -18,6 +17,7 @@ import { ticketTypesQuery } from "@/tickets/inventory-queries";
 import { TicketsField } from "@/tickets/TicketPicker";
 import { AddOnHoldersField } from "../AddOnHoldersField";
 import { ChosenAudience } from "../ChosenAudience";
+import { EmailBodyField } from "../EmailBodyField";
 import { useMessagingWindow } from "../useMessagingWindow";
 import { attributesOf, AUDIENCES, draftOf, goesLater, hasText, matchingSlotIds } from "./email-draft";
 import type { EmailAttributes, EmailAudienceType, EmailDraft } from "./email-draft";
@@ -163,13 +163,12 @@ export function EventEmailComposer({ event, initialValues = {}, onClose }: Event
             required={required}
           />
           <div id="scroll-to-email-body">
-            <RichTextField
+            <EmailBodyField
               id="event-messaging-compose-email-body"
               name="body"
               label={t("labelMessage")}
               required={required}
               check={(body) => !hasText(body) && required}
-              disableEmbeds
             />
           </div>
           {audience !== "test" && (

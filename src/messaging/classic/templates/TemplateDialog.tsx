@@ -1,11 +1,12 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
-import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
+import { UploadField } from "@/kernel/form/upload-fields";
 import { useWrite } from "@/kernel/form/useWrite";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { emailTemplatesPath, type EmailTemplate, type Origin } from "../../email-template-service";
+import { EmailBodyField } from "../EmailBodyField";
 import { announceTemplate, attributesOf, createEmailTemplate, draftOf, isUploaded } from "./template-writes";
 import { updateEmailTemplate, type TemplateDraft } from "./template-writes";
 
@@ -67,13 +68,12 @@ function TemplateContentField({ hasArchive, hasBlocks }: TemplateContentFieldPro
         />
       </div>
       {values.content_mode === "body" ? (
-        <RichTextField
+        <EmailBodyField
           name="emailtemplate_body"
           label={t("content")}
           placeholder={t("enterContentPlaceholder")}
           hint={hasBlocks && t("blocksHint")}
           required
-          disableEmbeds
         />
       ) : (
         <UploadField
