@@ -81,11 +81,13 @@ export function CampaignsPage({ brandId }: { brandId: string }) {
         failedTitle={t("campaigns.loadFailed")}
         isEmpty={(rows) => !rows.length && !campaigns.table.isLoading}
         empty={
-          <EmptyState
-            iconName="messaging"
-            title={t(campaigns.isNarrowed ? "campaigns.noMatches" : "campaigns.emptyTitle")}
-            description={t(campaigns.isNarrowed ? "campaigns.noMatchesDescription" : "campaigns.emptyDescription")}
-          />
+          !isImporting(campaigns.meta) && (
+            <EmptyState
+              iconName="messaging"
+              title={t(campaigns.isNarrowed ? "campaigns.noMatches" : "campaigns.emptyTitle")}
+              description={t(campaigns.isNarrowed ? "campaigns.noMatchesDescription" : "campaigns.emptyDescription")}
+            />
+          )
         }
       >
         {() => <CampaignTable {...campaigns.table} brandId={brandId} aria-label={t("campaigns.title")} />}

@@ -1,5 +1,5 @@
 import { screen, within } from "@testing-library/react";
-import { expect, onTestFinished, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
@@ -120,6 +120,30 @@ test("a message that can't be started says so once, and the dialog stays", async
   await screen.findByText("No room");
   await press(/Start from a blank message/);
   await screen.findByLabelText("Text message");
+});
+
+test.each([
+  [
+    "/campaigns?",
+    { data: [], meta: { classic_history: "importing" } },
+    "",
+    /bringing in the emails/,
+    /Everything you need/,
+  ],
+  ["/audience-estimate", { data: { count: null } }, "/1", "Counting people…", "About 187 people right now"],
+])("the page asks %s again while the server is at work", async (path, busy, page, meanwhile, then) => {
+  let isAtWork = true;
+  const answer = (address: string | URL, init?: RequestInit) =>
+    isAtWork && String(address).includes(path) ? Promise.resolve(Response.json(busy)) : reach(address, init);
+  let reach = fetch;
+  const before = () => {
+    reach = fetch;
+    vi.stubGlobal("fetch", answer);
+  };
+  await openScreen(`/brand/10/messaging/campaigns${page}`, { before });
+  await screen.findByText(meanwhile);
+  isAtWork = false;
+  await screen.findByText(then);
 });
 
 test("300 messages are searched on the server", async () => {

@@ -20,6 +20,9 @@ const BRIEF_ID = "messaging-orin-brief";
 /** After the dialog that calls it has handed the focus back. */
 export const focusOrin = () => void setTimeout(() => document.getElementById(BRIEF_ID)?.focus(), 300);
 
+/** On a phone her panel lies far below the message. */
+const bringIntoView = (selector: string) => document.querySelector(selector)?.scrollIntoView({ block: "nearest" });
+
 export function OrinPanel({ brandId }: { brandId: string }) {
   const { t } = useTranslation("messaging");
   const { values, patch } = useForm<CampaignDraft>();
@@ -46,7 +49,9 @@ export function OrinPanel({ brandId }: { brandId: string }) {
   // Her draft takes the place of the user's own words only when they say so.
   const takeIfEmpty = useEffectEvent(() => {
     const written = channel === "sms" ? values.smsBody : (designDocument?.blocks ?? values.body);
-    if (!written.length) take();
+    if (!result || written.length) return;
+    take();
+    bringIntoView(`[data-field-name=${channel === "sms" ? "smsBody" : "subject"}]`);
   });
   useEffect(() => takeIfEmpty(), [result]);
 
@@ -54,6 +59,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
   const isAskedByAddress = address.get("assist") === "design";
   const askAtOnce = useEffectEvent(() => {
     setAddress({}, { replace: true });
+    bringIntoView(`#${BRIEF_ID}`);
     ask();
   });
   useEffect(() => {
@@ -71,6 +77,7 @@ export function OrinPanel({ brandId }: { brandId: string }) {
       <FormControl label={t("orin.brief")} htmlFor={BRIEF_ID}>
         <Textarea
           id={BRIEF_ID}
+          className="tw:scroll-my-36"
           rows={3}
           maxLength={1000}
           placeholder={t("orin.briefPlaceholder")}
