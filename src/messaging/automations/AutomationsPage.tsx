@@ -98,7 +98,7 @@ function RecipeCard({ recipe, setUpCount, onSetUp }: RecipeCardProps) {
   return (
     <li className="tw:flex tw:flex-col tw:gap-1 tw:rounded-control tw:border tw:border-line tw:p-4">
       <p className="tw:flex tw:items-center tw:gap-1.5 tw:text-sm tw:text-ink-soft">
-        <Icon name="upcoming" size={14} />
+        <Icon name="clock-2" size={14} />
         {describeAutomationTiming(t, recipe.anchor, recipe)}
       </p>
       <p className="tw:font-semibold">{name}</p>

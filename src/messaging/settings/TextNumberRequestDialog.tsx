@@ -53,7 +53,7 @@ export function TextNumberRequestDialog({ sender, brandName, onSubmit, onClose }
             options={[first, ...others].map((value) => ({ value, label: countryName(value) }))}
           />
           {sender.registrationCountries.includes(values.country) && (
-            <Callout iconName="upcoming">{t("registrationNote")}</Callout>
+            <Callout iconName="clock-2">{t("registrationNote")}</Callout>
           )}
           <TextField
             name="businessName"

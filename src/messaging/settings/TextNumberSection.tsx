@@ -49,6 +49,7 @@ function TextNumber({ brandId, brandName, sender }: Props & { sender: SmsSender 
   const { prices, countryName } = useSenderWords(sender);
   const [isAsking, setAsking] = useState(false);
   const { status, phoneNumber: number } = sender;
+  const isActive = status === "active";
 
   const refreshes = { path: messagingPath(brandId) };
   const request = useWrite({
@@ -58,19 +59,19 @@ function TextNumber({ brandId, brandName, sender }: Props & { sender: SmsSender 
   });
   const approve = useWrite({
     write: (_: void, attempt) =>
-      apiClient.post(senderPath(brandId, status === "active" ? "approve-marketing" : "mark-registered"), {}, attempt),
+      apiClient.post(senderPath(brandId, isActive ? "approve-marketing" : "mark-registered"), {}, attempt),
     refreshes,
     success: t("approvedForMarketing"),
   });
   const release = useWrite({
     write: () => apiClient.delete(senderPath(brandId)),
     refreshes,
-    success: status === "active" ? t("released") : undefined,
+    success: number && t(isActive ? "released" : "cancelled"),
     confirm: number
       ? {
-          title: t("releaseTitle"),
-          message: t("releaseMessage"),
-          confirmLabel: t("release"),
+          title: t(isActive ? "releaseTitle" : "cancelTitle"),
+          message: t(isActive ? "releaseMessage" : "cancelMessage"),
+          confirmLabel: t(isActive ? "release" : "cancelRequest"),
           cancelLabel: t("keepNumber"),
           tone: "danger",
         }
@@ -134,7 +135,7 @@ function TextNumber({ brandId, brandName, sender }: Props & { sender: SmsSender 
 
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      {(sender.serviceTextsAvailable || status !== "active") && (
+      {(sender.serviceTextsAvailable || !isActive) && (
         <p className="tw:text-ink-soft">
           {t(sender.serviceTextsAvailable ? "serviceTexts" : "serviceTextsUnavailable")}
         </p>
