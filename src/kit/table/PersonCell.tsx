@@ -50,7 +50,7 @@ export function PersonCell({
         size={avatarSize}
         color={avatarColor}
       />
-      <div className="tw:min-w-0 tw:grow">
+      <div className="tw:min-w-0 tw:flex-1">
         <div className="tw:flex tw:items-center tw:gap-2">
           <span className="tw:truncate tw:font-medium">{name}</span>
           {eventsAttended != null && (
