@@ -149,7 +149,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
     const isOnMap = seating.isSeated(typeId);
     const isFree = () => seatName === ticket.seatName || seating.freeFor(typeId).some(({ name }) => name === seatName);
     refuseFields({
-      email: !isValidEmail(email) && "Enter a valid email address",
+      email: email !== ticket.holder.email && !isValidEmail(email) && "Enter a valid email address",
       seatName:
         !!sent.seatName &&
         (isOnMap ? !isFree() : salesOf(world, event.id).orders.some(({ tickets }) => tickets.some(holdsSeat))) &&

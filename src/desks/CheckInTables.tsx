@@ -6,10 +6,11 @@ import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
-import { onceEach } from "./check-in/check-in-figures";
+import { checkedInOf, onceEach } from "./check-in/check-in-figures";
 import { checkInDataQuery, checkInPath, type CheckInData } from "./check-in/check-in-service";
 import { CheckInTicketsList } from "./check-in/CheckInTicketsList";
 import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./check-in/kind-views";
@@ -30,6 +31,9 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
       <LoadingPanel rows={6} />
     </>
   );
+  const hasArrivals = checkedInOf(checkIns).length > 0;
+  const ofArrivals = (view: ReactNode) => () =>
+    hasArrivals ? view : <EmptyState iconName="check-in" title={t("noCheckIns")} />;
   const tab = (value: string, label: string, view: (figures: CheckInData) => ReactNode) => ({
     value,
     label,
@@ -63,8 +67,8 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
       <PageTabs
         label={t("checkIns")}
         tabs={[
-          tab("date", t("tabDate"), () => <DateView checkIns={checkIns} />),
-          tab("hourly", t("tabHourly"), () => <HourlyView checkIns={checkIns} />),
+          tab("date", t("tabDate"), ofArrivals(<DateView checkIns={checkIns} />)),
+          tab("hourly", t("tabHourly"), ofArrivals(<HourlyView checkIns={checkIns} />)),
           tab("ticket-type", t("tabTicketType"), ({ slotDates, tickets }) => (
             <>
               {slotDates.length > 0 && <TimeSlotCheckInTable eventId={event.id} dates={slotDates} />}
@@ -72,7 +76,7 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
             </>
           )),
           tab("add-ons", t("tabAddOns"), ({ addOnCheckins }) => <AddOnCheckInTable checkIns={addOnCheckins} />),
-          tab("staff", t("tabByStaffMember"), () => <StaffCheckInPanel checkIns={checkIns} />),
+          tab("staff", t("tabByStaffMember"), ofArrivals(<StaffCheckInPanel checkIns={checkIns} />)),
           {
             value: "tickets",
             label: t("tabIndividualTickets"),

@@ -71,7 +71,7 @@ export function OrderPanel(props: OrderPanelProps) {
                     {({ notes }) => <OrderNotes order={order} notes={notes} mayWrite={rights.help} />}
                   </LoadState>
                 </div>
-                <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6">
+                <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6 tw:max-md:contents">
                   <OrderEventSummary event={event} onCloseModal={onClose} />
                   <OrderContact
                     detail={detail}

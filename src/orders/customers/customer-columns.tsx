@@ -23,7 +23,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   const money = (key: "revenueImpact" | "revenue" | "referredRevenue", title: string): Column => ({
     key,
     title,
-    width: "minmax(104px, 1.2fr)",
+    width: "minmax(96px, 1fr)",
     align: "right",
     sortable: true,
     headerClassName: WRAPPED,
@@ -37,7 +37,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   ): Column => ({
     key,
     title,
-    width: "minmax(82px, 1fr)",
+    width: "minmax(78px, 0.8fr)",
     className: "tw:whitespace-nowrap",
     align: "right",
     sortable: true,
@@ -55,7 +55,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     {
       key: "customer",
       title: t("table.columnCustomer"),
-      width: "minmax(220px, 2.6fr)",
+      width: "minmax(200px, 2.6fr)",
       className: "tw:*:w-full",
       sortable: true,
       render: (row) => (
@@ -85,7 +85,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     {
       key: "marketing",
       title: t("table.columnMarketing"),
-      width: "minmax(128px, 1.2fr)",
+      width: "minmax(104px, 1fr)",
       render: marketing,
       copyValueNormalizer: marketing,
     },

@@ -62,6 +62,8 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
     <>
       <PanelSection
         title={t("contactInfo.customer")}
+        // On a phone the columns follow one another, and whoever calls comes first.
+        className="tw:max-md:order-first"
         action={
           onOpenBrandCustomer &&
           order.customerId && (

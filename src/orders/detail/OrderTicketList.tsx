@@ -18,11 +18,13 @@ import { ChangeTicketTypeModal } from "./ChangeTicketTypeModal";
 import { IssueAddOnModal } from "./IssueAddOnModal";
 import { PanelList, PanelSection } from "./PanelSection";
 import { SeatEditModal, TicketEditModal } from "./TicketModals";
+import { useOrderActions } from "./useOrderActions";
 
 export function OrderTicketList({ order, detail, event }: { order: OrderRef; detail: OrderDetail; event: Event }) {
   const { t } = useTranslation("orders");
   const format = useFormat();
   const rights = useOrderRights(event);
+  const { actionsOf, dialog: refundDialog } = useOrderActions(event);
   const { tickets, tableAttendees } = detail;
   const { currency } = detail.order;
   const [tab, setTab] = useState("tickets");
@@ -37,6 +39,10 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
     rights.change && tickets[at] && isGood(tickets[at]) && !event.flagGuestAddOnDisabled && addOns.length
       ? { isOutOfStock, onIssue: () => setIssuingTo(at) }
       : undefined;
+  function refundOf(ticketId: string) {
+    const refund = actionsOf(detail, ticketId).find(({ action }) => action.startsWith("refund"));
+    return refund && { ...refund, startIcon: undefined };
+  }
   const edited = open && tickets[open.at];
   const receiver = issuingTo === undefined ? undefined : tickets[issuingTo];
   const dialog = { order, onClose: () => setOpen(undefined) };
@@ -63,7 +69,9 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
       {tab === "tickets" && tickets.length > 0 && (
         <PanelList>
           {tickets.map((ticket, at) => {
-            const mayEdit = rights.help && !isVoid(ticket) && ticket.status !== "sold";
+            const isHeld = !isVoid(ticket) && ticket.status !== "sold";
+            const mayEdit = rights.help && isHeld;
+            const cost = sumOf([ticket.cost], currency);
             return (
               <li key={ticket.ticketHash || ticket.id || at}>
                 <div className="tw:min-w-0 tw:grow tw:wrap-anywhere">
@@ -92,7 +100,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                     </div>
                   </div>
                 </div>
-                <span className="tw:tabular-nums">{format.money(sumOf([ticket.cost], currency), currency)}</span>
+                <span className="tw:tabular-nums">{format.money(cost, currency)}</span>
                 <div className="tw:-my-1 tw:-mr-1.5 tw:empty:hidden">
                   <RowMenu
                     name={t("detail.contactInfo.ticketLabel", { id: ticket.id })}
@@ -109,6 +117,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                           label: t(ticket.seatName ? "ticketCard.changeSeat" : "ticketCard.assignSeat"),
                           onClick: () => setOpen({ dialog: "seat", at }),
                         },
+                      isHeld && cost > 0 && refundOf(ticket.id),
                     ]}
                   />
                 </div>
@@ -125,6 +134,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
       {receiver && (
         <IssueAddOnModal order={order} ticket={receiver} addOns={addOns} onClose={() => setIssuingTo(undefined)} />
       )}
+      {refundDialog}
     </PanelSection>
   );
 }

@@ -1,9 +1,16 @@
 import type { ReactNode } from "react";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 
-export function PanelSection({ title, action, children }: { title: string; action?: ReactNode; children?: ReactNode }) {
+interface PanelSectionProps {
+  title: string;
+  action?: ReactNode;
+  className?: string;
+  children?: ReactNode;
+}
+
+export function PanelSection({ title, action, className = "", children }: PanelSectionProps) {
   return (
-    <section aria-label={title} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+    <section aria-label={title} className={`tw:flex tw:min-w-0 tw:flex-col tw:gap-2 ${className}`}>
       <SectionHeader level={3} title={title} actions={action} />
       {children}
     </section>

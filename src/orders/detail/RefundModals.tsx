@@ -38,12 +38,19 @@ function refundablesOf({ order, tickets, addOns }: OrderListItem) {
     }));
 }
 
-export function RefundOrderModal({ order, item, onClose }: OrderDialogProps & { item: OrderListItem }) {
+interface RefundOrderModalProps extends OrderDialogProps {
+  item: OrderListItem;
+  /** What is chosen at first; everything when left out. */
+  ticketId?: string;
+}
+
+export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
   const { currency, refundHash } = item.order;
   const items = refundablesOf(item);
-  const initialValues = { itemIds: items.map(({ id }) => id), amount: null as number | null, reason: "", authCode: "" };
+  const itemIds = ticketId ? [ticketId] : items.map(({ id }) => id);
+  const initialValues = { itemIds, amount: null as number | null, reason: "", authCode: "" };
   type Values = typeof initialValues;
   const wholeOf = ({ itemIds }: Values) =>
     items.reduce((sum, { id, left }) => sum + (itemIds.includes(id) ? left : 0), 0);

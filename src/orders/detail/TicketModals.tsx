@@ -60,7 +60,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
       }
     >
       <FieldRow>
-        <TextField name="firstName" label={t("modal.ticketEdit.firstName")} required isFirst />
+        <TextField name="firstName" label={t("modal.ticketEdit.firstName")} required={!!firstName} isFirst />
         <TextField name="lastName" label={t("modal.ticketEdit.lastName")} />
       </FieldRow>
       <FieldRow>
@@ -68,7 +68,7 @@ export function TicketEditModal({ order, event, ticket, addOns, onClose }: Ticke
           name="email"
           inputMode="email"
           label={t("common:email")}
-          required
+          required={!!email}
           check={(text) => !isValidEmail(text) && t("modal.resend.emailInvalid")}
         />
         <PhoneField name="phone" label={t("common:phone")} />

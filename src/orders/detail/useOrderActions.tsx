@@ -54,9 +54,10 @@ function DecisionModal({ action, order, onClose }: OrderDialogProps & { action: 
 export function useOrderActions(event: Event) {
   const { t } = useTranslation("orders");
   const rights = useOrderRights(event);
-  const [open, setOpen] = useState<{ action: OrderAction; item: OrderListItem }>();
+  const [open, setOpen] = useState<{ action: OrderAction; item: OrderListItem; ticketId?: string }>();
 
-  const actionsOf = (item: OrderListItem) =>
+  /** With a ticket, a refund starts with nothing else chosen. */
+  const actionsOf = (item: OrderListItem, ticketId?: string) =>
     offeredActions(item.order, rights).map((action): Action & { action: OrderAction } => ({
       action,
       label: t(ORDER_ACTIONS[action][0]),
@@ -64,17 +65,17 @@ export function useOrderActions(event: Event) {
       variant: DESTROYING.includes(action) ? "danger" : "default",
       disabled: action.startsWith("refund") && !acceptsRefunds(event),
       tooltip: t("modal.refund.notAccepted"),
-      onClick: () => setOpen({ action, item }),
+      onClick: () => setOpen({ action, item, ticketId }),
     }));
 
-  function dialogOf({ action, item }: NonNullable<typeof open>) {
+  function dialogOf({ action, item, ticketId }: NonNullable<typeof open>) {
     const order = { eventId: event.id, orderId: item.order.id, brandId: event.owner.id };
     const props = { order, onClose: () => setOpen(undefined) };
     if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={customerEmailOf(item.order)} />;
     if (action === "cancel") return <CancelOrderModal {...props} />;
-    if (action === "refund") return <RefundOrderModal {...props} item={item} />;
+    if (action === "refund") return <RefundOrderModal {...props} item={item} ticketId={ticketId} />;
     if (action !== "refundCode") return <DecisionModal {...props} action={action} />;
-    const askForCode = () => setOpen({ action: "refund", item });
+    const askForCode = () => setOpen({ action: "refund", item, ticketId });
     return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
   }
 

@@ -83,6 +83,7 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
       <RowMenu
         trigger={
           <Button
+            variant="tertiary"
             aria-label={t("table.exportAriaLabel")}
             isLoading={exportFiltered.isPending}
             startIcon={<Icon name="download" />}

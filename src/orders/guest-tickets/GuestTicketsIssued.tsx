@@ -36,6 +36,7 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
       width: "minmax(150px, 1.3fr)",
       sortable: true,
       isMobileSummary: true,
+      renderMobile: ({ quantity, ticketType }) => `${format.number(quantity)} × ${ticketType}`,
     },
     { key: "quantity", title: t("guestTickets.columnNumberOfTickets"), width: "160px", align: "right", sortable: true },
     { key: "addOns", title: t("guestTickets.columnAddOns"), render: ({ addOns }) => addOns.join(", ") || "—" },

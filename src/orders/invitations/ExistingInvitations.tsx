@@ -110,7 +110,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "status",
       title: t("invitation.columns.status"),
-      width: "100px",
+      width: "114px",
       isMobileSummary: true,
       render: ({ status }) =>
         isNamed(status) ? <Badge text={t(`invitation.status.${status}`)} variant={STATUS_LOOKS[status]} /> : status,
@@ -118,13 +118,13 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
     {
       key: "orders_str",
       title: t("invitation.columns.orderIds"),
-      width: "84px",
+      width: "92px",
       render: ({ orderIds }) => (orderIds.length ? <div>{orderIds.map(orderOf)}</div> : "—"),
     },
     {
       key: "created_at",
       title: t("invitation.columns.invitedAt"),
-      width: "100px",
+      width: "minmax(100px, 1.15fr)",
       render: ({ createdAt }) => format.moment(createdAt, { timeZone: event.timezone }),
     },
   ];

@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, record, text } from "@/kernel/api/record";
+import { id, list, record, text, type Infer } from "@/kernel/api/record";
 import { asyncComponent } from "@/kernel/async-component";
 import { listQuery } from "@/kernel/cache/queries";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -18,6 +18,7 @@ import type { OrderList } from "./useOrderList";
 const SaveViewDialog = asyncComponent(async () => (await import("./SaveViewDialog")).SaveViewDialog);
 
 const SavedView = record({ id, name: text, filters: list(OrderFilter) });
+type SavedView = Infer<typeof SavedView>;
 
 const viewsPath = (eventId: string) => `events/${eventId}/order-views`;
 
@@ -70,9 +71,15 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
     [orders, event, t],
   );
   const remove = useWrite({
-    write: (viewId: string) => apiClient.delete(`${path}/${viewId}`),
+    write: ({ id: viewId }: SavedView) => apiClient.delete(`${path}/${viewId}`),
     refreshes: { path },
     success: t("savedViews.deleted"),
+    confirm: ({ name }) => ({
+      title: t("savedViews.deleteTitle"),
+      message: t("savedViews.deleteMessage", { name }),
+      confirmLabel: t("savedViews.deleteConfirm"),
+      tone: "danger",
+    }),
   });
 
   return (
@@ -99,13 +106,7 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
           {t("filters.clearAll")}
         </Button>
         {current ? (
-          <Button
-            variant="tertiary"
-            size="sm"
-            data-confirms
-            isLoading={remove.isPending}
-            onClick={() => remove.start(current.id)}
-          >
+          <Button variant="tertiary" size="sm" isLoading={remove.isPending} onClick={() => remove.start(current)}>
             {t("savedViews.deleteView", { name: current.name })}
           </Button>
         ) : (
@@ -114,6 +115,7 @@ export function OrderFilterPanel({ orders, filters, setFilters }: OrderList) {
           </Button>
         )}
       </div>
+      {remove.dialog}
       {isNaming && <SaveViewDialog path={path} filters={complete} onClose={() => setNaming(false)} />}
     </SurfaceCard>
   );

@@ -106,17 +106,27 @@ export function buildOrderFiltersConfig(
     .filter(({ type, options }) => type !== "customerType" || options.length);
 }
 
+const digitsOf = (text: string) => text.replaceAll(/\D/g, "");
+
+/** Finds orders by what callers say of them: words in any order, or a phone number in any way of writing. */
+function searchTest(search: string) {
+  const words = search.toLowerCase().replace(/^\s*#/, "").split(/\s+/).filter(Boolean);
+  // Abroad, the nought before a number is left out.
+  const phone = /^[\d\s()+./-]{7,}$/.test(search.trim()) && digitsOf(search).replace(/^0+/, "");
+  return ({ searchText, raw }: OrderRow) =>
+    words.every((word) => searchText.includes(word)) ||
+    (!!phone && phone.length > 5 && raw.tickets.some((ticket) => digitsOf(ticket.phone).includes(phone)));
+}
+
 export function applyOrderFilters(
   rows: readonly OrderRow[],
   by: { tab?: string; search?: string; filters?: OrderFilter[] },
 ) {
   const isOnTab = TABS.get(by.tab ?? "") ?? (() => true);
-  const words = (by.search ?? "").toLowerCase().replace(/^\s*#/, "").split(/\s+/).filter(Boolean);
+  const isFound = searchTest(by.search ?? "");
   const passes = conditionsTest(
     completeFilters(by.filters ?? []),
     ({ type, value }, item: OrderListItem) => !!FILTERS.get(type)?.[1](item).includes(value),
   );
-  return rows.filter(
-    ({ raw, searchText }) => isOnTab(raw.order) && words.every((word) => searchText.includes(word)) && passes(raw),
-  );
+  return rows.filter((row) => isOnTab(row.raw.order) && isFound(row) && passes(row.raw));
 }

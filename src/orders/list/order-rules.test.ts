@@ -69,7 +69,10 @@ describe("filters", () => {
       { id: 2, status: "Refunded", referrerId: 8, referrerFirstName: "Sam", referrerLastName: "Chen" },
       of("Balcony"),
     ),
-    item({ id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" }, of("Stalls", "Box")),
+    item(
+      { id: 3, discountCode: "TEN", billingFirstName: "Zoë", billingLastName: "Khan" },
+      { tickets: [{ ticketType: "Stalls", phone: "+447700900123" }, { ticketType: "Box" }] },
+    ),
   ];
 
   test.each([
@@ -90,6 +93,7 @@ describe("filters", () => {
     [{ tab: "paid", search: "balc" }, "1"],
     [{ search: "KHAN zoë" }, "3"],
     [{ search: "#2" }, "2"],
+    [{ search: "(07700) 900-123" }, "3"],
   ])("%j leaves the orders %s", (by, ids) => {
     expect(
       applyOrderFilters(toOrderRows(orders), by)

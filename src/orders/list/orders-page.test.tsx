@@ -142,6 +142,17 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
 });
 
+test("one ticket is refunded from its own menu, and the others stay valid", async () => {
+  const { order, panel, ...opened } = await openOrder(
+    (one) => isPlain(one) && one.tickets.every(({ price, discount }) => price > discount),
+  );
+  const [kept, refunded] = order.tickets;
+  await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
+  await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`, await findDialog());
+  await screen.findByText(/^£\S+ refunded$/);
+  expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
+});
+
 test("of a table only the deposit is refunded", async () => {
   const { order, panel } = await openOrder(({ guestCount }) => !!guestCount);
   const deposit = within(panel).getByText("Current deposit").nextElementSibling!.textContent;
