@@ -15,6 +15,8 @@ export interface FormProps<Values> extends FormOptions<Values> {
    * look-alike forms of one page apart; false keeps nothing.
    */
   draftName?: string | false;
+  /** Whose input it is, where the address changes under the open form. */
+  draftPlace?: string;
   /** In place of the usual words, where the screen knows who saved first. */
   conflictTexts?: { message: string; keepMine: string; loadTheirs?: string };
   id?: string;
@@ -35,7 +37,7 @@ const OutcomeContext = createContext<Outcome & { setIsPlaced?: (isPlaced: boolea
 });
 
 export function FormBody<Values extends object>(props: FormProps<Values> & { state: FormState<Values> }) {
-  const { state, draftName = "", conflictTexts, id, className, children } = props;
+  const { state, draftName = "", draftPlace, conflictTexts, id, className, children } = props;
   const { element, formik, extras, handle, failure, conflict } = state;
   const [isPlaced, setIsPlaced] = useState(false);
   return (
@@ -59,16 +61,22 @@ export function FormBody<Values extends object>(props: FormProps<Values> & { sta
             {typeof children === "function" ? children(handle) : children}
             {!isPlaced && failure && <FailureNotice failure={failure} conflict={conflict} />}
           </form>
-          {draftName !== false && <KeptDraft name={draftName} form={formik} />}
+          {draftName !== false && <KeptDraft name={draftName} place={draftPlace} form={formik} />}
         </OutcomeContext>
       </FormExtrasContext>
     </FormikProvider>
   );
 }
 
-function KeptDraft<Values extends object>({ name, form }: { name: string; form: FormikProps<Values> }) {
+interface KeptDraftProps<Values> {
+  name: string;
+  place?: string;
+  form: FormikProps<Values>;
+}
+
+function KeptDraft<Values extends object>({ name, place, form }: KeptDraftProps<Values>) {
   const [page] = useState(location.pathname);
-  useKeptDraft(draftNameOf(`${page}:${name}`, form.initialValues), form);
+  useKeptDraft(draftNameOf(`${place ?? page}:${name}`, form.initialValues), form);
   return null;
 }
 
