@@ -40,6 +40,10 @@ test("a new widget chats in its preview and on an allowed site, until its key is
   await preview.getByLabel("Message").fill("Still there?");
   await preview.getByRole("button", { name: "Send" }).click();
   await preview.getByText("This preview has expired.").waitFor();
+  await openTab("Appearance");
+  await page.getByLabel("Chat header title").fill("Ask Summer");
+  await press("Save changes");
+  await preview.getByText("Ask Summer").waitFor();
   await press("Close preview");
 
   await openTab("Install");

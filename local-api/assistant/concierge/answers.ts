@@ -46,7 +46,7 @@ function whatsOn(world: World, widget: WidgetRow, own: SourceRow[]): string {
   return lines.length ? ["Coming up:", ...lines].join("\n• ") : "Nothing is on sale just now.";
 }
 
-export function answerTo(world: World, widget: WidgetRow, question: string): string {
+export function answerTo(world: World, widget: WidgetRow, question: string): string | undefined {
   const own = sources(world).all((source) => appliesTo(widget, source));
   const passages: Passage[] = [
     ...topicsOf(widget),
@@ -60,9 +60,5 @@ export function answerTo(world: World, widget: WidgetRow, question: string): str
 
   const asksWhatsOn = /coming up|what.?s on|weekend|\bevents\b/i.test(question);
   if (best && score(best) > (asksWhatsOn ? 2 : 0)) return best.content;
-  if (asksWhatsOn) return whatsOn(world, widget, own);
-  const team = widget.escalation_route === "brand" ? "the organiser's team" : "our support team";
-  if (widget.accept_manual_table_enquiries && /\btables?\b/i.test(question))
-    return `Table bookings are one for ${team}.`;
-  return `I don't know that one. It's a question for ${team}.`;
+  return asksWhatsOn ? whatsOn(world, widget, own) : undefined;
 }

@@ -5,6 +5,7 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addOutsidePage, inlineScript, outsidePage } from "../../outside/frame.ts";
 import { answerTo } from "./answers.ts";
+import { handOver, offerHandOver } from "./hand-over.ts";
 import { LOADER } from "./loader.ts";
 import { CONCIERGE_PATH, previews, scriptTag, widgets } from "./widgets.ts";
 
@@ -15,7 +16,7 @@ const NO_HEADING = raw("<style>h1, h1 + small { display: none }</style>");
 /** The widget that a visitor's request may talk to: by a preview that still runs, or by its key from an allowed site. */
 async function admit(c: Context) {
   const { world } = c.var;
-  const { key, preview: token, message } = await c.req.json().catch(() => ({}));
+  const { key, preview: token, message = "", about = "" } = await c.req.json().catch(() => ({}));
   const preview = previews(world).find(token);
   if (token && !(preview && preview.expiresAt > +world.now())) throw new Refusal(401, "This preview has expired.");
   const [widget] = widgets(world).all((row) => (preview ? row.id === preview.widgetId : row.key === key));
@@ -24,7 +25,7 @@ async function admit(c: Context) {
   const isHere = (site: string) =>
     site === "*" || (URL.canParse(site) && new URL(site).origin === c.req.header("Origin"));
   if (!preview && !widget.allowed_origins.some(isHere)) throw new Refusal(403, "This site may not load the widget.");
-  return { widget, message: String(message ?? "") };
+  return { widget, message: String(message), about: String(about) };
 }
 
 /** A page that holds the widget, and says why where it is refused. `value` is safe as markup. */
@@ -53,8 +54,10 @@ export function addChatRoutes(api: Api): void {
   });
 
   app.post(`${CONCIERGE_PATH}/chat`, async (c) => {
-    const { widget, message } = await admit(c);
-    return c.json({ answer: answerTo(world, widget, message) });
+    const { widget, message, about } = await admit(c);
+    const handedOver = handOver(world, widget, about, message);
+    const answer = answerTo(world, widget, message);
+    return c.json(handedOver ?? (answer ? { answer } : offerHandOver(widget, message)));
   });
 
   app.get(`${CONCIERGE_PATH}/preview/:token{[0-9a-f-]+}`, (c) =>

@@ -69,10 +69,17 @@ export const LOADER = `(async () => {
     add(messages, "p", { className, textContent });
     messages.scrollTop = messages.scrollHeight;
   }
+  let about;
   function send(message) {
     say("visitor", message);
     chips.hidden = !widget.keepsSuggestions;
-    ask("chat", { message }).then(({ answer }) => say("answer", answer), (refusal) => say("notice", refusal.message));
+    ask("chat", { message, about }).then(
+      (reply) => {
+        about = reply.about;
+        say("answer", reply.answer);
+      },
+      (refusal) => say("notice", refusal.message),
+    );
   }
   if (widget.welcome) say("answer", widget.welcome);
   for (const text of widget.suggestions) add(chips, "button", { textContent: text, onclick: () => send(text) });

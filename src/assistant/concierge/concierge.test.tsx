@@ -30,6 +30,17 @@ test("a failed check brings its tab to the front, and nothing typed is lost", as
   ]);
 });
 
+test("unsaved edits of every tab outlive a reload on another one", async () => {
+  const { user, world } = await openScreen(`${BASE}/widgets/1/edit`);
+  await fill({ "Widget name": "Half typed" });
+  await user.click(screen.getByRole("tab", { name: "Install" }));
+  await waitFor(() => expect(location.pathname).toBe(`${BASE}/widgets/1/edit/install`));
+  const stored = Object.entries({ ...sessionStorage });
+  const before = () => stored.forEach(([key, value]) => sessionStorage.setItem(key, value));
+  await openScreen(location.pathname, { world, before });
+  await screen.findByRole("heading", { name: "Half typed" });
+});
+
 test("the header's switch saves only itself", async () => {
   const { user, world } = await openScreen(`${BASE}/widgets/1/edit`);
   await fill({ "Widget name": "Unsaved" });
@@ -98,7 +109,7 @@ test("a website is crawled; a skipped page leaves the count and the chat", async
   await fill({ "Website address": "hall.example" }, dialog);
   await user.click(within(dialog).getByText("Just the main pages"));
   await press("Add website", dialog);
-  await press(/pages kept/);
+  await press("Review pages");
   await screen.findByText(/^(Reading the website|Orin is choosing)/);
   world.clock.advance(MINUTE);
   await refresh({ brandId: "10" });
@@ -109,5 +120,5 @@ test("a website is crawled; a skipped page leaves the count and the chat", async
 
   await press("Skip", within(review).getByRole("listitem", { name: "Cloakroom" }));
   await waitFor(() => expect(screen.getAllByText("7 of 10 pages kept")).toHaveLength(2));
-  expect(ask()).not.toContain("£2");
+  expect(ask()).toBeUndefined();
 });

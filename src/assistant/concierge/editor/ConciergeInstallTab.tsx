@@ -35,7 +35,7 @@ export function ConciergeInstallTab({ widget }: { widget?: ConciergeWidget }) {
       <Card title={t("allowedSites")} contentClassName={COLUMN}>
         <AllowedSitesField />
       </Card>
-      <ConciergeSnippetCard snippet={widget?.embedSnippet} loaderUrl={widget?.loaderUrl} />
+      <ConciergeSnippetCard widget={widget} />
       {scope !== "platform" && (
         <Card title={t("escalationTitle")} contentClassName={COLUMN}>
           <SelectField
@@ -132,8 +132,9 @@ function AllowedSitesField() {
   );
 }
 
-function ConciergeSnippetCard({ snippet, loaderUrl }: { snippet?: string; loaderUrl?: string }) {
+function ConciergeSnippetCard({ widget }: { widget?: ConciergeWidget }) {
   const { t } = useTranslation("concierge");
+  const { embedSnippet: snippet, loaderUrl, allowedOrigins } = widget ?? {};
   return (
     <Card title={t("embedSnippetTitle")} contentClassName="tw:flex tw:flex-col tw:gap-2">
       {snippet ? (
@@ -150,6 +151,7 @@ function ConciergeSnippetCard({ snippet, loaderUrl }: { snippet?: string; loader
       ) : (
         <p className="tw:text-ink-soft">{t("embedSnippetSaveFirst")}</p>
       )}
+      {snippet && !allowedOrigins?.length && <Callout iconName="warning">{t("noSiteMayLoadIt")}</Callout>}
       {snippet && loaderUrl && (
         <p className="tw:text-sm tw:text-ink-soft">
           {t("loaderUrl")} <span className="tw:font-mono tw:wrap-anywhere">{loaderUrl}</span>

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { number, readAnswer, record, text } from "@/kernel/api/record";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { isDesktop } from "@/kernel/desktop";
 import { Button } from "@/kit/actions/Button";
 import { DockedPanel } from "@/kit/dialogs/DockedPanel";
@@ -24,9 +25,9 @@ const sandboxFor = (url: string) =>
 /** The saved widget as a visitor meets it, beside the editor. */
 export function ConciergePreviewPanel({ widgetPath, onClose }: { widgetPath: string; onClose: () => void }) {
   const { t } = useTranslation("concierge");
-  // A new address starts the chat afresh, so it is asked for only on opening and when the user says so.
+  // A new address starts the chat afresh, so it is asked for only on opening, after a save and when the user says so.
   const preview = useQuery({
-    queryKey: ["concierge-preview", widgetPath],
+    queryKey: keyOfPath(`${widgetPath}/preview`),
     queryFn: () => requestPreview(widgetPath),
     staleTime: Infinity,
     gcTime: 0,
@@ -76,7 +77,7 @@ export function ConciergePreviewPanel({ widgetPath, onClose }: { widgetPath: str
     >
       <div className="tw:relative tw:min-h-0 tw:grow tw:bg-canvas tw:p-5">{body()}</div>
       <footer className="tw:flex tw:flex-col tw:gap-1.5 tw:border-t tw:border-line tw:px-5 tw:py-3 tw:text-xs tw:text-ink-soft">
-        <p className="tw:font-medium tw:text-ink">{lifetime()}</p>
+        {url && <p className="tw:font-medium tw:text-ink">{lifetime()}</p>}
         <p>{t("previewReflectsLastSaved")}</p>
         <p>{t("previewBlankHint")}</p>
         <div className="tw:mt-1.5 tw:flex tw:flex-wrap tw:gap-2">

@@ -64,6 +64,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
     <>
       <Form
         initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
+        draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateConciergeWidget(values, t)}
         onSubmit={save}
       >

@@ -8,6 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -132,25 +133,19 @@ const CrawledPageCard = memo(function CrawledPageCard(props: OfSource & { page: 
       </p>
       {page.aiReason && <p className="tw:text-sm tw:text-ink-soft">{page.aiReason}</p>}
       <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <div data-walkthrough={isFirst ? anchors.decision : undefined} className="tw:flex tw:gap-1.5">
-          {(Object.keys(DECISIONS) as PageDecision[]).map((decision) => {
-            const isCurrent = decision === page.operatorDecision;
-            return (
-              <Button
-                key={decision}
-                size="xs"
-                variant={isCurrent ? "primary" : "tertiary"}
-                aria-pressed={isCurrent}
-                disabled={decide.isPending}
-                isLoading={decide.pendingInput === decision}
-                data-confirms
-                onClick={() => isCurrent || decide.start(decision)}
-              >
-                {t(DECISIONS[decision].label)}
-              </Button>
-            );
-          })}
-        </div>
+        <SegmentedSwitch
+          size="small"
+          isAutoWidth
+          ariaLabel={name}
+          walkthroughId={isFirst ? anchors.decision : undefined}
+          options={(Object.keys(DECISIONS) as PageDecision[]).map((value) => ({
+            value,
+            label: t(DECISIONS[value].label),
+            disabled: decide.isPending,
+          }))}
+          value={decide.pendingInput ?? page.operatorDecision}
+          onChange={(decision) => decision !== page.operatorDecision && decide.start(decision)}
+        />
         {page.hasContent && page.cachedContent && (
           <Button
             variant="ghost"

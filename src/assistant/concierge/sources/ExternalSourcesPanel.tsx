@@ -21,7 +21,7 @@ import { sourcesQuery, useExternalSourceMutations } from "./external-sources";
 import type { ExternalSourceRecord, SourceKind } from "./external-sources";
 import { ExternalSourceEventsView } from "./ExternalSourceEventsView";
 import { intervalLabel } from "./source-form";
-import { ExternalSourceStatusBadge, SourceName, SourceSummary } from "./source-parts";
+import { ExternalSourceStatusBadge, SourceFailure, SourceName, SourceSummary } from "./source-parts";
 import { SourceDialog } from "./SourceDialog";
 
 const { anchors } = conciergeExternalSourcesWalkthrough;
@@ -82,7 +82,11 @@ export function ExternalSourcesPanel({ brandId, kind }: { brandId: string; kind:
     );
     if (source.sourceKind === "knowledge") return source.cachedContent ? view(t("viewContent")) : "—";
     if (source.sourceKind === "website")
-      return view(t("keptOfTotalPages", { kept: source.usefulPageCount, total: source.pageCount }));
+      return view(
+        source.pageCount
+          ? t("keptOfTotalPages", { kept: source.usefulPageCount, total: source.pageCount })
+          : t("reviewPages"),
+      );
     return (
       <span className="tw:flex tw:gap-2">
         {format.number(source.activeEventCount)}
@@ -105,7 +109,12 @@ export function ExternalSourcesPanel({ brandId, kind }: { brandId: string; kind:
       title: t("statusColumn"),
       width: "minmax(160px, 1fr)",
       isMobileSummary: true,
-      render: (source) => <ExternalSourceStatusBadge source={source} />,
+      render: (source) => (
+        <div>
+          <ExternalSourceStatusBadge source={source} />
+          <SourceFailure source={source} />
+        </div>
+      ),
     },
     { key: "found", title: t(words.found), width: "minmax(150px, 1fr)", render: foundIn },
     {
@@ -211,7 +220,7 @@ function SourceViewer({ brandId, source, onClose }: OfSource & { onClose: () => 
       {source.sourceKind === "events" ? (
         <ExternalSourceEventsView brandId={brandId} sourceId={source.id} />
       ) : (
-        <SourceSummary source={source} />
+        <SourceSummary brandId={brandId} source={source} />
       )}
     </BaseModal>
   );

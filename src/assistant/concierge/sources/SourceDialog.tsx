@@ -15,7 +15,7 @@ import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { Callout } from "@/kit/status/Callout";
 import { conciergeWidgetsQuery } from "../../concierge-widgets";
 import { isGoogleDoc, isUnpublishedGoogleFile, isUnsupportedGoogleFile } from "../addresses";
-import { sourcesPath, sourcesQuery, type ExternalSourceRecord, type SourceKind } from "./external-sources";
+import { sourcesPath, useMayQuote, type ExternalSourceRecord, type SourceKind } from "./external-sources";
 import { ExternalSourceEventsView } from "./ExternalSourceEventsView";
 import { intervalLabel, INTERVALS, MOST_LISTING_PAGES, MOST_WEBSITE_PAGES } from "./source-form";
 import { sourceToForm, sourceToPayload, validateExternalSource, type SourceValues } from "./source-form";
@@ -50,7 +50,7 @@ interface Props {
 export function SourceDialog({ brandId, kind, source, widgetId, onClose }: Props) {
   const { t } = useTranslation("concierge");
   const path = sourcesPath(brandId);
-  const mayQuote = useQuery(sourcesQuery(brandId)).data?.referenceFullTextEnabled ?? true;
+  const mayQuote = useMayQuote(brandId);
   const save = useWrite({
     write: (values: SourceValues, attempt) =>
       source
@@ -260,7 +260,7 @@ function SavedState({ brandId, source }: { brandId: string; source: ExternalSour
   return (
     <>
       <ToggleField name="enabled" label={enabled ? t(`sourceEnabled_${source.sourceKind}`) : t("sourcePaused")} />
-      {source.cachedContent && <SourceSummary source={source} />}
+      {source.cachedContent && <SourceSummary brandId={brandId} source={source} />}
       {source.sourceKind === "events" && source.lastCheckedAt && (
         <>
           <SectionHeader level={3} title={t("eventsExtractedFromPage")} />

@@ -9,7 +9,7 @@ import type { ConciergeWidget } from "../../concierge-widgets";
 import { sourcesQuery, type ExternalSourceRecord } from "./external-sources";
 import { ExternalSourceEventsView } from "./ExternalSourceEventsView";
 import { scopeOfSource } from "./source-form";
-import { ExternalSourceStatusBadge, SourceName, SourceSummary } from "./source-parts";
+import { ExternalSourceStatusBadge, SourceFailure, SourceName, SourceSummary } from "./source-parts";
 import { SourceDialog } from "./SourceDialog";
 
 const WORDS = {
@@ -125,11 +125,12 @@ function SourceRow({ brandId, source }: { brandId: string; source: ExternalSourc
           </Button>
         )}
       </div>
+      {source.enabled && <SourceFailure source={source} />}
       {isOpen &&
         (hasEvents ? (
           <ExternalSourceEventsView brandId={brandId} sourceId={source.id} />
         ) : (
-          <SourceSummary source={source} />
+          <SourceSummary brandId={brandId} source={source} />
         ))}
     </li>
   );

@@ -1,4 +1,4 @@
-import { queryOptions, skipToken } from "@tanstack/react-query";
+import { queryOptions, skipToken, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
@@ -69,6 +69,10 @@ export const sourcesQuery = (brandId: string) =>
     queryFn: brandId ? ({ signal }) => listSources(brandId, signal) : skipToken,
     refetchInterval: ({ state }) => (state.data?.sources.some(isBeingRead) ? POLL_MS : false),
   });
+
+/** Whether the concierge may quote a reference page, beyond the summary that it always carries. */
+export const useMayQuote = (brandId: string): boolean =>
+  useQuery(sourcesQuery(brandId)).data?.referenceFullTextEnabled ?? true;
 
 export const ExternalEvent = record({
   id,

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { toWebAddress } from "@/kit/values/web-address";
 import { hostOf, isGoogleDoc } from "../addresses";
-import type { ExternalSourceRecord } from "./external-sources";
+import { useMayQuote, type ExternalSourceRecord } from "./external-sources";
 
 type OfSource = { source: ExternalSourceRecord };
 
@@ -43,18 +43,22 @@ const STATUS_VARIANTS: Record<ExternalSourceRecord["lastStatus"], BadgeVariant> 
   error: "danger",
 };
 
-export function ExternalSourceStatusBadge({ source }: OfSource) {
+export function ExternalSourceStatusBadge({ source: { crawlInProgress, lastStatus } }: OfSource) {
   const { t } = useTranslation("concierge");
-  const { lastStatus: status, lastError, consecutiveFailures: count } = source;
-  if (source.crawlInProgress) return <Badge variant="orin" text={t("crawlInProgress")} />;
+  if (crawlInProgress) return <Badge variant="orin" text={t("crawlInProgress")} />;
+  return <Badge variant={STATUS_VARIANTS[lastStatus]} text={t(`externalSource.status.${lastStatus}Label`)} />;
+}
+
+/** Why the last reading failed, where it did. */
+export function SourceFailure({ source }: OfSource) {
+  const { t } = useTranslation("concierge");
+  const { crawlInProgress, lastStatus, lastError, consecutiveFailures: count } = source;
+  if (crawlInProgress || lastStatus !== "error") return null;
   const detail = lastError.trim() || t("externalSource.status.errorDescription");
-  const title = count > 1 ? t("externalSource.statusBadge.failedNTimes", { detail, count }) : detail;
   return (
-    <Badge
-      variant={STATUS_VARIANTS[status]}
-      text={t(`externalSource.status.${status}Label`)}
-      title={status === "error" ? title : undefined}
-    />
+    <p className="tw:text-sm tw:wrap-anywhere tw:whitespace-normal tw:text-ink-soft">
+      {count > 1 ? t("externalSource.statusBadge.failedNTimes", { detail, count }) : detail}
+    </p>
   );
 }
 
@@ -62,13 +66,12 @@ export function ReadContent({ children }: { children: string }) {
   return <p className="tw:rounded-control tw:bg-sunken tw:p-3 tw:whitespace-pre-wrap tw:wrap-anywhere">{children}</p>;
 }
 
-export function SourceSummary({ source }: OfSource) {
+export function SourceSummary({ brandId, source }: OfSource & { brandId: string }) {
   const { t } = useTranslation("concierge");
+  const inUse = useMayQuote(brandId) ? t("whatConciergeReads") : t("whatConciergeReadsSummaryOnly");
   return (
     <div className="tw:flex tw:flex-col tw:gap-1.5">
-      <p className="tw:text-sm tw:font-medium">
-        {source.enabled ? t("whatConciergeReads") : t("whatConciergeReadsPaused")}
-      </p>
+      <p className="tw:text-sm tw:font-medium">{source.enabled ? inUse : t("whatConciergeReadsPaused")}</p>
       <ReadContent>{source.cachedContent}</ReadContent>
       <p className="tw:text-xs tw:text-ink-soft">{t("condensedReadOnly")}</p>
     </div>
