@@ -96,6 +96,13 @@ describe("a single payment", () => {
     await screen.findByRole("dialog", { name: "Check this payment" });
   });
 
+  test("is converted where no balance holds the recipient's currency", async () => {
+    const world = new World();
+    beneficiaries(world).find("ben_2")!.beneficiary.bank_details.account_currency = "AUD";
+    await openScreen(`${Z}/transfers?create=1&payee=ben_2`, { world });
+    await screen.findByText(/comes out of your GBP balance and the recipient gets AUD/);
+  });
+
   test("goes to a recipient who is created on the way", async () => {
     const { world } = await openScreen(`${Z}/transfers?create=1`);
     await press("Create recipient", await findDialog());

@@ -14,6 +14,7 @@ import { usePaymentSettings } from "../../payment-settings";
 import { batchAddress, type PayoutBatch } from "../../payout-batch";
 import { UnclearRequestNotice } from "../../UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
+import { useWalletBalance } from "../../wallet";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
 import { formatBatchDate } from "../payment-rules";
@@ -45,6 +46,7 @@ export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers.createModal" });
   const { t: tApproval } = useTranslation("vaultMoney", { keyPrefix: "approval" });
   const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
+  const balances = useWalletBalance(brandId).balanceData?.balance ?? [];
   const [recipient, setRecipient] = useState(payee);
   const [review, setReview] = useState<Review>();
   const [prepared, setPrepared] = useState<PayoutBatch>();
@@ -106,7 +108,7 @@ export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
       draftName={false}
       size="lg"
       staysWhileSubmitting
-      initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee)) }}
+      initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee, balances)) }}
       validate={(draft) => validateTransferForm(draft, recipient)}
       onSubmit={(draft, { keepEditing }) => {
         keepEditing();

@@ -48,7 +48,7 @@ export function TransferFields({ brandId, recipient, needsApproval, onPick }: Pr
         required
         onPick={(picked) => {
           onPick(picked);
-          patch(recipientValues(picked, currency));
+          patch(recipientValues(picked, balances, currency));
         }}
       />
       <AmountWithCurrencyField

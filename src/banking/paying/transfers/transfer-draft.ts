@@ -1,6 +1,7 @@
 import { getI18n } from "react-i18next";
 import { parseBankingAmount, toWireAmount } from "../../amounts";
 import { beneficiaryCurrency, type Beneficiary } from "../../beneficiary";
+import type { Balance } from "../../wallet";
 import type { PrepareBatchRequest } from "../batches/batch-service";
 import { isPayOnDay, readPurpose } from "../payment-rules";
 
@@ -31,12 +32,17 @@ export type TransferDraft = typeof EMPTY_TRANSFER;
 const effectiveMethod = (chosen: Method, recipient: Beneficiary | undefined): Method =>
   recipient?.transferMethods.includes(chosen) === false ? (recipient.transferMethods[0] ?? chosen) : chosen;
 
-/** What follows from the recipient. One whose account has no known currency leaves that choice open. */
-export const recipientValues = (recipient: Beneficiary, currency = "") => ({
-  beneficiary_id: recipient.id,
-  transfer_currency: beneficiaryCurrency(recipient) || currency,
-  transfer_method: effectiveMethod("LOCAL", recipient),
-});
+/** What follows from the recipient. Where no balance holds their currency, another one is converted. */
+export function recipientValues(recipient: Beneficiary, balances: readonly Balance[], chosen = "") {
+  const currency = beneficiaryCurrency(recipient) || chosen;
+  const held = balances.filter(({ available }) => available?.amount).map((balance) => balance.currency);
+  return {
+    beneficiary_id: recipient.id,
+    transfer_currency: currency,
+    pay_from_currency: currency && !held.includes(currency) ? (held[0] ?? "") : "",
+    transfer_method: effectiveMethod("LOCAL", recipient),
+  };
+}
 
 function missingDetails({ beneficiary: { bank_details: bank } }: Beneficiary, method: Method): string[] {
   const needed =
