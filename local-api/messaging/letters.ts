@@ -1,4 +1,5 @@
 import { escapeHtml } from "../../src/kit/values/escape-html.ts";
+import { isWholeEmail } from "../../src/messaging/design-document.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sendMessage } from "../outside/messages.ts";
 import type { World } from "../world.ts";
@@ -28,7 +29,9 @@ export const merged = (text: string, values: Record<string, string>, write = (va
 
 /** The e-mail with its merge fields still in it. */
 export const htmlOf = (world: World, campaign: CampaignRow): string =>
-  campaign.isWholeHtml ? campaign.body : renderEmail(world, campaign.brandId, campaign);
+  !campaign.design_document && isWholeEmail(campaign.body)
+    ? campaign.body
+    : renderEmail(world, campaign.brandId, campaign);
 
 /** A text with its merge fields still in it. Marketing always says how to stop it. */
 export const wordsOf = ({ sms_body, purpose }: CampaignRow): string =>

@@ -41,8 +41,6 @@ export type CampaignRow = typeof BLANK_CAMPAIGN & {
   automationId?: string;
   suggestionId?: string;
   replyTo?: string;
-  /** The body is a whole e-mail, which goes into no design. */
-  isWholeHtml?: boolean;
   /** Who got it, for the previous page's list of recipients. */
   reached?: Recipient[];
   stats?: { recipients: number; delivered: number; opened?: number };

@@ -3,7 +3,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useForm } from "@/kit/form/useForm";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { EmailContentFields, type ContentProps } from "./content-fields";
-import type { EmailDesignDocument } from "./design-document";
+import { isWholeEmail, type EmailDesignDocument } from "./design-document";
 import type { DesignEditorProps } from "./DesignEditor";
 import { DesignPicker } from "./DesignPicker";
 import { asBlocks } from "./hub/templates/template-rules";
@@ -45,7 +45,9 @@ export function EmailEditor({ hasEvent, isDraft, savedBody, ...builder }: EmailE
         onChange={(toVisual: boolean) => void switchEditor(toVisual)}
       />
       <EmailContentFields {...{ hasEvent, isDraft }} showBody={!isVisual} />
-      <DesignPicker brandId={builder.brandId} designId={designId} onChange={(next) => patch({ designId: next })} />
+      {(isVisual || !isWholeEmail(values.body)) && (
+        <DesignPicker brandId={builder.brandId} designId={designId} onChange={(next) => patch({ designId: next })} />
+      )}
       {isVisual && <VisualBuilder {...builder} designId={designId} />}
       {dialog}
     </>

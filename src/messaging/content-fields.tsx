@@ -1,12 +1,13 @@
 // What a message says, as fields of the form around them: `subject`, `preheader`, `body` and `smsBody`.
 import { useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
 import { TextAreaField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import type { RichTextHandle } from "@/kit/rich-text/RichTextEditor";
+import { EmailBodyField } from "./classic/EmailBodyField";
+import { isWholeEmail } from "./design-document";
 import { countSms, withTag } from "./sms-count";
 
 const MERGE_TAGS = ["first_name", "event_name", "event_date", "event_time", "venue_name", "event_url"];
@@ -34,7 +35,7 @@ export function MergeTagBar({ withEventTags, onInsert }: { withEventTags: boolea
 
 export function EmailContentFields({ hasEvent, isDraft, showBody = true }: ContentProps & { showBody?: boolean }) {
   const { t } = useTranslation("messaging", { keyPrefix: "editor.email" });
-  const { values } = useForm<{ subject: string }>();
+  const { values } = useForm<{ subject: string; body?: string }>();
   const editor = useRef<RichTextHandle>(null);
   return (
     <>
@@ -56,7 +57,7 @@ export function EmailContentFields({ hasEvent, isDraft, showBody = true }: Conte
         maxLength={255}
       />
       {showBody && (
-        <RichTextField
+        <EmailBodyField
           ref={editor}
           name="body"
           id="messaging-body"
@@ -64,10 +65,11 @@ export function EmailContentFields({ hasEvent, isDraft, showBody = true }: Conte
           placeholder={t("bodyPlaceholder")}
           height={360}
           required={!isDraft}
-          disableEmbeds
         />
       )}
-      {showBody && <MergeTagBar withEventTags={hasEvent} onInsert={(tag) => editor.current?.insertContent(tag)} />}
+      {showBody && !isWholeEmail(values.body ?? "") && (
+        <MergeTagBar withEventTags={hasEvent} onInsert={(tag) => editor.current?.insertContent(tag)} />
+      )}
     </>
   );
 }

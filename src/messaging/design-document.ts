@@ -173,6 +173,9 @@ export const flattenBlocks = (blocks: DesignBlock[]): DesignBlock[] =>
 export const hasOwnBlocks = (document: EmailDesignDocument | null | undefined) =>
   !!document?.blocks.some(({ type }) => type !== "content");
 
+/** Finished HTML, such as an uploaded template's: it goes out as it is, in no design. */
+export const isWholeEmail = (html: string) => /<html/i.test(html);
+
 const isRecord = (value: unknown): value is Record<string, unknown> =>
   typeof value === "object" && value !== null && !Array.isArray(value);
 const recordsOf = (value: unknown) => (Array.isArray(value) ? value.filter(isRecord) : []);

@@ -171,7 +171,7 @@ export function addMailoutRoutes({ app, world }: Api): void {
         toTestEmail: audience.type === "test" && !email && "Required",
         scheduleDate: sent.scheduleDate && !(at && at > world.now()) && "Choose a time in the future.",
       });
-      const content = { name: subject, subject, body, isWholeHtml: /<html/i.test(body) };
+      const content = { name: subject, subject, body };
       const message: Message = {
         ...BLANK_CAMPAIGN,
         ...content,

@@ -135,7 +135,7 @@ export function addCampaignRoutes(api: Api): void {
       name: `${row.name} (copy)`,
       createdBy: userOf(c, world).id,
     };
-    const copy = oncePerRequestKey(c, world, () => createCampaign(world, { ...values, isWholeHtml: row.isWholeHtml }));
+    const copy = oncePerRequestKey(c, world, () => createCampaign(world, values));
     return c.json({ data: showCampaign(world, copy) }, 201);
   });
 

@@ -5,9 +5,8 @@ import { Button } from "@/kit/actions/Button";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Field } from "@/kit/form/Field";
 import { useForm } from "@/kit/form/useForm";
+import { isWholeEmail } from "../design-document";
 import { EmailFrame } from "./EmailFrame";
-
-const isWholePage = (html: string) => /<html/i.test(html);
 
 function withoutPage(html: string): string {
   const { body } = new DOMParser().parseFromString(html, "text/html");
@@ -22,7 +21,7 @@ export function EmailBodyField(props: ComponentProps<typeof RichTextField>) {
   const { confirm, dialog } = useConfirm();
   const { name, label } = props;
   const html = values[name] ?? "";
-  if (!isWholePage(html)) return <RichTextField disableEmbeds {...props} />;
+  if (!isWholeEmail(html)) return <RichTextField disableEmbeds {...props} />;
 
   async function editText() {
     const question = { title: t("editTextTitle"), message: t("editTextMessage"), confirmLabel: t("editText") };

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { PreviewFrame } from "@/kit/html/PreviewFrame";
 import { RetryPanel } from "@/kit/status/RetryPanel";
 import { Skeleton } from "@/kit/status/Skeleton";
-import type { EmailDesignDocument } from "../design-document";
+import { isWholeEmail, type EmailDesignDocument } from "../design-document";
 import { useDesignPreview } from "../designer/useDesignPreview";
 import { asBlocks } from "./templates/template-rules";
 
@@ -20,7 +20,7 @@ interface EmailPreviewProps {
 export function EmailPreview({ designDocument, body = "", isPaused, brandId, designId, eventId }: EmailPreviewProps) {
   const { t } = useTranslation("messaging", { keyPrefix: "builder" });
   const content = designDocument ?? asBlocks(body);
-  const isWhole = !designDocument && /<html[\s>]/i.test(body);
+  const isWhole = !designDocument && isWholeEmail(body);
   const preview = useDesignPreview(
     brandId,
     { kind: "content", content, designId, eventId },

@@ -3,6 +3,8 @@ import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
+import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
+import { htmlOf } from "../../../local-api/messaging/letters.ts";
 import { campaigns, createCampaign } from "../../../local-api/messaging/records.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -98,6 +100,17 @@ test("a message that is saved as a template starts another", async () => {
   await press("New email");
   await press("Use this", await within(await findDialog()).findByRole("listitem", { name: "Door times" }));
   await screen.findByRole("heading", { level: 1, name: "Door times" });
+});
+
+test("an email made of an uploaded design goes out as that design", async () => {
+  const world = new World();
+  const body = "<html><style>p{color:red}</style><p>Hi {first_name}</p></html>";
+  emailTemplates(world).change("1010", { body, previewKey: "key" });
+  await openScreen("/event/101/messaging/templates", { world });
+  await press("Use this", await screen.findByRole("listitem", { name: "Friends and family" }));
+  await screen.findByText(/This is a finished design/);
+  expect(screen.queryByRole("button", { name: "Change design" })).toBeNull();
+  expect(htmlOf(world, campaigns(world).all().at(-1)!)).toBe(body);
 });
 
 test("a message is scheduled, and is a draft again once that is cancelled", async () => {

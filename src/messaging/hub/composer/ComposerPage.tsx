@@ -14,6 +14,7 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { showToast } from "@/kit/popups/toast";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { isWholeEmail } from "../../design-document";
 import { useMessagingPaths } from "../../design-editor-slot";
 import { messagingPath, toMessagingBody } from "../../messaging-api";
 import { MessagingCampaign } from "../../messaging-records";
@@ -80,7 +81,11 @@ function Composer({ brandId, campaign, onTest }: ComposerProps & { onTest: () =>
       subtitle={campaign.status === "draft" && t("editor.lastEdited", { who, time: format.moment(campaign.updatedAt) })}
       back={back}
       secondaryActions={[
-        { label: t("templates.saveAsTemplate"), onClick: () => setSavingTemplate(true) },
+        // A template is made of blocks, which can't hold a finished design.
+        (values.designDocument || !isWholeEmail(values.body)) && {
+          label: t("templates.saveAsTemplate"),
+          onClick: () => setSavingTemplate(true),
+        },
         may("duplicate") && {
           label: t("editor.duplicate"),
           onClick: () => duplicate.start(),
