@@ -14,8 +14,6 @@ const ItemFields = record({
   reference: text,
   purpose: text,
   description: text,
-  /** The event's payee that it pays, or "". */
-  payeeId: text,
   status: text,
   transferId: optional(id),
   failure: record({ message: text }),

@@ -228,19 +228,6 @@ describe("a batch", () => {
     await screen.findByDisplayValue("80");
   });
 
-  test("has its failed payments prepared again, and no others", async () => {
-    const { world, user } = await openScreen(`${Z}/payment-batches/4`);
-    await user.click(await screen.findByRole("link", { name: "Prepare it again" }));
-    await screen.findByDisplayValue("9000.00");
-    await press("Review payments");
-    await press("Prepare batch");
-    await screen.findByText("Total for 1 payment");
-    expect(batches(world).all().at(-1)).toMatchObject({
-      name: "Hire and artist fee",
-      items: [{ beneficiaryId: "ben_6", amount: 900_000, currency: "USD" }],
-    });
-  });
-
   test("that is being typed is there again after the lock", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/new`);
     await fill({ "Batch name": "Load-in crew", Amount: "80" });

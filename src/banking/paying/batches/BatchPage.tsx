@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link, useParams } from "react-router";
+import { useParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
@@ -98,21 +98,7 @@ function Summary({ batch, brandId }: { batch: PayoutBatch; brandId: string }) {
         <DefinitionItem label={t("builder.field.event")}>{batch.event.name || t("review.noEvent")}</DefinitionItem>
         <DefinitionItem label={t("detail.preparedBy")}>{batch.preparedBy.name || "—"}</DefinitionItem>
       </DefinitionList>
-      {failedCount > 0 && (
-        <Callout iconName="error-circle">
-          <p className="tw:m-0">{t("detail.someFailed", { count: failedCount })}</p>
-          {mayManage && (
-            <Button
-              as={Link}
-              variant="tertiary"
-              className="tw:mt-2"
-              to={`/brand/${brandId}/banking/payment-batches/new?again=${encodeURIComponent(batch.batchId)}`}
-            >
-              {t("detail.prepareAgain", { count: failedCount })}
-            </Button>
-          )}
-        </Callout>
-      )}
+      {failedCount > 0 && <Callout iconName="error-circle">{t("detail.someFailed", { count: failedCount })}</Callout>}
       {standing && (
         <div
           className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:border-t tw:border-line tw:pt-4"

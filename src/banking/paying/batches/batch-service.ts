@@ -34,7 +34,6 @@ export function usePaymentBatch(brandId: string, batchId: string) {
       readAnswer(Answer, await bankingGet(brandId, pathOf(batchId), { signal, queryKey })).item,
     structuralSharing: (cached, incoming) =>
       keepHigherVersion(cached as PayoutBatch | undefined, incoming as PayoutBatch),
-    enabled: !!batchId,
     refetchInterval: ({ state }) => pollWhileSending([state.data]),
     refetchOnWindowFocus: true,
     retry: false,

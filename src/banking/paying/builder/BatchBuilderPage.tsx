@@ -21,7 +21,7 @@ import { BankingEventField } from "../../BankingEventField";
 import { batchAddress } from "../../payout-batch";
 import { UnclearRequestNotice } from "../../UnclearRequestNotice";
 import { useBankingWrite } from "../../useBankingWrite";
-import { batchFailureText, prepareBatch, usePaymentBatch, type PrepareBatchRequest } from "../batches/batch-service";
+import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { BatchPayments, converts } from "../batches/BatchPayments";
 import { BatchTotals } from "../batches/BatchTotals";
 import { WhenToPayField } from "../batches/WhenToPayField";
@@ -29,7 +29,7 @@ import { formatBatchDate, paymentProblems, worded } from "../payment-rules";
 import { moneyOf, NAME_LIMIT, newRow, prepareRequestOf, referenceOf, totalsOf } from "./batch-draft";
 import type { BatchDraft, BatchRow } from "./batch-draft";
 import { KeptOverLock } from "./KeptOverLock";
-import { failedRowsOf, usePayeeRows } from "./payee-rows";
+import { usePayeeRows } from "./payee-rows";
 import { PaymentRows } from "./PaymentRows";
 
 export function BrandBankingPaymentBatchBuilder() {
@@ -40,8 +40,6 @@ export function BrandBankingPaymentBatchBuilder() {
   const eventId = address.get("event") ?? "";
   const payeeIds = (eventId && address.get("payees")?.split(",").filter(Boolean)) || [];
   const prefill = usePayeeRows(brandId, eventId, payeeIds);
-  const againId = address.get("again") ?? "";
-  const earlier = usePaymentBatch(brandId, againId);
   const event = useEvent(payeeIds.length ? eventId : null);
   const loading = <LoadingPanel label={t("builder.prefillLoading")} />;
   const [isReviewing, setReviewing] = useState(false);
@@ -55,19 +53,7 @@ export function BrandBankingPaymentBatchBuilder() {
       back={{ to: `/brand/${brandId}/banking/payment-batches`, label: t("detail.back") }}
     >
       {!mayPrepare && <Callout iconName="info">{t("builder.errors.notOwnerOrAdmin")}</Callout>}
-      {mayPrepare && !payeeIds.length && !againId && <BatchForm {...builder} />}
-      {mayPrepare && againId && (
-        <LoadState of={earlier} failedTitle={t("detail.errorTitle")}>
-          {(batch) => (
-            <BatchForm
-              {...builder}
-              eventId={batch.event.eventId ?? ""}
-              owed={failedRowsOf(batch)}
-              suggestedName={batch.name}
-            />
-          )}
-        </LoadState>
-      )}
+      {mayPrepare && !payeeIds.length && <BatchForm {...builder} />}
       {mayPrepare && payeeIds.length > 0 && (
         <LoadState of={prefill} failedTitle={t("builder.prefillError")} loading={loading}>
           {(rows) =>
@@ -82,7 +68,7 @@ export function BrandBankingPaymentBatchBuilder() {
 interface BatchFormProps {
   brandId: string;
   eventId: string;
-  /** Those who are still owed, where the page was opened for them. */
+  /** The people that the event still owes, where the page was opened for them. */
   owed?: BatchRow[];
   suggestedName?: string | null;
   isReviewing: boolean;

@@ -3,7 +3,6 @@ import { toTypedAmount } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
 import { bankingListQuery } from "../../banking-reads";
 import { EventPayee, payeesPath } from "../../event-payees";
-import type { PayoutBatch } from "../../payout-batch";
 import { readPurpose } from "../payment-rules";
 import { newRow } from "./batch-draft";
 
@@ -16,14 +15,6 @@ const rowOf = ({ payeeId, name, role, money, beneficiaryId, recipient }: EventPa
     currency: money?.currency ?? "",
     purpose: readPurpose(role) ?? "other",
   });
-
-/** The payments of a batch that didn't go through, to be prepared anew. */
-export const failedRowsOf = ({ items }: PayoutBatch) =>
-  items
-    .filter(({ status }) => status === "failed")
-    .map(({ money, status: _status, transferId: _transferId, failure: _failure, ...payment }) =>
-      newRow({ ...payment, amount: toTypedAmount(money), currency: money?.currency ?? "" }),
-    );
 
 /** A row for each of these payees whom the event still owes, as of now. */
 export const usePayeeRows = (brandId: string, eventId: string, payeeIds: readonly string[]) =>
