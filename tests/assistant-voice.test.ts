@@ -55,6 +55,7 @@ test("a spoken turn carries the page and the files of its beginning, and a failu
 
 test("in a live call agreement approves nothing, and the phrase does", async () => {
   const { world, url } = dashboard.server;
+  world.events.change("103", { status: "unpublished" });
   const page = await openPanel("/event/103/notes");
   await button(page, "Start a call").click();
   await page.getByText("/_outside/voice in another window").waitFor();

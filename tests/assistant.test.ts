@@ -30,8 +30,10 @@ async function drag(page: Page, handle: Locator, dx: number, dy: number) {
 }
 
 test("one chat waits for an approval while another's link moves the page; a chart returns for its user only", async () => {
+  const { events } = dashboard.server.world;
+  events.change("103", { status: "unpublished" });
   const { page, panel, ask } = await openPanel("/event/101/orders");
-  const status = () => dashboard.server.world.events.find("103")?.status;
+  const status = () => events.find("103")?.status;
   await ask("Publish event 103");
   await panel.getByRole("img", { name: "Waiting for your approval" }).waitFor();
 
@@ -42,6 +44,7 @@ test("one chat waits for an approval while another's link moves the page; a char
   await page.waitForURL(({ pathname }) => !pathname.endsWith("/orders"));
   await panel.getByRole("table").getByRole("link").first().click();
   await page.waitForURL("**/event/101/orders/all/*");
+  await button(page.getByRole("dialog"), "Close").click();
   await panel.locator("button[title='Publish event 103']").click();
   await button(panel, "Refuse").click();
   await panel.getByText("I have published nothing.").waitFor();
