@@ -15,7 +15,7 @@ test("a new widget chats in its preview and on an allowed site, until its key is
   await page.getByLabel("Widget name").fill("Summer");
   await openTab("Voice & knowledge");
   await press("Parking");
-  await page.getByLabel("What should the concierge know about this?").fill("Use the Mill Lane car park.");
+  await page.keyboard.type("Use the Mill Lane car park.");
   await openTab("Appearance");
   await page.getByRole("textbox", { name: "Primary color" }).last().fill("#aa0000");
   await openTab("Install");

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -109,6 +110,11 @@ function TopicsEditor({ mayQuote }: { mayQuote: boolean }) {
     (name) => !topics.some(({ category }) => category === name),
   );
 
+  function startTopic(category: string) {
+    flushSync(() => set("knowledgeItems", [...topics, { category, content: "" }]));
+    document.getElementsByName(`knowledgeItems.${topics.length}.content`)[0]?.focus();
+  }
+
   return (
     <>
       <SectionHeader level={3} title={t("knowledgeTeachTitle")} subtitle={t("knowledgeTeachBody")} />
@@ -119,7 +125,7 @@ function TopicsEditor({ mayQuote }: { mayQuote: boolean }) {
             variant="tertiary"
             size="xs"
             className="tw:rounded-full"
-            onClick={() => set("knowledgeItems", [...topics, { category, content: "" }])}
+            onClick={() => startTopic(category)}
           >
             {category}
           </Button>

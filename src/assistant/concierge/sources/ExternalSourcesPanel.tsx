@@ -107,7 +107,7 @@ export function ExternalSourcesPanel({ brandId, kind }: { brandId: string; kind:
     {
       key: "lastStatus",
       title: t("statusColumn"),
-      width: "minmax(160px, 1fr)",
+      width: "minmax(160px, 1.5fr)",
       isMobileSummary: true,
       render: (source) => (
         <div>
