@@ -22,7 +22,10 @@ const STATUS_LOOKS = {
 
 export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status">) {
   const { t } = useTranslation("messaging");
-  return <Badge text={t(`status.${status}`)} variant={STATUS_LOOKS[status]} />;
+  const text = t(`status.${status}`);
+  return (
+    <Badge role="img" aria-label={t("status.ariaLabel", { status: text })} text={text} variant={STATUS_LOOKS[status]} />
+  );
 }
 
 export function CampaignResultsCell({ campaign: { stats, status } }: { campaign: MessagingCampaign }) {
