@@ -72,7 +72,7 @@ export function addTrafficRoutes({ app, world }: Api): void {
     const figuresOf = (seen: Visit[], own: Order[]) => ({
       clicks: seen.filter(({ trackingLinkId }) => trackingLinkId).length,
       visits: seen.length,
-      conversion_rate: rateOf(own.length, seen.length),
+      conversion_rate: rateOf(seen.filter(({ stage }) => stage === "bought").length, seen.length),
       ...salesIn(own),
     });
     const tagOf = ({ traffic }: { traffic?: Traffic }) => traffic?.[field]?.replace(/^(direct|none)$/, "") || UNTAGGED;

@@ -215,7 +215,7 @@ export function promoCodeSales(report: Report) {
 }
 
 export function paymentPlans(report: Report) {
-  const sold = linesWhere(report, ({ status }) => status === "Payment plan");
+  const sold = linesWhere(report, ({ depositPercent }) => depositPercent);
   return groupsOf(sold, (line) => [dayOf(line)]).map((lines) => ({
     order_date: dayOf(lines[0]),
     quantity: countOf(lines),

@@ -86,7 +86,10 @@ function recapOf(world: World, event: EventRow, withRevenue: boolean) {
       const place = customers(world).find(customerId)?.place;
       return place && { city: place.city, country: place.country };
     }),
-    top_sources: top(({ traffic }) => ({ source: traffic?.source ?? null, untagged: !traffic })),
+    top_sources: top(({ traffic }) => {
+      const source = traffic?.source === "direct" ? null : (traffic?.source ?? null);
+      return { source, untagged: !source };
+    }),
   };
 }
 
