@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import type { PromoCodeSalesRow } from "./performance-service";
+import { TopSellers } from "./performance/tables/charts";
 import { FigureTable } from "./performance/tables/FigureTable";
 
 interface PromoCodeSalesTableProps {
@@ -28,6 +29,12 @@ export function PromoCodeSalesTable({ data, currency, hideGross }: PromoCodeSale
         { key: "revenue", title: t("common:revenue"), kind: "money", total: true },
         !hideGross && { key: "grossRevenue", title: t("performance.grossRevenue"), kind: "money", total: true },
       ]}
-    />
+    >
+      <TopSellers
+        title={t("performance.bestSellers")}
+        sellers={data.map((sale) => ({ ...sale, name: sale.code }))}
+        currency={currency}
+      />
+    </FigureTable>
   );
 }

@@ -109,7 +109,7 @@ export function PerformancePage() {
         tabs={tabs.map((path) => ({
           value: path,
           label: t(`performance.tabs.${TAB_TITLES[path]}`),
-          className: hasRows[`${scope} ${path}`] === false ? "tw:font-normal tw:italic" : undefined,
+          className: path !== tab && hasRows[`${scope} ${path}`] === false ? "tw:text-ink-faint" : undefined,
         }))}
       />
       <div role="tabpanel" aria-label={t(`performance.tabs.${TAB_TITLES[tab]}`)}>

@@ -7,7 +7,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { sectionQuery, type PerformanceSection } from "../performance-service";
 import { totalOfSales } from "./breakdowns";
-import { activeCurrencyOf, POLL_INTERVAL } from "./cards/card";
+import { activeCurrencyOf, POLL_INTERVAL, useTypesOnSale } from "./cards/card";
 import { amountOf, countOf, plus, writeAmount } from "./figures";
 
 function usePerformanceSummary({ id, selectedCurrency: currency, self }: Event) {
@@ -45,12 +45,22 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
       amountOf(extras, ({ grossRevenue }) => grossRevenue),
     );
   const inAll = event.selectedCurrency && totalSales.data && totalOfSales(totalSales.data).quantity;
+  const types = useTypesOnSale(tickets && !isPromoter ? event.id : null) ?? [];
+  const capacity = types.every(({ maxInventory }) => maxInventory != null)
+    ? countOf(types, ({ maxInventory }) => maxInventory ?? 0)
+    : 0;
+
+  function noteOnTickets(sold: number) {
+    if (inAll) return t("ofAll", { total: format.number(inAll) });
+    const percent = format.percent((100 * sold) / capacity, { maximumFractionDigits: 0 });
+    return capacity > 0 && t("ofCapacity", { percent, capacity: format.number(capacity) });
+  }
 
   const figures = [
     {
       label: isPromoter ? t("yourTickets") : t("tickets"),
       value: format.number(tickets?.quantity),
-      note: inAll && t("ofAll", { total: format.number(inAll) }),
+      note: tickets && noteOnTickets(tickets.quantity),
     },
     revenue !== null && {
       label: t("revenue"),

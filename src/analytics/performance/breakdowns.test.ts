@@ -10,7 +10,6 @@ import {
   preRegistrationsBy,
   releasesBy,
   rollUpSalesByTicketType,
-  withQuietDays,
 } from "./breakdowns";
 import { performanceTabs } from "./performance-tabs";
 
@@ -53,7 +52,7 @@ test("an add-on has a row for each price and group, and its days are worked out 
   expect(addOnDetails(totals[0]!)).toMatchObject([{ revenue: 35, grossRevenue: 39 }]);
 });
 
-test("sales go by day and by hour, and the chart gets the days between", () => {
+test("sales go by day and by hour", () => {
   const rows = ["2027-03-04 09:59:00", "2027-03-01 10:05:00", "2027-03-04 09:01:00", "2027-03-04 21:00:00"].map(
     (at) => ({
       orderDate: at.slice(0, 10),
@@ -66,12 +65,7 @@ test("sales go by day and by hour, and the chart gets the days between", () => {
     }),
   );
   const days = groupSalesByDay(rows);
-  expect(withQuietDays(days).map(({ quantity, soldSoFar }) => `${quantity}/${soldSoFar}`)).toEqual([
-    "2/2",
-    "0/2",
-    "0/2",
-    "6/8",
-  ]);
+  expect(days.map(({ quantity, soldSoFar }) => `${quantity}/${soldSoFar}`)).toEqual(["2/2", "6/8"]);
   expect(groupSalesByHour(days[1]!.rows)).toMatchObject([
     { time: "2027-03-04 09:00:00", quantity: 4, income: 20 },
     { time: "2027-03-04 21:00:00", quantity: 2 },

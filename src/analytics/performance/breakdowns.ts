@@ -109,20 +109,6 @@ export const groupSalesByHour = (rows: readonly SalesRow[]) =>
 
 export type SalesTotal = ReturnType<typeof salesBy>[number];
 
-const DAY = 86_400_000;
-
-/** Every day from the first sale to the last, so that a chart shows the quiet ones too. */
-export function withQuietDays(days: readonly SalesTotal[]): SalesTotal[] {
-  const filled: SalesTotal[] = [];
-  for (const day of days.filter(({ time }) => Date.parse(time))) {
-    const before = filled.at(-1);
-    for (let at = Date.parse(before?.time ?? "") + DAY; before && at < Date.parse(day.time); at += DAY)
-      filled.push({ ...before, time: new Date(at).toISOString().slice(0, 10), quantity: 0, income: 0, grossIncome: 0 });
-    filled.push(day);
-  }
-  return filled;
-}
-
 export const totalOfLines = (lines: readonly SalesLine[]) => ({
   quantity: countOf(lines, ({ quantity }) => quantity),
   revenue: amountOf(lines, (line) => plus(line.revenue, line.guestRevenue, -(line.refundedAmount ?? 0))),

@@ -47,15 +47,15 @@ test("a currency narrows the sales to its orders; the charges keep the event's o
   await findInSummary("454");
   expect((await findTable("Sales by day")).textContent).not.toContain("£");
   await user.click(screen.getByRole("tab", { name: "Charges" }));
-  expect((await findTable("Additional Charges")).textContent).toMatch(/Donation.*£2\.00/);
+  expect((await findTable("Additional charges")).textContent).toMatch(/Donation.*£2\.00/);
 });
 
 test("running totals follow the sort, and the copy holds every page in plain yen", async () => {
   await openScreen("/event/110/performance/sales-by-ticket-type");
-  await press("Total Daily Sales");
-  const table = await findTable("Total Daily Sales");
+  await press("Sales by day");
+  const table = await findTable("Sales by day");
   expect(table.textContent).not.toMatch(/¥[\d,]+\.\d/);
-  await press("Order Date", table);
+  await press("Order date", table);
   const [, ...days] = await copied();
   expect(days.length).toBeGreaterThan(10);
   expect(days[0]![0]! > days[1]![0]!).toBe(true);
@@ -67,9 +67,9 @@ test("a promoter has two tabs, without stock and gross; limited stats sees no mo
   await openScreen("/event/101/performance/sales-by-promoter", { as: USERS.promoter });
   await findTable("Sales by day");
   expect(screen.getAllByRole("tab").map(({ textContent }) => textContent)).toEqual(["Ticket sales", "Ticket types"]);
-  expect((await copied())[0]).toEqual(["Order Date", "No. of Tickets Sold", "Running Total (Tickets Sold)", "Revenue"]);
+  expect((await copied())[0]).toEqual(["Order date", "Tickets sold", "Running total (tickets)", "Revenue"]);
   await openScreen("/event/101/performance/sales-by-ticket-type", { as: USERS.promoter });
-  expect(headingsOf(await findTable("Sales by Ticket Type")).join()).not.toMatch(/Stock|Gross/);
+  expect(headingsOf(await findTable("Sales by ticket type")).join()).not.toMatch(/Stock|Gross/);
 
   await openScreen("/event/101/performance/sales-by-ticket-type", { as: USERS.limitedStats });
   await findInSummary("357");
@@ -82,7 +82,7 @@ test("a failed read is told, with a retry, and never as no sales", async () => {
     before: ({ failNext }) => failNext("section=promo_code_sales", { times: 2 }),
   });
   await press(/Try again|Retry/, await screen.findByRole("tabpanel"));
-  await screen.findByText("WINTER10");
+  expect((await findTable("Sales by promo code")).textContent).toContain("WINTER10");
 });
 
 test("resending the promoters' links says when it fails, and mails them when it doesn't", async () => {
@@ -109,9 +109,9 @@ test("a tracking link shows its own types to a visitor, and no figures once it i
   vi.useFakeTimers({ toFake: ["setInterval", "clearInterval"], shouldAdvanceTime: true });
   onTestFinished(() => void vi.useRealTimers());
   const { world, sent } = await openScreen("/sales-tracking/winter-lights-agent", { as: "visitor" });
-  const table = await findTable("Sales by Ticket Type");
+  const table = await findTable("Sales by ticket type");
   expect(table.textContent).toMatch(/Balcony.*Total353/);
-  await screen.findByText("Winter Lights T-shirt: Medium");
+  expect((await findTable("Sales by add-on")).textContent).toContain("Winter Lights T-shirt: Medium");
 
   salesTrackingLinks(world).remove("701");
   vi.advanceTimersByTime(10_000);

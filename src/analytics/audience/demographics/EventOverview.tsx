@@ -37,7 +37,7 @@ export function EventOverview({ eventId }: { eventId: string }) {
         ]}
       />
       <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:grid-cols-2">
-        <Card title={t("ageRanges.title")}>
+        <Card title={t("ageRanges.title")} subtitle={t("knownAges")}>
           <AudienceState of={ages} loading={<Skeleton className="tw:h-64" />}>
             {() => <BarGraph items={bars} />}
           </AudienceState>

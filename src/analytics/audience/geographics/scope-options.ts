@@ -35,14 +35,18 @@ export const scopeOptionsQuery = (brandId: string) =>
 
 const Venues = record({ venues: options(wholeId) });
 
+/** Among which a chosen venue is looked up, since none can be asked for by its id. */
+const MOST_VENUES = 500;
+
 export function venueSource(brandId: string): OptionSource<GeographicsOption> {
-  async function read(search?: string) {
-    const params = { limit: 25, search };
+  async function read(limit: number, search?: string) {
+    const params = { limit, search };
     return readAnswer(Venues, await apiClient.get(`brands/${brandId}/relationships/geographics-venues/`, { params }));
   }
   return {
     key: ["brand-geographics-venues", brandId],
-    search: async (text) => ({ options: (await read(text || undefined)).venues, hasMore: false }),
-    find: async (id) => (await read()).venues.find(({ value }) => value === id) ?? { value: id, label: `#${id}` },
+    search: async (text) => ({ options: (await read(25, text || undefined)).venues, hasMore: false }),
+    find: async (id) =>
+      (await read(MOST_VENUES)).venues.find(({ value }) => value === id) ?? { value: id, label: `#${id}` },
   };
 }

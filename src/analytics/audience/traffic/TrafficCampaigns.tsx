@@ -89,6 +89,7 @@ function CampaignsChart({ report: { rows, groupBy } }: { report: CampaignsReport
         ariaLabel={title}
         data={rows.slice(0, MOST_BARS).map((row) => (row.isNone ? { ...row, value: t("table.notTagged") } : row))}
         xKey="value"
+        xAxisInterval={0}
         series={[
           { key: "visits", name: t("table.visits") },
           { key: "orders", name: t("table.orders") },

@@ -93,7 +93,7 @@ export function FunnelStageRow({ stage, largest, onShowFrom }: FunnelStageRowPro
             minVisibleValue={2}
             hasDotAtZero={false}
             ariaLabel={textOf(key, "title")}
-            className="tw:h-4"
+            className="tw:h-4 tw:*:last:h-full"
           />
           {rate !== null && comparedWith && (
             <div>{t("rate", { rate: format.percent(rate), step: textOf(comparedWith, "title") })}</div>

@@ -1,11 +1,12 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { SalesRow } from "../../performance-service";
-import { groupSalesByDay, groupSalesByHour, withQuietDays, type SalesTotal } from "../breakdowns";
+import { chartSeriesOf } from "../../reports/sales-series";
+import { SalesOverTime } from "../../reports/SalesOverTime";
+import { groupSalesByDay, groupSalesByHour, type SalesTotal } from "../breakdowns";
 import { moneyAxis } from "../figures";
 import { FigureTable, type FigureColumns } from "../tables/FigureTable";
 import { activeCurrencyOf, SectionState, usePerformanceSection, type CardProps } from "./card";
@@ -32,7 +33,7 @@ function SalesByDay({ rows, currency, hideGross }: { rows: SalesRow[]; currency:
     <>
       <SalesChart days={days} currency={currency} />
       <FigureTable
-        title={t("performance.salesByDay")}
+        title={t("performance.totalDailySales")}
         rows={days}
         currency={currency}
         sort={{ key: "time", direction: "desc" }}
@@ -57,6 +58,10 @@ function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }
   const format = useFormat();
   const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
   const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
+  const series = useMemo(() => {
+    const points = days.map(({ time, quantity, income }) => ({ date: time, tickets: quantity, netRevenue: income }));
+    return chartSeriesOf({ bucket: "day", points });
+  }, [days]);
   const views = (["quantity", "soldSoFar", "income"] as const).filter((key) => best[key] !== null);
 
   return (
@@ -78,13 +83,12 @@ function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }
         />
       }
     >
-      <SeriesChart
-        kind={shown === "soldSoFar" ? "area" : "bar"}
-        data={withQuietDays(days)}
-        xKey="time"
-        series={[{ key: shown, name: t(shown) }]}
-        formatLabel={(day) => format.venueDay(day, { day: "numeric", month: "short" })}
-        {...(shown === "income" && moneyAxis(format, currency))}
+      <SalesOverTime
+        series={series}
+        metric={shown === "income" ? "netRevenue" : "tickets"}
+        isRunning={shown === "soldSoFar"}
+        name={t(shown)}
+        {...(shown === "income" ? moneyAxis(format, currency) : { formatValue: format.number })}
       />
     </Card>
   );

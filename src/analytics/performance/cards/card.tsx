@@ -5,6 +5,7 @@ import type { Event } from "@/kernel/events/event";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { sectionQuery, type PerformanceSection, type SectionRequest } from "../../performance-service";
 
 /** What the page hands every card. */
@@ -27,6 +28,13 @@ export const usePerformanceSection = <Name extends PerformanceSection>(
   name: Name,
   request: SectionRequest = { currency: event.selectedCurrency },
 ) => useQuery({ ...sectionQuery(event.id, name, request), enabled: isCardVisible, refetchInterval: POLL_INTERVAL });
+
+/** Ticket types, time slots and tables; undefined until all are there, and without an event. */
+export function useTypesOnSale(eventId: string | null) {
+  const tickets = useQuery(ticketTypesQuery(eventId)).data;
+  const tables = useQuery(tableTypesQuery(eventId)).data;
+  return tickets && tables && [...tickets, ...tables];
+}
 
 interface SectionStateProps<Row> {
   of: UseQueryResult<Row[]>;

@@ -3,7 +3,6 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ExportBanner, ExportButton } from "@/kernel/downloads/ExportBanner";
-import type { QueuedExport } from "@/kernel/downloads/useQueuedExport";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
@@ -12,6 +11,7 @@ import { rsvpsQuery, type SectionRow } from "../../performance-service";
 import { PerformanceSummaryCards } from "../../PerformanceSummaryCards";
 import { preRegistrationsBy } from "../breakdowns";
 import { countOf, groupRows } from "../figures";
+import { CountsByDay, TopSellers } from "../tables/charts";
 import { FigureTable } from "../tables/FigureTable";
 import { SectionState, usePerformanceSection, type CardProps } from "./card";
 
@@ -40,25 +40,25 @@ export function TicketsInCartsCard(card: CardProps) {
   );
 }
 
-function ListExportPanel({ of, label, hasRows }: { of: QueuedExport; label: string; hasRows: boolean }) {
+function useListExport(eventId: string, list: Parameters<typeof useEventListExport>[1], label: string) {
+  const file = useEventListExport(eventId, list);
   const mayExport = useMay("event.manage");
-  return (
-    <>
-      {mayExport && hasRows && (
-        <ExportButton of={of} className="tw:self-end">
-          {label}
-        </ExportButton>
-      )}
-      <ExportBanner of={of} texts="events:performance.listExport" />
-    </>
-  );
+  return {
+    button: mayExport && (
+      <ExportButton of={file} size="sm">
+        {label}
+      </ExportButton>
+    ),
+    banner: <ExportBanner of={file} texts="events:performance.listExport" />,
+  };
 }
 
 export function WaitingListCard(card: CardProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const entries = usePerformanceSection(card, "waiting_list", {});
-  const file = useEventListExport(card.event.id, { list: "waiting_list", type: "all" });
+  const list = { list: "waiting_list", type: "all" } as const;
+  const file = useListExport(card.event.id, list, t("performance.waitingList.export"));
   return (
     <SectionState of={entries} card={card} empty="waitingList">
       {(rows) => (
@@ -79,7 +79,15 @@ export function WaitingListCard(card: CardProps) {
               },
             ]}
           />
-          <ListExportPanel of={file} label={t("performance.waitingList.export")} hasRows />
+          {file.banner}
+          <TopSellers
+            title={t("performance.waitingList.mostWanted")}
+            rightAction={file.button}
+            sellers={groupRows(rows, ({ item }) => item).map((same) => ({
+              name: same[0].item,
+              quantity: countOf(same, ({ quantity }) => quantity),
+            }))}
+          />
           <FigureTable
             title={t("performance.tabs.title_waitinglist")}
             rows={rows}
@@ -102,10 +110,11 @@ export function WaitingListCard(card: CardProps) {
 export function RsvpCard(card: CardProps) {
   const { t } = useTranslation("events");
   const rsvps = useQuery({ ...rsvpsQuery(card.event.id), enabled: card.isCardVisible });
-  const file = useEventListExport(card.event.id, { list: "rsvp" });
+  const format = useFormat();
+  const file = useListExport(card.event.id, { list: "rsvp" }, t("performance.exportRsvp"));
   return (
     <>
-      <ListExportPanel of={file} label={t("performance.exportRsvp")} hasRows={!!rsvps.data?.length} />
+      {file.banner}
       <SectionState of={rsvps} card={card} empty="rsvp">
         {(rows) => (
           <FigureTable
@@ -118,7 +127,18 @@ export function RsvpCard(card: CardProps) {
               { key: "email", title: t("common:email"), width: "minmax(200px, 2.4fr)" },
               { key: "date", title: t("common:date"), kind: "day" },
             ]}
-          />
+          >
+            <CountsByDay
+              title={t("performance.rsvp.coming", { count: rows.length, formatted: format.number(rows.length) })}
+              subtitle={t("performance.rsvp.byDay")}
+              rightAction={file.button}
+              name="RSVP"
+              days={groupRows(rows, ({ date }) => date.slice(0, 10)).map((same) => ({
+                date: same[0].date.slice(0, 10),
+                count: same.length,
+              }))}
+            />
+          </FigureTable>
         )}
       </SectionState>
     </>
@@ -165,6 +185,11 @@ function PreRegistrations({ rows }: { rows: SectionRow<"pre_registration">[] }) 
           ]}
         />
       )}
+      <CountsByDay
+        title={t("performance.ticketsRequestedByDay")}
+        name={t("performance.requestedTickets")}
+        days={preRegistrationsBy("date", rows).map(({ date, quantity }) => ({ date, count: quantity }))}
+      />
       <SegmentedSwitch
         ariaLabel={t("performance.breakdown")}
         value={by}

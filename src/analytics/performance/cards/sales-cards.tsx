@@ -1,26 +1,29 @@
 // The tabs that break the takings down.
-import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useAppSelector } from "@/kernel/store/store";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
-import { tableTypesQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { PromoCodeSalesTable } from "../../PromoCodeSalesTable";
 import { takingsOf } from "../figures";
 import { AddOnBreakdownComponent } from "../tables/AddOnBreakdownComponent";
+import { TopSellers } from "../tables/charts";
 import { FigureTable } from "../tables/FigureTable";
 import { ReleaseBreakdownComponent } from "../tables/ReleaseBreakdownComponent";
-import { activeCurrencyOf, ownCurrencyOf, SectionState, usePerformanceSection, type CardProps } from "./card";
+import {
+  activeCurrencyOf,
+  ownCurrencyOf,
+  SectionState,
+  usePerformanceSection,
+  useTypesOnSale,
+  type CardProps,
+} from "./card";
 
 const breakdownOf = ({ event, hideGross }: CardProps) => ({ currency: activeCurrencyOf(event), hideGross });
 
 export function TicketTypeSalesCard(card: CardProps) {
   const { event } = card;
   // A promoter isn't told the stock.
-  const stockOf = event.self?.role === "promoter" ? null : event.id;
-  const tickets = useQuery(ticketTypesQuery(stockOf)).data;
-  const tables = useQuery(tableTypesQuery(stockOf)).data;
-  const types = tickets && tables ? [...tickets, ...tables] : [];
+  const types = useTypesOnSale(event.self?.role === "promoter" ? null : event.id) ?? [];
   return (
     <SectionState of={usePerformanceSection(card, "release_breakdown")} card={card} empty="sales">
       {(rows) => <ReleaseBreakdownComponent data={rows} tickets={types} {...breakdownOf(card)} />}
@@ -85,7 +88,13 @@ export function BoxOfficeCard(card: CardProps) {
             { key: "cardReader", title: t("performance.boxOffice.cardReader"), kind: "money", total: "footer" },
             { key: "revenue", title: t("common:revenue"), kind: "money", total: true },
           ]}
-        />
+        >
+          <TopSellers
+            title={t("performance.boxOffice.bySeller")}
+            sellers={rows}
+            currency={activeCurrencyOf(card.event)}
+          />
+        </FigureTable>
       )}
     </SectionState>
   );

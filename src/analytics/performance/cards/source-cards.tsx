@@ -2,21 +2,17 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { useWrite } from "@/kernel/form/useWrite";
-import { useFormat } from "@/kernel/format/useFormat";
 import { hasResourcePermission } from "@/kernel/roles/event-permissions";
 import { useAppSelector } from "@/kernel/store/store";
 import { Button } from "@/kit/actions/Button";
-import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { Icon } from "@/kit/icons/Icon";
-import { Card } from "@/kit/layout/Card";
 import { showToast } from "@/kit/popups/toast";
 import { canManageCommission, ownerHasCommission } from "@/promoters/commission-access";
 import { resendAllPromoterLinks, type SalesLine } from "../../performance-service";
 import { rollUpSalesByTicketType, totalOfLines } from "../breakdowns";
+import { TopSellers } from "../tables/charts";
 import { FigureTable, type FigureColumns } from "../tables/FigureTable";
 import { activeCurrencyOf, SectionState, usePerformanceSection, type CardProps } from "./card";
-
-const CHARTED_PROMOTERS = 10;
 
 const withTotals = <Row extends { sales: SalesLine[] }>(row: Row) => ({ ...row, ...totalOfLines(row.sales) });
 
@@ -46,12 +42,11 @@ function useSourceTable({ event, hideGross }: CardProps, withOwnOrders: boolean)
 
 export function SalesByPromoterTab(card: CardProps) {
   const { t } = useTranslation("events");
-  const format = useFormat();
   const { figures, table } = useSourceTable(card, true);
   return (
     <SectionState of={usePerformanceSection(card, "promoters")} card={card} empty="promoters">
       {(promoters) => {
-        const rows = promoters.map(withTotals).sort((a, b) => b.quantity - a.quantity);
+        const rows = promoters.map(withTotals);
         return (
           <FigureTable
             {...table}
@@ -64,16 +59,12 @@ export function SalesByPromoterTab(card: CardProps) {
               ...figures,
             ]}
           >
-            <Card title={t("performance.promoters.top")} rightAction={<PromoterActions {...card} />}>
-              <SeriesChart
-                kind="bar"
-                height={200}
-                data={rows.slice(0, CHARTED_PROMOTERS)}
-                xKey="name"
-                series={[{ key: "quantity", name: t("performance.noOfSales") }]}
-                formatValue={format.number}
-              />
-            </Card>
+            <TopSellers
+              title={t("performance.promoters.top")}
+              rightAction={<PromoterActions {...card} />}
+              sellers={rows}
+              currency={table.currency}
+            />
           </FigureTable>
         );
       }}
@@ -128,7 +119,9 @@ export function AlternativeViewSalesCard(card: CardProps) {
             { key: "description", title: t("performance.chargeDescription") },
             ...figures,
           ]}
-        />
+        >
+          <TopSellers title={t("performance.bestSellers")} sellers={views.map(withTotals)} currency={table.currency} />
+        </FigureTable>
       )}
     </SectionState>
   );

@@ -7,6 +7,7 @@ import type { AddOnBreakdownRow } from "../../performance-service";
 import { addOnDetails, addOnsBy, withGroupName, type AddOnTotal } from "../breakdowns";
 import { groupRows } from "../figures";
 import { BreakdownSwitch } from "./BreakdownSwitch";
+import { CountsByDay, TopSellers } from "./charts";
 import { FigureTable, type FigureColumn } from "./FigureTable";
 import type { BreakdownProps } from "./ReleaseBreakdownComponent";
 
@@ -53,12 +54,8 @@ function AddOnTable({ by, data, currency, ...props }: BreakdownProps<AddOnBreakd
   const cost: Column = { key: "cost", title: t("performance.priceExclFees"), kind: "money" };
   const revenue: Column = { key: "revenue", title: t("common:revenue"), kind: "money", total: true };
   const gross = !props.hideGross && { ...revenue, key: "grossRevenue" as const, title: t("performance.grossRevenue") };
-  const running = ({ key, kind, title }: Column): Column => ({
-    key,
-    kind,
-    title: `${t("performance.runningTotal")} (${title})`,
-    isRunning: true,
-  });
+  const running = ({ key, kind }: Column, title: string): Column => ({ key, kind, title, isRunning: true });
+  const totals = addOnsBy(by, data);
 
   const details = (row: AddOnTotal) => (
     <FigureTable
@@ -79,7 +76,7 @@ function AddOnTable({ by, data, currency, ...props }: BreakdownProps<AddOnBreakd
   return (
     <FigureTable
       title={isDaily ? t("performance.totalDailySales") : t("performance.salesByAddOns")}
-      rows={addOnsBy(by, data)}
+      rows={totals}
       currency={currency}
       sort={{ key: isDaily ? "orderDate" : "name", direction: "asc" }}
       totalLabel={t("common:total")}
@@ -87,14 +84,28 @@ function AddOnTable({ by, data, currency, ...props }: BreakdownProps<AddOnBreakd
       columns={[
         isDaily ? { key: "orderDate", title: t("performance.orderDate"), kind: "day" } : name,
         sales,
-        running(sales),
+        running(sales, t("performance.runningTotalNoOfSales")),
         !isDaily && cost,
         revenue,
-        running(revenue),
+        running(revenue, t("performance.runningTotalRevenue")),
         gross,
-        gross && running(gross),
+        gross && running(gross, t("performance.runningTotalGrossRevenue")),
       ]}
       details={props.hideDateBreakdowns ? undefined : details}
-    />
+    >
+      {isDaily ? (
+        <CountsByDay
+          title={t("performance.chart.title")}
+          name={sales.title}
+          days={totals.map(({ orderDate, numSales }) => ({ date: orderDate, count: numSales }))}
+        />
+      ) : (
+        <TopSellers
+          title={t("performance.bestSellers")}
+          sellers={totals.map((addOn) => ({ ...addOn, quantity: addOn.numSales }))}
+          currency={currency}
+        />
+      )}
+    </FigureTable>
   );
 }

@@ -8,6 +8,7 @@ import type { ReleaseBreakdownRow } from "../../performance-service";
 import { hasDepositSales, releasesBy, type ReleaseTotal, type StockedType } from "../breakdowns";
 import { moneyAxis } from "../figures";
 import { BreakdownSwitch } from "./BreakdownSwitch";
+import { CountsByDay, TopSellers } from "./charts";
 import { ColorIndicator, getChartColors } from "./ColorIndicator";
 import { FigureTable, type FigureColumn } from "./FigureTable";
 
@@ -108,7 +109,15 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
             )
       }
     >
-      {showPieChart && <TicketTypeCharts slices={slices} currency={currency} />}
+      {showPieChart ? (
+        <TicketTypeCharts slices={slices} currency={currency} />
+      ) : (
+        <TopSellers
+          title={t("performance.bestSellers")}
+          sellers={releasesBy("name", data).map((type) => ({ ...type, quantity: type.numSales }))}
+          currency={currency}
+        />
+      )}
     </FigureTable>
   );
 }
@@ -148,7 +157,7 @@ function TicketTypeCharts({ slices, currency }: { slices: (ReleaseTotal & { colo
 }
 
 function DailySalesTable(props: ReleaseBreakdownProps) {
-  const { data, tickets, currency, showPieChart = true } = props;
+  const { data, tickets, currency } = props;
   const { t } = useTranslation("events");
   const format = useFormat();
   const { name, day, sales, stock, paid, pending, revenue, gross, amounts } = useColumns(props);
@@ -185,17 +194,11 @@ function DailySalesTable(props: ReleaseBreakdownProps) {
         />
       )}
     >
-      {showPieChart && (
-        <Card title={t("performance.daysWithSales")}>
-          <SeriesChart
-            kind="bar"
-            data={days}
-            xKey="orderDate"
-            series={[{ key: "numSales", name: sales.title }]}
-            formatLabel={(date) => format.venueDay(date, { day: "numeric", month: "short" })}
-          />
-        </Card>
-      )}
+      <CountsByDay
+        title={t("performance.chart.title")}
+        name={sales.title}
+        days={days.map(({ orderDate, numSales }) => ({ date: orderDate, count: numSales }))}
+      />
     </FigureTable>
   );
 }

@@ -117,7 +117,12 @@ function BrandSalesReport({ brand }: { brand: Brand }) {
         <SalesTiles report={summary} />
         <SalesChart report={summary} status={filters.status} />
         <SalesEventsTable report={summary} address={address} isLoading={query.isPlaceholderData} />
-        <CompareEvents brandId={brand.id} currency={summary.currency} moneyHidden={moneyHidden} />
+        <CompareEvents
+          brandId={brand.id}
+          events={summary.events.rows}
+          currency={summary.currency}
+          moneyHidden={moneyHidden}
+        />
         <BuyerLoyalty brandId={brand.id} view={view} />
       </RefreshingSection>
     );

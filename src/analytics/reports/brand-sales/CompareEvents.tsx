@@ -10,23 +10,36 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { useChartMetric } from "../useChartMetric";
-import { pivotSalesCurves, type Alignment } from "./sales-series";
-import { salesCurvesQuery } from "./sales-summary";
+import { pivotSalesCurves, type Alignment } from "../sales-series";
+import { salesCurvesQuery, type SalesEventRow } from "./sales-summary";
 
 /** As many as the chart has colours. */
 const MOST_EVENTS = 8;
+/** In the address, where nothing stands for the suggested events. */
+const NO_EVENTS = "none";
+
+const bestSellersOf = (rows: readonly SalesEventRow[]) =>
+  rows
+    .filter(({ tickets }) => tickets)
+    .sort((a, b) => b.tickets - a.tickets)
+    .slice(0, 3)
+    .map(({ eventId }) => eventId);
 
 interface CompareEventsProps {
   brandId: string;
+  /** The best sellers among them are compared until others are chosen. */
+  events: readonly SalesEventRow[];
   currency: string | null;
   moneyHidden: boolean;
 }
 
-export function CompareEvents({ brandId, currency, moneyHidden }: CompareEventsProps) {
+export function CompareEvents({ brandId, events, currency, moneyHidden }: CompareEventsProps) {
   const { t } = useTranslation("brandSales", { keyPrefix: "compare" });
   const format = useFormat();
   const { page, change, controls } = useListAddress({ filters: { compare: "" } });
-  const ids = controls.filters.compare.split(",").filter(Boolean);
+  const [suggested] = useState(() => bestSellersOf(events));
+  const chosen = controls.filters.compare;
+  const ids = chosen ? chosen.split(",").filter((id) => id !== NO_EVENTS) : suggested;
   const isReady = ids.length > 1;
   const [alignment, setAlignment] = useState<Alignment>("days_before");
   const query = useQuery({
@@ -55,7 +68,7 @@ export function CompareEvents({ brandId, currency, moneyHidden }: CompareEventsP
           placeholder={t("choose")}
           value={ids}
           onChange={(next: string[]) =>
-            change({ compare: next.slice(-MOST_EVENTS).join(), page: page > 1 ? String(page) : undefined })
+            change({ compare: next.slice(-MOST_EVENTS).join() || NO_EVENTS, page: page > 1 ? String(page) : undefined })
           }
         />
         {isReady && (

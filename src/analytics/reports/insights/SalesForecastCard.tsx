@@ -134,7 +134,10 @@ function ForecastFigures({ forecast }: { forecast: SalesForecast }) {
       />
       <StatCard
         title={t("pace")}
-        value={format.percent(forecast.paceVsComparisonPct, { ...WHOLE, signDisplay: "exceptZero" })}
+        value={format.percent(forecast.ticketsSold ? forecast.paceVsComparisonPct : null, {
+          ...WHOLE,
+          signDisplay: "exceptZero",
+        })}
         footer={then !== null && t("soldThen", { sold: format.number(then), name: forecast.comparison?.name })}
       />
       <StatCard

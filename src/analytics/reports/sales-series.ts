@@ -1,12 +1,18 @@
 // Shapes a report's points for its charts. Days are "YYYY-MM-DD", counted in UTC.
 import type { Format } from "@/kernel/format/useFormat";
-import { SHORT_DAY } from "../report-fields";
-import type { Metric } from "../useChartMetric";
-import type { SalesCurves, SalesSummary } from "./sales-summary";
+import { SHORT_DAY } from "./report-fields";
+import type { Metric } from "./useChartMetric";
+import type { SalesCurves, SalesSummary } from "./brand-sales/sales-summary";
 
-type Series = SalesSummary["series"];
-type Point = Series["points"][number];
 type Range = SalesSummary["period"];
+type Bucket = SalesSummary["series"]["bucket"];
+type Point = Pick<SalesSummary["series"]["points"][number], "date" | "tickets" | "netRevenue">;
+type Series = { bucket: Bucket; points: readonly Point[] };
+
+/** What a chart shows; `range` holds the days that its first and last week may tell. */
+export type ChartSeries = Series & { range: Range };
+
+const endsOf = ({ points }: Series): Range => ({ from: points[0]?.date ?? null, to: points.at(-1)?.date ?? null });
 
 const MOST_DAILY_BARS = 92;
 const isDay = (text: string | null | undefined): text is string => !Number.isNaN(Date.parse(text?.slice(0, 10) ?? ""));
@@ -18,7 +24,7 @@ function later(day: string, days: number, months = 0): string {
 }
 
 /** Days or months without sales become points of zero, out to the ends of the range. */
-export function fillSeriesGaps({ points, bucket }: Series, range: Range): Point[] {
+export function fillSeriesGaps({ points, bucket }: Series, range: Range): readonly Point[] {
   const [first, last] = [points[0]?.date, points.at(-1)?.date];
   if (bucket === "week" || !isDay(first) || !isDay(last)) return points;
   const startOf = (day: string) => (bucket === "month" ? `${day.slice(0, 7)}-01` : day.slice(0, 10));
@@ -26,22 +32,21 @@ export function fillSeriesGaps({ points, bucket }: Series, range: Range): Point[
   const ends = [first, last, range.from, range.to].filter(isDay).map(startOf).toSorted();
   const filled: Point[] = [];
   for (let date = ends[0]!; date <= ends.at(-1)!; date = bucket === "month" ? later(date, 0, 1) : later(date, 1))
-    filled.push({ tickets: 0, orders: 0, netRevenue: 0, ...known.get(date), date });
+    filled.push({ tickets: 0, netRevenue: 0, ...known.get(date), date });
   return filled;
 }
 
 /** The filled series; too many days go by weeks from Monday. */
-export function chartSeriesOf(series: Series, range: Range): Series {
+export function chartSeriesOf(series: Series, range: Range = endsOf(series)): ChartSeries {
   const points = fillSeriesGaps(series, range);
-  if (series.bucket !== "day" || points.length <= MOST_DAILY_BARS) return { ...series, points };
+  if (series.bucket !== "day" || points.length <= MOST_DAILY_BARS) return { ...series, points, range };
   const weeks = new Map<string, Point>();
   for (const point of points.filter(({ date }) => isDay(date))) {
     const date = later(point.date, -((new Date(point.date).getUTCDay() + 6) % 7));
-    const added = (figure: "tickets" | "orders" | "netRevenue") =>
-      (weeks.get(date)?.[figure] ?? 0) + (point[figure] ?? 0);
-    weeks.set(date, { date, tickets: added("tickets"), orders: added("orders"), netRevenue: added("netRevenue") });
+    const added = (figure: "tickets" | "netRevenue") => (weeks.get(date)?.[figure] ?? 0) + (point[figure] ?? 0);
+    weeks.set(date, { date, tickets: added("tickets"), netRevenue: added("netRevenue") });
   }
-  return { bucket: "week", points: [...weeks.values()] };
+  return { bucket: "week", points: [...weeks.values()], range };
 }
 
 /** The days of a week that lie in the report's range. */

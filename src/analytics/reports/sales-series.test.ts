@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
 import { chartSeriesOf, pivotSalesCurves, weekRangeLabel } from "./sales-series";
-import { salesSummaryParams } from "./sales-summary";
+import { salesSummaryParams } from "./brand-sales/sales-summary";
 
-const point = (date: string, tickets: number) => ({ date, tickets, orders: 1, netRevenue: null });
+const point = (date: string, tickets: number) => ({ date, tickets, netRevenue: null });
 
 test.each([
   [
