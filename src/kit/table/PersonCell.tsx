@@ -61,7 +61,11 @@ export function PersonCell({
             />
           )}
         </div>
-        {email && <div className="tw:truncate tw:text-xs tw:text-ink-soft">{email}</div>}
+        {email && (
+          <div title={email} className="tw:truncate tw:text-xs tw:text-ink-soft">
+            {email}
+          </div>
+        )}
         {note && <div className="tw:truncate tw:text-xs tw:text-ink-faint">{note}</div>}
       </div>
       <CustomContextMenu items={menuItems} ariaLabel={`${t("moreActions")}: ${name}`} />
