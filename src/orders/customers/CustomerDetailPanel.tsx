@@ -46,7 +46,7 @@ export function CustomerDetailPanel(props: CustomerDetailPanelProps) {
                 <CustomerContactCard customer={details.customer} />
                 <CustomerSocialMediaSection {...of} />
               </div>
-              <div className="tw:flex tw:flex-col tw:gap-4">
+              <div className="tw:flex tw:flex-col tw:gap-4 tw:max-md:order-first">
                 <CustomerOrdersList
                   {...of}
                   orders={details.orders}

@@ -23,7 +23,8 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   const money = (key: "revenueImpact" | "revenue" | "referredRevenue", title: string): Column => ({
     key,
     title,
-    width: "minmax(96px, 1fr)",
+    width: "minmax(104px, 1fr)",
+    className: "tw:whitespace-nowrap",
     align: "right",
     sortable: true,
     headerClassName: WRAPPED,
@@ -37,7 +38,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
   ): Column => ({
     key,
     title,
-    width: "minmax(78px, 0.8fr)",
+    width: "minmax(78px, 0.75fr)",
     className: "tw:whitespace-nowrap",
     align: "right",
     sortable: true,
@@ -55,7 +56,7 @@ export function buildCustomerColumns({ currency, t, format, open }: ColumnOption
     {
       key: "customer",
       title: t("table.columnCustomer"),
-      width: "minmax(200px, 2.6fr)",
+      width: "minmax(200px, 2.5fr)",
       className: "tw:*:w-full",
       sortable: true,
       render: (row) => (

@@ -60,6 +60,7 @@ export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrder
       refundOrder(order, { ...values, amount: amount ?? undefined, authCode: authCode.trim() || undefined }, attempt),
     refreshes: touchedBy(order),
     success: (_, values) => t("refunded", { amount: money(values) }),
+    unclear: t("unclear"),
   });
 
   return (

@@ -1,25 +1,55 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { asyncComponent } from "@/kernel/async-component";
 import { recordQuery } from "@/kernel/cache/queries";
+import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+
+const EmailComposerModal = asyncComponent(
+  async () => (await import("@/messaging/EmailComposerModal")).EmailComposerModal,
+);
 
 const MOST_CARTS = 1000;
 
 const Cart = record({ id, name: text, email: text, abandonedAt: moment, hasOrder: flag, attempts: number });
 const Carts = record({ carts: list(Cart), pagination: record({ total: optional(number), capped: flag }) });
 
+const cartsQuery = (eventId: string) =>
+  recordQuery({ path: `event/${eventId}/abandoned-carts`, params: { limit: MOST_CARTS }, of: Carts });
+
+/** Writes to all whose cart was abandoned; nothing while there is none. */
+export function EmailAbandonedCarts({ event }: { event: Event }) {
+  const { t } = useTranslation("orders", { keyPrefix: "abandonedCarts" });
+  const [isWriting, setWriting] = useState(false);
+  if (!useQuery(cartsQuery(event.id)).data?.carts.length) return null;
+  return (
+    <>
+      <Button startIcon={<Icon name="send" />} onClick={() => setWriting(true)}>
+        {t("emailAll")}
+      </Button>
+      {isWriting && (
+        <EmailComposerModal
+          event={event}
+          initialValues={{ toAbandonedCarts: true }}
+          onClose={() => setWriting(false)}
+        />
+      )}
+    </>
+  );
+}
+
 export function AbandonedCartsTable({ eventId }: { eventId: string }) {
   const { t } = useTranslation("orders", { keyPrefix: "abandonedCarts" });
   const { t: common } = useTranslation();
   const format = useFormat();
-  const query = useQuery(
-    recordQuery({ path: `event/${eventId}/abandoned-carts`, params: { limit: MOST_CARTS }, of: Carts }),
-  );
+  const query = useQuery(cartsQuery(eventId));
   const { carts = [], pagination } = query.data ?? {};
   const count = pagination?.total ?? carts.length;
   const total = format.number(count) + (pagination?.capped ? "+" : "");

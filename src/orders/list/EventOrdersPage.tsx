@@ -12,7 +12,7 @@ import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
 import { orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
-import { AbandonedCartsTable } from "./AbandonedCartsTable";
+import { AbandonedCartsTable, EmailAbandonedCarts } from "./AbandonedCartsTable";
 import { firstOrdersQuery } from "./orders-query";
 import { OrdersTable } from "./OrdersTable";
 import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
@@ -56,7 +56,13 @@ export function EventOrdersPage() {
   return (
     <DashboardSectionShell
       title={t("view.title")}
-      actions={hasOrders && <OrderExportMenu list={list} canExportTickets={rights.manage} />}
+      actions={
+        hasOrders ? (
+          <OrderExportMenu list={list} canExportTickets={rights.manage} />
+        ) : (
+          !showsOrders && rights.manage && <EmailAbandonedCarts event={event} />
+        )
+      }
       secondaryActions={[
         mayManage && {
           label: t("table.resendAllConfirmations"),

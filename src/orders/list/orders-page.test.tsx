@@ -190,13 +190,15 @@ test("another event's order isn't shown", async () => {
   await screen.findByText("This order doesn't exist");
 });
 
-test("abandoned carts that fail to load don't look like none", async () => {
+test("abandoned carts that fail to load don't look like none, and their buyers can be written to", async () => {
   await openScreen("/event/101/orders?status=abandoned-carts", {
     before: ({ failNext }) => failNext("/abandoned-carts", { times: 2 }),
   });
   await screen.findByText(/We couldn’t load abandoned carts/);
   await press("Try again");
   await screen.findByText(/^[1-9]\d* abandoned carts$/);
+  await press("Email them");
+  await within(await findDialog()).findByText("Abandoned carts");
 });
 
 test("confirmations are resent to all, also when they couldn't be counted", async () => {
