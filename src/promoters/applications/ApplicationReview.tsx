@@ -10,6 +10,7 @@ import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { promoterApplicationReviewWalkthrough as walkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -108,7 +109,11 @@ export function ApplicationReview(props: ApplicationReviewProps) {
 
   return (
     <RecordPanel title={name || t("review.title")} steps={steps} actions={actions} onClose={onClose}>
-      <LoadState of={detail} failedTitle={t("review.loadFailedTitle")}>
+      <LoadState
+        of={detail}
+        loading={<LoadingPanel rows={6} label={t("review.loading")} />}
+        failedTitle={t("review.loadFailedTitle")}
+      >
         {(shown) => (
           <div key={shown.id} className="tw:flex tw:flex-col tw:gap-4">
             {refused?.id === shown.id && <Callout iconName="warning">{t(`review.${refused.notice}`)}</Callout>}

@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { Button } from "@/kit/actions/Button";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -126,7 +127,18 @@ export function ApplicationsList({ whileOff }: ApplicationsListProps) {
         failedTitle={t("errors.loadFailedTitle")}
         isEmpty={() => !table.isLoading && !rows.length}
         empty={
-          <EmptyState iconName="users" title={t(`empty.${emptiness}Title`)} description={t(`empty.${emptiness}Body`)} />
+          <EmptyState
+            iconName="users"
+            title={t(`empty.${emptiness}Title`)}
+            description={t(`empty.${emptiness}Body`)}
+            actions={
+              search.value && (
+                <Button variant="tertiary" onClick={() => search.onChange("")}>
+                  {t("errors.clearSearch")}
+                </Button>
+              )
+            }
+          />
         }
       >
         {() => (

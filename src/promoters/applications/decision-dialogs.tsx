@@ -123,7 +123,7 @@ function AskDialog({ applications, ...form }: DialogProps) {
           ) : settings.isError ? (
             <RefreshFailedAlert message={t("ask.questionsFailed")} onRetry={settings.refetch} />
           ) : (
-            <LoadingPanel rows={4} />
+            <LoadingPanel rows={4} label={t("ask.questionsLoading")} />
           )}
         </>
       )}

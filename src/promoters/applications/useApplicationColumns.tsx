@@ -16,12 +16,12 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
     render,
     ...more,
   });
-  const since =
+  const [since, timeOf] =
     status === "applied"
-      ? column("applied", (row) => format.day(row.appliedAt))
+      ? ["applied", (row: PromoterApplication) => row.appliedAt]
       : status === "needs_info"
-        ? column("asked", (row) => format.day(row.infoRequest?.requestedAt))
-        : column("decided", (row) => format.day(row.decidedAt));
+        ? ["asked", (row: PromoterApplication) => row.infoRequest?.requestedAt]
+        : ["decided", (row: PromoterApplication) => row.decidedAt];
   return [
     column(
       "person",
@@ -40,6 +40,10 @@ export function useApplicationColumns(status: string, namesEvents: boolean): Col
     column("expectedSales", (row) => format.number(row.expectedSales), { align: "right" }),
     column("social", (row) => <SocialLinks links={row.socialProfiles} />, { width: "minmax(136px, 1fr)" }),
     column("orin", (row) => <ScreeningBadge screening={row.screening} showsReasons />, { isMobileSummary: true }),
-    { ...since, className: "tw:whitespace-nowrap" },
+    column(since, (row) => format.day(timeOf(row)), {
+      renderMobile: (row) => t(`${since}On`, { date: format.day(timeOf(row)) }),
+      isMobileSummary: true,
+      className: "tw:whitespace-nowrap",
+    }),
   ];
 }

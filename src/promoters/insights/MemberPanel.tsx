@@ -9,6 +9,7 @@ import { RecordPanel } from "@/kit/dialogs/RecordPanel";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { memberNameOf } from "./describe-insight";
@@ -84,7 +85,7 @@ export function MemberPanel({ member, currency, filters, onClose }: MemberPanelP
         {member.status === "event" && count > 1 && (
           <Callout iconName="info">{t("detail.upgradeHint", { name, count })}</Callout>
         )}
-        <LoadState of={detail}>
+        <LoadState of={detail} loading={<LoadingPanel label={t("detail.loading")} />}>
           {({ promoter: { events, memberships, unconverted } }) => (
             <>
               <Card

@@ -28,6 +28,12 @@ export function MyCommissionPage() {
   const navigate = useNavigate();
   const events = usePagedList(myEventsQuery, { staleTime: 0 });
 
+  const status: DataTableColumn<CommissionEvent> = {
+    key: "readyToPay",
+    title: t("status"),
+    width: "minmax(140px, 1fr)",
+    render: ({ readyToPay }) => (readyToPay ? <Badge variant="success" text={t("readyToPay")} /> : "—"),
+  };
   const columns: DataTableColumn<CommissionEvent>[] = [
     {
       key: "eventName",
@@ -41,12 +47,7 @@ export function MyCommissionPage() {
     },
     { key: "brandName", title: t("organiser"), width: "minmax(150px, 1.5fr)", render: (row) => row.brandName || "—" },
     { key: "lastEntryAt", title: t("lastActivity"), render: ({ lastEntryAt }) => format.day(lastEntryAt) },
-    {
-      key: "readyToPay",
-      title: t("status"),
-      width: "minmax(140px, 1fr)",
-      render: ({ readyToPay }) => (readyToPay ? <Badge variant="success" text={t("readyToPay")} /> : "—"),
-    },
+    ...(events.data?.some(({ readyToPay }) => readyToPay) ? [status] : []),
     {
       key: "tickets",
       title: t("tickets"),
