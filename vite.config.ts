@@ -123,7 +123,8 @@ export default defineConfig({
             { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next)[\\/]/ },
             { name: "start", test: (id) => START.test(id) || SIGN_IN_ICONS.test(id) },
             { name: "form", test: FORM },
-            { name: "front-door", test: /src.app.FrontDoor/ },
+            // Without the first page itself, whose style sheet must never load after the dashboard's.
+            { name: "sign-in", test: /src.auth.sign-in.PasswordSignIn/ },
             { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
             { name: "dashboard", test: /src.app.AppRoot/ },

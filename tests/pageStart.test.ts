@@ -27,5 +27,13 @@ test("the home loads neither the sign-in nor the forms: the group START in vite.
   const page = await dashboard.openSignedIn("/");
   await page.getByText("The Velvet Foxes").first().waitFor();
   const files = await page.evaluate(() => performance.getEntriesByType("resource").map(({ name }) => name));
-  expect(files.filter((file) => /assets\/(front-door|other-ways-in|form)-/.test(file))).toEqual([]);
+  expect(files.filter((file) => /assets\/(sign-in|other-ways-in|form)-/.test(file))).toEqual([]);
+});
+
+test("a page that shares code with the sign-in is still laid out by the dashboard's styles", async () => {
+  const page = await dashboard.openSignedIn("/events/new");
+  const gallery = page.locator("[data-walkthrough=wizard-template-grid]");
+  await gallery.getByRole("button", { name: /Festival/ }).waitFor();
+  const columns = await gallery.evaluate((grid) => getComputedStyle(grid).gridTemplateColumns.split(" "));
+  expect(columns).toHaveLength(3);
 });
