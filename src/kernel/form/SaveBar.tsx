@@ -5,7 +5,7 @@ import { RouteLeavingGuard, type RouteLeavingGuardProps } from "@/kit/dialogs/Ro
 import { useForm } from "@/kit/form/useForm";
 import { FormFailure, SubmitButton } from "./Form";
 
-interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams"> {
+interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams" | "routerWillLeave"> {
   /** "Save changes" by default. */
   saveLabel?: ReactNode;
   /** Further buttons, before the one that saves. */
@@ -14,7 +14,7 @@ interface SaveBarProps extends Pick<RouteLeavingGuardProps, "recordParams"> {
 }
 
 /** The last child of a page's `Form`. It shows once something has changed, and asks before the page is left. */
-export function SaveBar({ saveLabel, children, walkthroughId, recordParams }: SaveBarProps) {
+export function SaveBar({ saveLabel, children, walkthroughId, recordParams, routerWillLeave }: SaveBarProps) {
   const { t } = useTranslation();
   const { isDirty, isSubmitting, hasErrors, reset } = useForm();
   if (!isDirty) return null;
@@ -38,7 +38,10 @@ export function SaveBar({ saveLabel, children, walkthroughId, recordParams }: Sa
         </div>
       </div>
       {/* A submit may itself lead to another page. */}
-      <RouteLeavingGuard recordParams={recordParams} routerWillLeave={() => isSubmitting} />
+      <RouteLeavingGuard
+        recordParams={recordParams}
+        routerWillLeave={(next) => isSubmitting || !!routerWillLeave?.(next)}
+      />
     </div>
   );
 }
