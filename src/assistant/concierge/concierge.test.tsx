@@ -74,7 +74,7 @@ test("staff who switch from a brand to the platform make a platform widget", asy
   await user.click(screen.getByRole("link", { name: "Create widget" }));
   await fill({ "Widget name": "Help pages" });
   await press("Create widget");
-  await screen.findByRole("button", { name: "Save changes" });
+  await screen.findByText("Concierge widget created");
   expect(sent("POST /api/concierge-widgets")).toMatchObject([{ scope: "platform", manufacturer_id: null }]);
 });
 

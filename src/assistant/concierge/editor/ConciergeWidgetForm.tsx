@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { onReveal } from "@/kit/browser/reveal";
@@ -86,11 +87,11 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
                     </small>
                   )}
                 </div>
-                <SubmitButton>{widget ? t("common:saveChanges") : t("createWidget")}</SubmitButton>
+                {!widget && <SubmitButton>{t("createWidget")}</SubmitButton>}
               </>
             }
           >
-            <FormFailure />
+            {!widget && <FormFailure />}
             <TabsGroup
               variant="sections"
               aria-label={t("conciergeWidget")}
@@ -111,11 +112,11 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
                 {content}
               </div>
             ))}
-            <RouteLeavingGuard
-              routerWillLeave={({ pathname }) =>
-                !isDirty || isSubmitting || (!!widget && pathname.includes(`/concierge/widgets/${widget.id}/edit`))
-              }
-            />
+            {widget ? (
+              <SaveBar routerWillLeave={({ pathname }) => pathname.includes(`/concierge/widgets/${widget.id}/edit`)} />
+            ) : (
+              <RouteLeavingGuard routerWillLeave={() => !isDirty || isSubmitting} />
+            )}
           </DashboardSectionShell>
         )}
       </Form>
