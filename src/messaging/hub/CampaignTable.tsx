@@ -24,7 +24,10 @@ export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status"
   const { t } = useTranslation("messaging");
   const text = t(`status.${status}`);
   return (
-    <Badge role="img" aria-label={t("status.ariaLabel", { status: text })} text={text} variant={STATUS_LOOKS[status]} />
+    <>
+      <Badge aria-hidden text={text} variant={STATUS_LOOKS[status]} />
+      <span className="tw:sr-only">{t("status.ariaLabel", { status: text })}</span>
+    </>
   );
 }
 
