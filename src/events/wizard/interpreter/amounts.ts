@@ -128,6 +128,9 @@ const ADDED_ROWS = [
 
 export const addedQuantity = (text: string) => findAmount(text, ADDED_ROWS);
 
+/** "100 deckchairs at £15" */
+export const leadingCount = (text: string) => findAmount(text, [pattern(`^${NUMBER}${NOT_A_UNIT}\\s*x?\\s+(?=[a-z])`)]);
+
 /** "tables of 8", "a booth for 6 people at 300"; the last number of "a table for 300" is its price. */
 export const TABLE_SIZE =
   /(?<=\b(?:table|booth)s? )(?:(?:of|seating) (\d\d?)\b|for (\d\d?)\b(?=.*\d| (?:people|persons|guests)))(?: (?:people|persons|guests|seats))?/;

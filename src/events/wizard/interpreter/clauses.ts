@@ -11,7 +11,7 @@ const OUTSIDE_QUOTES = '(?=(?:[^"]*"[^"]*")*[^"]*$)';
 const SEPARATOR = new RegExp(
   `(${[
     "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
-    "\\s(?:and|but|plus|then|also)\\s",
+    "\\s(?:and(?! (?:greet|bass|roll|breakfast)\\b)|but|plus|then|also)\\s",
     "\\s(?=with\\s+(?!\\d)|includ(?:ing|es)\\s|incl\\b|featuring\\s)",
     // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)". And after a heading: "Gig for 200: GA £20".
     "(?<=[$£€¥₹]\\d[^,;\\n]*)(?:\\s?[/|(]\\s?|\\sor\\s)(?=[^,;\\n]*[$£€¥₹]\\d)",

@@ -129,6 +129,15 @@ describe("a first description", () => {
     ["Yoga retreat for 16, shared room £350, private room £500", "Shared room 350×12, Private room 500×4"],
     ["Gig for 200. Early bird: £8. Standard: £12", "Early bird 8×40, General admission 12×160"],
     ["Concert for 300, tickets £20, £25 on the night", "General admission 20×225, On the night 25×75"],
+    [
+      "A jazz night for 200 people in Bristol, £18 general and £30 VIP, with a drink add-on for £6",
+      "General admission 18×180, VIP 30×20, Drink 6×",
+    ],
+    ["Pop-up cinema showing Jaws, 100 deckchairs at £15 and 20 sofas at £40", "Deckchairs 15×100, Sofa seat 40×20"],
+    [
+      "Drum and bass night, 350 capacity, first release £8, second release £12, final release £15",
+      "First release 8×88, Second release 12×175, Final release 15×87",
+    ],
   ])("puts the organiser's own tickets in the template's place: %s", (message, rows) => {
     expect(say([message])).toMatchObject({ rows, notUnderstood: [] });
   });
@@ -196,6 +205,7 @@ describe("a follow-up", () => {
     [["I'm not happy"], "no_change", UNCHANGED],
     [["early bird at -20"], "no_change", UNCHANGED],
     [["raise the price by 10%"], "no_change", UNCHANGED],
+    [["remove the add-ons"], "no_change", UNCHANGED],
     [["rename general admission to GENERAL ADMISSION"], "no_change", UNCHANGED],
     [["don't start over"], "no_change", UNCHANGED],
     [["start over"], "reset", ""],

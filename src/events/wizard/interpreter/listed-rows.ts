@@ -24,7 +24,7 @@ export function fitListedRows(
   t: Translate,
 ): Choice {
   const listed = read.edits.additions.filter((row) => row.kind === "tickets" && row.price && !isSmall(row));
-  const isOwnList = listed.length > 0 || mentionsAny(text, ["general admission", "ga"]);
+  const isOwnList = listed.length > 0 || mentionsAny(text, ["general", "ga"]);
   let { answers, edits } = isOwnList ? withPlainStructure(template, read, text) : read;
 
   const row = mainRow(structureTickets(template, answers));

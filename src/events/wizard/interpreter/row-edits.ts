@@ -7,13 +7,14 @@ import {
   anyPrice,
   cutAmount,
   freePrice,
+  leadingCount,
   markedPrice,
   rowQuantity,
   statedPrice,
   TABLE_SIZE,
   tableSeats,
 } from "./amounts";
-import { aliasIn, findNamedRow } from "./rows";
+import { findNamedRow, withWholeName } from "./rows";
 import type { NamedRow } from "./rows";
 import { asTyped, isNegated, mentionsAny, normalise, textAfter, wordsOf } from "./text";
 import {
@@ -109,8 +110,7 @@ function readRowChange(clause: string, row: NamedRow, message: string): RowOverr
 
 export function readRowFigures(said: string, row: NamedRow): { price?: string; quantity?: string } {
   if (isRenameClause(said)) return {};
-  const alias = aliasIn(said, row);
-  const clause = (alias ? said.replace(alias, row.spoken) : said).replace(TABLE_SIZE, " ");
+  const clause = withWholeName(said, row).replace(TABLE_SIZE, " ");
   const quantity = rowQuantity(clause, row.spoken);
   const afterName = textAfterName(clause, row);
   const price = quantity
@@ -158,7 +158,7 @@ function readAddedRow(clause: string, message: string, topic: ReadonlySet<string
   const asked = afterAddVerb(clause);
   if (asked === undefined && !isPricedItem(clause, topic)) return undefined;
   const text = asked ?? clause;
-  const quantity = addedQuantity(text);
+  const quantity = addedQuantity(text) ?? (asked === undefined ? leadingCount(text) : undefined);
   const seats = tableSeats(text);
   const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");
   const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item) ?? (asked === undefined ? /^\d/.exec(item) : null);

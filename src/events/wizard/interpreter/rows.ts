@@ -3,7 +3,7 @@ import type { RowKind } from "../templates/template";
 import { ROW_KINDS } from "../templates/template";
 import { tableSeats } from "./amounts";
 import { kindNamedIn, ROW_ALIASES } from "./words";
-import { mentions, normalise, wordsOf } from "./text";
+import { mentions, normalise, replacePhrase, wordsOf } from "./text";
 
 /** A row as a message can name it; removed rows stay nameable, so that they can come back. */
 export interface NamedRow {
@@ -31,6 +31,14 @@ export const aliasIn = (clause: string, { aliases }: NamedRow) =>
   aliases.find((alias) => mentions(clause.replace(/\b[2-9][\s-]day\b/, ""), alias));
 
 const MIN_NICKNAME = 4;
+const firstWord = ({ spoken }: NamedRow) => wordsOf(spoken)[0] ?? "";
+
+/** "20 sofas" as "20 sofa seat", where the row is named so. */
+export function withWholeName(clause: string, row: NamedRow): string {
+  if (mentions(clause, row.spoken)) return clause;
+  const alias = aliasIn(clause, row) ?? (firstWord(row).length >= MIN_NICKNAME ? firstWord(row) : undefined);
+  return alias ? replacePhrase(clause, alias, row.spoken) : clause;
+}
 
 /**
  * The row that a clause names: by its whole name, the longest that fits, else by another name for it ("GA") or a
@@ -47,7 +55,6 @@ export function findNamedRow(clause: string, all: readonly NamedRow[], topicWord
   const byAlias = rows.find((row) => aliasIn(clause, row));
   if (byAlias) return byAlias;
 
-  const firstWord = (row: NamedRow) => wordsOf(row.spoken)[0] ?? "";
   const byNickname = rows.filter((row) => {
     const word = firstWord(row);
     const isOnlyOne = rows.every((other) => other === row || !mentions(other.spoken, word));

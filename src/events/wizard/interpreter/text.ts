@@ -92,7 +92,10 @@ export const mentions = (text: string, phrase: string): boolean => phrase !== ""
 export const mentionsAny = (text: string, phrases: readonly string[]): boolean =>
   phrases.some((phrase) => mentions(text, phrase));
 
-export const cutPhrase = (text: string, phrase: string): string => text.replace(phrasePattern(phrase), " ");
+export const replacePhrase = (text: string, phrase: string, by: string): string =>
+  text.replace(phrasePattern(phrase), () => by);
+
+export const cutPhrase = (text: string, phrase: string): string => replacePhrase(text, phrase, " ");
 
 export const textAfter = (text: string, phrase: string): string | undefined => {
   const match = phrasePattern(phrase).exec(text);

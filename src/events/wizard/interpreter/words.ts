@@ -46,7 +46,8 @@ export const CONFIRM_PHRASES = [
   "done",
 ];
 
-const ADD = /\b(?:add|adding|include|including|introduce|throw in|put in|set up|offer|restore|bring back|put back)\b/;
+const ADD =
+  /\b(?:add(?!-ons?\b)|adding|include|including|introduce|throw in|put in|set up|offer|restore|bring back|put back)\b/;
 const REMOVE = /\b(?:remove|delete|drop|get rid of|scrap|take out|take off|take away|cut|lose|ditch)\b/;
 const RENAME = /\b(?:rename|call|name|retitle|relabel|change the name of)\b/;
 
