@@ -27,6 +27,7 @@ async function copied(): Promise<string[][]> {
 test("every tab of a busy event has rows", async () => {
   const { user } = await openScreen("/event/101/performance");
   await findInSummary("357");
+  await findInSummary("59% of 601");
   const tabs = screen.getAllByRole("tab").filter(({ textContent }) => textContent !== "Passwords");
   expect(tabs).toHaveLength(14);
   for (const tab of tabs) {

@@ -58,7 +58,9 @@ export function TrafficCampaigns({ eventId }: { eventId: string }) {
             {report.moneyHidden && <Callout iconName="info">{t("limitedStats")}</Callout>}
             <CampaignTotalsTiles report={report} walkthroughAnchor={anchors.campaignsTiles} />
             {report.rows.length > 0 && <CampaignsChart report={report} />}
-            <FilterBar search={{ ...controls.filterBar.search, placeholder: t("table.search") }} />
+            {(report.rows.length > 0 || search) && (
+              <FilterBar search={{ ...controls.filterBar.search, placeholder: t("table.search") }} />
+            )}
             <CampaignsTable
               report={report}
               isLoading={campaigns.isPlaceholderData}

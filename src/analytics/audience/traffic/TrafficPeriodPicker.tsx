@@ -1,4 +1,3 @@
-import { TZDate } from "@date-fns/tz";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -6,13 +5,9 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
+import { todayIn } from "../../event-today";
 
 const PRESETS = ["allTime", "today", "last7Days", "last30Days", "last90Days"] as const;
-
-function todayIn(timeZone?: string): Date {
-  const there = new TZDate(Date.now(), timeZone || undefined);
-  return Number.isNaN(there.getTime()) ? new Date() : new Date(there.getFullYear(), there.getMonth(), there.getDate());
-}
 
 /** The period of a traffic report, kept in the address under `name`. Its days are the event's, not the viewer's. */
 export function useTrafficPeriod(name = "period") {

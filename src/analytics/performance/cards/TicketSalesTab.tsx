@@ -1,8 +1,13 @@
+import { subDays } from "date-fns";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import type { Event } from "@/kernel/events/event";
+import { isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
+import { asDayText } from "@/kit/date-picker/date-values";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
+import { todayIn } from "../../event-today";
 import type { SalesRow } from "../../performance-service";
 import { chartSeriesOf } from "../../reports/sales-series";
 import { SalesOverTime } from "../../reports/SalesOverTime";
@@ -14,14 +19,15 @@ import { activeCurrencyOf, SectionState, usePerformanceSection, type CardProps }
 export function TicketSalesTab(card: CardProps) {
   return (
     <SectionState of={usePerformanceSection(card, "sales")} card={card} empty="sales">
-      {(rows) => <SalesByDay rows={rows} currency={activeCurrencyOf(card.event)} hideGross={card.hideGross} />}
+      {(rows) => <SalesByDay {...card} rows={rows} />}
     </SectionState>
   );
 }
 
-function SalesByDay({ rows, currency, hideGross }: { rows: SalesRow[]; currency: string; hideGross: boolean }) {
+function SalesByDay({ event, rows, hideGross }: CardProps & { rows: SalesRow[] }) {
   const { t } = useTranslation("events");
   const format = useFormat();
+  const currency = activeCurrencyOf(event);
   const days = useMemo(() => groupSalesByDay(rows), [rows]);
   const figures: FigureColumns<SalesTotal> = [
     { key: "quantity", title: t("performance.noOfTicketsSold"), kind: "count", total: true },
@@ -31,7 +37,7 @@ function SalesByDay({ rows, currency, hideGross }: { rows: SalesRow[]; currency:
   ];
   return (
     <>
-      <SalesChart days={days} currency={currency} />
+      <SalesChart event={event} days={days} />
       <FigureTable
         title={t("performance.totalDailySales")}
         rows={days}
@@ -53,25 +59,32 @@ function SalesByDay({ rows, currency, hideGross }: { rows: SalesRow[]; currency:
   );
 }
 
-function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }) {
+function SalesChart({ event, days }: { event: Event; days: SalesTotal[] }) {
   const { t } = useTranslation("events", { keyPrefix: "performance.chart" });
   const format = useFormat();
   const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
   const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
+  const today = todayIn(event.timezone);
+  const isOver = isEventPast(event);
+  const lastDay = isOver ? days.at(-1)!.time : asDayText(today);
   const series = useMemo(() => {
     const points = days.map(({ time, quantity, income }) => ({ date: time, tickets: quantity, netRevenue: income }));
-    return chartSeriesOf({ bucket: "day", points });
-  }, [days]);
+    return chartSeriesOf({ bucket: "day", points }, { from: days[0]!.time, to: lastDay });
+  }, [days, lastDay]);
   const views = (["quantity", "soldSoFar", "income"] as const).filter((key) => best[key] !== null);
+
+  const soldOn = (day: Date) => format.number(days.find(({ time }) => time === asDayText(day))?.quantity ?? 0);
+  const lately = [t("today", { sold: soldOn(today) }), t("yesterday", { sold: soldOn(subDays(today, 1)) })];
+  const bestDay = t("bestDay", {
+    day: format.venueDay(best.time),
+    count: best.quantity,
+    sold: format.number(best.quantity),
+  });
 
   return (
     <Card
       title={t("title")}
-      subtitle={t("bestDay", {
-        day: format.venueDay(best.time),
-        count: best.quantity,
-        sold: format.number(best.quantity),
-      })}
+      subtitle={[...(isOver ? [] : lately), bestDay].join(" · ")}
       rightAction={
         <SegmentedSwitch
           ariaLabel={t("shows")}
@@ -88,7 +101,7 @@ function SalesChart({ days, currency }: { days: SalesTotal[]; currency: string }
         metric={shown === "income" ? "netRevenue" : "tickets"}
         isRunning={shown === "soldSoFar"}
         name={t(shown)}
-        {...(shown === "income" ? moneyAxis(format, currency) : { formatValue: format.number })}
+        {...(shown === "income" ? moneyAxis(format, activeCurrencyOf(event)) : { formatValue: format.number })}
       />
     </Card>
   );

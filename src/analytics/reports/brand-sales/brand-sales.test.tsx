@@ -65,6 +65,16 @@ test("limited stats sees counts and no money; door staff are told that it isn't 
   expect(document.querySelector(`nav a[href="${PAGE}"]`)).toBeNull();
 });
 
+test("the best sellers are compared until others are chosen, or none", async () => {
+  const { user, sent } = await openScreen(PAGE);
+  const picker = await screen.findByRole("combobox", { name: "Choose events to compare" });
+  await waitFor(() => expect(sent(/sales-curves.*101/)).toHaveLength(1));
+  await user.click(picker);
+  await user.keyboard("{Backspace}{Backspace}{Backspace}");
+  await screen.findByText("Choose at least two events.");
+  expect(location.search).toBe("?compare=none");
+});
+
 test("the assistant is asked about the brand's sales", async () => {
   await openScreen(PAGE);
   await press("Ask Orin");
