@@ -27,6 +27,7 @@ export function BuyersExportModal({ eventId, linkedTaskId, onClose }: BuyersExpo
   });
   const follow = useEffectEvent(() => linked.follow(linkedTaskId ?? null));
   useEffect(() => follow(), [linkedTaskId]);
+  const hasFile = [file, linked].some(({ task }) => task?.status === "completed");
 
   return (
     <BaseModal
@@ -38,7 +39,7 @@ export function BuyersExportModal({ eventId, linkedTaskId, onClose }: BuyersExpo
           <Button variant="tertiary" onClick={onClose}>
             {t("common:close")}
           </Button>
-          <ExportButton of={file} variant={file.task?.status === "completed" ? "tertiary" : "primary"} />
+          <ExportButton of={file} variant={hasFile ? "tertiary" : "primary"} />
         </>
       }
     >

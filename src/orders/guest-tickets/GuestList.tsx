@@ -41,14 +41,15 @@ export function GuestList<Guest extends GuestRecipient>(props: GuestListProps<Gu
       width: "minmax(200px, 2fr)",
       render: (guest) => <PersonCell variant="condensed" name={nameOf(guest)} email={guest.email} note={guest.notes} />,
     },
-    { key: "type", title: t("importGuests.fieldTicketType"), render: typeOf, copyValueNormalizer: typeOf },
     {
-      key: "quantity",
-      title: t("guestTickets.fieldQuantity"),
-      width: "90px",
-      align: "right",
+      key: "type",
+      title: t("importGuests.fieldTicketType"),
       isMobileSummary: true,
+      render: typeOf,
+      renderMobile: (guest) => `${guest.quantity} × ${typeOf(guest)}`,
+      copyValueNormalizer: typeOf,
     },
+    { key: "quantity", title: t("guestTickets.fieldQuantity"), width: "90px", align: "right" },
     { key: "addOns", title: t("importGuests.fieldAddOns"), render: (guest) => addOnsOf(guest) || "—" },
   ];
 

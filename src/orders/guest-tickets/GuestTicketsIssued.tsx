@@ -10,6 +10,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { orderAddress } from "../order-service";
 import { issuedGuestTicketsQuery, type IssuedGuestTicket } from "./guest-ticket-service";
 
 export function GuestTicketsIssued({ eventId }: { eventId: string }) {
@@ -78,7 +79,9 @@ export function GuestTicketsIssued({ eventId }: { eventId: string }) {
             aria-label={t("guestTickets.title")}
             columns={columns}
             emptyViewProps={{ emptyDataTitle: t("common:noSearchResults") }}
-            onRowClick={maySeeOrders ? ({ id }) => void navigate(`/event/${eventId}/orders/all/${id}`) : undefined}
+            onRowClick={
+              maySeeOrders ? ({ id: orderId }) => void navigate(orderAddress({ eventId, orderId })) : undefined
+            }
           />
         )}
       </LoadState>

@@ -15,6 +15,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { cancelInvitation, invitationsQuery, resendInvitation } from "../invitation-service";
 import type { Invitation, InvitationFilter } from "../invitation-service";
+import { orderAddress } from "../order-service";
 import { unlockedTypesOf } from "./invitation-rules";
 import { ReminderDialog } from "./ReminderDialog";
 
@@ -71,7 +72,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
 
   const orderOf = (orderId: string) =>
     maySeeOrders ? (
-      <Link key={orderId} className="tw:link tw:block" to={`/event/${event.id}/orders/all/${orderId}`}>
+      <Link key={orderId} className="tw:link tw:block" to={orderAddress({ eventId: event.id, orderId })}>
         {orderId}
       </Link>
     ) : (
