@@ -2,7 +2,6 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { asyncComponent } from "@/kernel/async-component";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -11,10 +10,7 @@ import { Icon } from "@/kit/icons/Icon";
 import { Callout } from "@/kit/status/Callout";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-
-const EmailComposerModal = asyncComponent(
-  async () => (await import("@/messaging/EmailComposerModal")).EmailComposerModal,
-);
+import { EmailComposerModal } from "@/messaging/EmailComposerModal";
 
 const MOST_CARTS = 1000;
 

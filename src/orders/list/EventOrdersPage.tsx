@@ -12,7 +12,6 @@ import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
 import { orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
-import { AbandonedCartsTable, EmailAbandonedCarts } from "./AbandonedCartsTable";
 import { firstOrdersQuery } from "./orders-query";
 import { OrdersTable } from "./OrdersTable";
 import { ABANDONED_CARTS, OrderTabs } from "./OrderTabs";
@@ -20,6 +19,8 @@ import { ResendAllConfirmationsModal } from "./ResendAllConfirmationsModal";
 import { useOrderColumns } from "./useOrderColumns";
 import { useOrderList, type OrderList } from "./useOrderList";
 
+const AbandonedCartsTable = asyncComponent(async () => (await import("./AbandonedCartsTable")).AbandonedCartsTable);
+const EmailAbandonedCarts = asyncComponent(async () => (await import("./AbandonedCartsTable")).EmailAbandonedCarts);
 const BulkPrintModal = asyncComponent(async () => (await import("../exports/BulkPrintModal")).BulkPrintModal);
 const OrderPanel = asyncComponent(async () => (await import("../OrderPanel")).OrderPanel);
 
