@@ -41,7 +41,7 @@ export async function withoutPanel<Result>(page: WebContents, work: () => Promis
   }
 }
 
-export async function setPanelHidden(page: WebContents, isHidden: boolean): Promise<void> {
+async function setPanelHidden(page: WebContents, isHidden: boolean): Promise<void> {
   await inPage(page, hidePanel, isHidden).catch(() => undefined);
 }
 

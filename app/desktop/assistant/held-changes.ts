@@ -7,7 +7,7 @@ import { inPage } from "./in-page";
 import type { ToolCall } from "../../../src/assistant/protocol/run-loop";
 import type { AgentToolResult } from "../../../src/assistant/protocol/run-records";
 
-const CHANGES_SOMETHING = "This changes something at once.";
+const TAKES_EFFECT = "This takes effect at once.";
 
 /** Carries out a call that the user hasn't approved, and asks once it turns out to change something. */
 export async function holdingChanges(
@@ -20,7 +20,7 @@ export async function holdingChanges(
   const result = await carryOut();
   // The page may have gone, and what waited in it with it.
   const isHolding = await inPage(tab.page, stopHolding).catch(() => false);
-  const isApproved = isHolding && (await run.waits.forApproval(run, toolId, toolName, input, CHANGES_SOMETHING));
+  const isApproved = isHolding && (await run.waits.forApproval(run, toolId, toolName, input, TAKES_EFFECT));
   await inPage(tab.page, settleHeld, isApproved).catch(() => undefined);
   if (!isHolding) return result;
   if (!isApproved) return { ok: false, error: "The user did not approve this." };

@@ -1,6 +1,6 @@
 import { browserStorage } from "@/kit/browser/stored";
 
-export const LAUNCHER_SIZE = 44;
+const LAUNCHER_SIZE = 44;
 const MARGIN = 8;
 const KEY = "ksa-agent-launcher-position";
 
