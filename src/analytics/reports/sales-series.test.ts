@@ -1,5 +1,5 @@
-import { expect, test } from "vitest";
-import { chartSeriesOf, pivotSalesCurves, weekRangeLabel } from "./sales-series";
+import { expect, onTestFinished, test, vi } from "vitest";
+import { chartSeriesOf, dayAt, pivotSalesCurves, weekRangeLabel } from "./sales-series";
 import { salesSummaryParams } from "./brand-sales/sales-summary";
 
 const point = (date: string, tickets: number) => ({ date, tickets, netRevenue: null });
@@ -19,6 +19,16 @@ test.each([
   expect([series.bucket, series.points.map(({ date, tickets }) => `${date.slice(5)} ${tickets}`)]).toEqual([
     shown,
     bars,
+  ]);
+});
+
+test("an event's day is its venue's", () => {
+  vi.useFakeTimers({ now: new Date("2026-03-01T20:00Z") });
+  onTestFinished(() => void vi.useRealTimers());
+  expect([dayAt("Asia/Tokyo"), dayAt("Asia/Tokyo", 1), dayAt("Europe/London")]).toEqual([
+    "2026-03-02",
+    "2026-03-01",
+    "2026-03-01",
   ]);
 });
 

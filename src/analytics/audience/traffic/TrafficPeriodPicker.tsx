@@ -5,7 +5,7 @@ import { useListAddress } from "@/kernel/lists/useListAddress";
 import { asDayText } from "@/kit/date-picker/date-values";
 import { periodDays } from "@/kit/date-picker/period";
 import { PeriodPicker } from "@/kit/date-picker/PeriodPicker";
-import { todayIn } from "../../event-today";
+import { dayAt } from "../../reports/sales-series";
 
 const PRESETS = ["allTime", "today", "last7Days", "last30Days", "last90Days"] as const;
 
@@ -13,7 +13,7 @@ const PRESETS = ["allTime", "today", "last7Days", "last30Days", "last90Days"] as
 export function useTrafficPeriod(name = "period") {
   const { timezone } = useOpenEvent();
   const { filters, setFilters } = useListAddress({ filters: { [name]: "allTime" } }).controls;
-  const today = todayIn(timezone);
+  const today = new Date(`${dayAt(timezone)}T00:00`);
   const value = filters[name]!;
   const { from, to } = periodDays(value, today);
   const onChange = (period: string) => setFilters({ [name]: period });

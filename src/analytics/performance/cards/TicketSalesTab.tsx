@@ -1,15 +1,12 @@
-import { subDays } from "date-fns";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { isEventPast } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
-import { asDayText } from "@/kit/date-picker/date-values";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
-import { todayIn } from "../../event-today";
 import type { SalesRow } from "../../performance-service";
-import { chartSeriesOf } from "../../reports/sales-series";
+import { chartSeriesOf, dayAt } from "../../reports/sales-series";
 import { SalesOverTime } from "../../reports/SalesOverTime";
 import { groupSalesByDay, groupSalesByHour, type SalesTotal } from "../breakdowns";
 import { moneyAxis } from "../figures";
@@ -64,17 +61,15 @@ function SalesChart({ event, days }: { event: Event; days: SalesTotal[] }) {
   const format = useFormat();
   const [shown, setShown] = useState<"quantity" | "soldSoFar" | "income">("quantity");
   const best = days.reduce((most, day) => (day.quantity > most.quantity ? day : most));
-  const today = todayIn(event.timezone);
   const isOver = isEventPast(event);
-  const lastDay = isOver ? days.at(-1)!.time : asDayText(today);
-  const series = useMemo(() => {
-    const points = days.map(({ time, quantity, income }) => ({ date: time, tickets: quantity, netRevenue: income }));
-    return chartSeriesOf({ bucket: "day", points }, { from: days[0]!.time, to: lastDay });
-  }, [days, lastDay]);
+  const lastDay = isOver ? days.at(-1)!.time : dayAt(event.timezone);
+  const points = days.map(({ time, quantity, income }) => ({ date: time, tickets: quantity, netRevenue: income }));
   const views = (["quantity", "soldSoFar", "income"] as const).filter((key) => best[key] !== null);
 
-  const soldOn = (day: Date) => format.number(days.find(({ time }) => time === asDayText(day))?.quantity ?? 0);
-  const lately = [t("today", { sold: soldOn(today) }), t("yesterday", { sold: soldOn(subDays(today, 1)) })];
+  const lately = ["today", "yesterday"].map((name, daysAgo) => {
+    const day = dayAt(event.timezone, daysAgo);
+    return t(name, { sold: format.number(days.find(({ time }) => time === day)?.quantity ?? 0) });
+  });
   const bestDay = t("bestDay", {
     day: format.venueDay(best.time),
     count: best.quantity,
@@ -97,7 +92,7 @@ function SalesChart({ event, days }: { event: Event; days: SalesTotal[] }) {
       }
     >
       <SalesOverTime
-        series={series}
+        series={chartSeriesOf({ bucket: "day", points }, { from: days[0]!.time, to: lastDay })}
         metric={shown === "income" ? "netRevenue" : "tickets"}
         isRunning={shown === "soldSoFar"}
         name={t(shown)}

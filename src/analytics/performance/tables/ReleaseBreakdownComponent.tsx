@@ -109,7 +109,7 @@ function TicketTypeBreakdownTable(props: ReleaseBreakdownProps) {
             )
       }
     >
-      {showPieChart ? (
+      {showPieChart && slices.length > 1 ? (
         <TicketTypeCharts slices={slices} currency={currency} />
       ) : (
         <TopSellers
