@@ -15,7 +15,6 @@ import { Button } from "@/kit/actions/Button";
 import { toastCopyFailure, writeClipboard } from "@/kit/actions/copy-text";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Icon } from "@/kit/icons/Icon";
-import { addOnsQuery, ticketTypesQuery } from "@/tickets/inventory-queries";
 import { completeFilters } from "../list/order-filters";
 import type { OrderList } from "../list/useOrderList";
 import { buildOrdersCopyText, buildOrdersCsv, toExportFilters } from "./order-exports";
@@ -37,6 +36,7 @@ export function OrderExportMenu({ list, canExportTickets }: { list: OrderList; c
 
   const exportFiltered = useWrite({
     async write() {
+      const { addOnsQuery, ticketTypesQuery } = await import("@/tickets/inventory-queries");
       const [tickets, addOns] = await Promise.all([
         client.ensureQueryData(ticketTypesQuery(event.id)),
         client.ensureQueryData(addOnsQuery(event.id)),
