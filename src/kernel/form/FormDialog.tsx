@@ -8,7 +8,9 @@ import { FormBody, type FormProps } from "./Form";
 import { useFormState } from "./useFormState";
 
 export interface FormDialogProps<Values>
-  extends FormProps<Values>, Pick<BaseModalProps, "size" | "containerId" | "headerActions" | "data-walkthrough"> {
+  extends
+    FormProps<Values>,
+    Pick<BaseModalProps, "size" | "containerId" | "containerClassName" | "headerActions" | "data-walkthrough"> {
   /** Leave it out where the dialog is drawn only while it is open. */
   isOpen?: boolean;
   title: string;
@@ -58,6 +60,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       isOpen
       title={title}
       containerId={props.containerId}
+      containerClassName={props.containerClassName}
       size={props.size}
       headerActions={props.headerActions}
       data-walkthrough={props["data-walkthrough"]}
