@@ -12,7 +12,7 @@ test("a starter's link opens the editor, and a problem in a folded question on a
   await user.click(await screen.findByRole("menuitem", { name: "Number" }));
   await user.click(within(editor).getByText("Details"));
   await press("Create form", editor);
-  await screen.findByText("Enter the question.");
+  await screen.findByText("Enter the text.");
   await waitFor(() => expect(document.activeElement?.getAttribute("name")).toBe("fields.4.label"));
   await user.keyboard("Age");
   await press("Create form", editor);
@@ -54,6 +54,11 @@ test("an answer stays open when a decision takes it out of the filter, and a fai
   await waitFor(() => expect(row).toMatchObject({ status: "accepted", tags: ["Team lead"] }));
   await press("Add to the Opsweave", panel);
   await within(panel).findByText("Not added to the Opsweave: The Opsweave is off for this event.");
+  const following = submissions(world)
+    .all(({ status }) => status === "new")
+    .at(-1)!;
+  await press("Next person", panel);
+  await screen.findByRole("dialog", { name: following.answers.full_name });
 });
 
 test("a file's link that is no web address isn't followed", async () => {

@@ -40,13 +40,16 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
     refetchInterval: ({ pending }) => !!pending && 2000,
   });
   const { filters, setFilters, filterBar } = list;
-  // A copy, for a decision may take the answer out of a filtered list while it is open.
-  const [opened, setOpened] = useState<Submission>();
-  const actions = useSubmissionActions(formRef, (changed) =>
-    setOpened((now) => (now?.id === changed.id ? changed : now)),
+  const rows = list.data ?? [];
+  // A copy with its place, for a decision may take the answer out of a filtered list while it is open.
+  const [opened, setOpened] = useState<{ row: Submission; at: number }>();
+  const open = (row: Submission) => setOpened({ row, at: rows.indexOf(row) });
+  const actions = useSubmissionActions(formRef, (row) =>
+    setOpened((now) => (now?.row.id === row.id ? { ...now, row } : now)),
   );
   const { setStatus, route, exportAnswers } = actions;
-  const viewed = opened && (list.data?.find(({ id }) => id === opened.id) ?? opened);
+  const listed = rows.find(({ id }) => id === opened?.row.id);
+  const viewed = listed ?? opened?.row;
   const questions = form.fields.filter(hasPlainAnswer);
   const asked = questions.find(({ name }) => name === filters.question);
 
@@ -76,6 +79,16 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
     const known = ["", row.email, row.firstName, row.lastName, nameOf(row)];
     const files = row.files.length ? [t("answers.filesCount", { count: row.files.length })] : [];
     return [...texts.filter((text) => !known.includes(text)), ...files].join(" · ");
+  }
+
+  function stepsFrom(at: number) {
+    const [previous, next] = [rows[at - 1], rows[listed ? at + 1 : at]];
+    return {
+      onPrevious: previous && (() => open(previous)),
+      onNext: next && (() => open(next)),
+      previousLabel: t("answers.previous"),
+      nextLabel: t("answers.next"),
+    };
   }
 
   const columns: DataTableColumn<Submission>[] = [
@@ -189,9 +202,9 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
             {...list.table}
             aria-label={t("answers.columns.answers")}
             columns={columns}
-            onRowClick={(row) => setOpened(row)}
+            onRowClick={open}
             rowMenu={(row) => [
-              { label: t("answers.view"), onClick: () => setOpened(row) },
+              { label: t("answers.view"), onClick: () => open(row) },
               row.status !== "accepted" && {
                 label: t("answers.accept"),
                 onClick: () => setStatus.start({ id: row.id, status: "accepted" }),
@@ -212,6 +225,7 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
           submission={viewed}
           actions={actions}
           more={moreFor(viewed)}
+          steps={stepsFrom(listed ? rows.indexOf(listed) : opened!.at)}
           onClose={() => setOpened(undefined)}
         />
       )}

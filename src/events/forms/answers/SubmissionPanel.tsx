@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SecondaryActions, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { RecordPanel, type RecordPanelProps } from "@/kit/dialogs/RecordPanel";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { FormControl } from "@/kit/form/FormControl";
 import { TagsInput } from "@/kit/inputs/TagsInput";
@@ -14,17 +14,16 @@ import { DecisionBadge, RoutingBadge } from "./SubmissionBadges";
 import { nameOf, type Submission, type SubmissionFile } from "./submissions";
 import type { SubmissionActions } from "./useSubmissionActions";
 
-interface SubmissionPanelProps {
+interface SubmissionPanelProps extends Pick<RecordPanelProps, "steps" | "onClose"> {
   form: CustomerForm;
   submission: Submission;
   actions: SubmissionActions;
   /** What can be done besides deciding. */
   more: Actions;
-  onClose: () => void;
 }
 
 /** All that one person has sent. */
-export function SubmissionPanel({ form, submission, actions, more, onClose }: SubmissionPanelProps) {
+export function SubmissionPanel({ form, submission, actions, more, ...panel }: SubmissionPanelProps) {
   const { t } = useTranslation("eventForms", { keyPrefix: "answers" });
   const format = useFormat();
   const { id, status, answers, files, routing, createdAt, changedAt } = submission;
@@ -66,11 +65,9 @@ export function SubmissionPanel({ form, submission, actions, more, onClose }: Su
   }
 
   return (
-    <BaseModal
-      isOpen
-      size="lg"
+    <RecordPanel
+      {...panel}
       title={nameOf(submission) || t("noName")}
-      onClose={onClose}
       actions={
         <>
           <Button variant="tertiary" {...decide("declined")}>
@@ -128,6 +125,6 @@ export function SubmissionPanel({ form, submission, actions, more, onClose }: Su
         </FormControl>
         <p className="tw:text-sm tw:text-ink-soft">{t("decisionEmail")}</p>
       </div>
-    </BaseModal>
+    </RecordPanel>
   );
 }

@@ -74,6 +74,8 @@ export function CustomFormEditor({
   return (
     <FormDialog
       size="xl"
+      // One height for all steps.
+      containerClassName="tw:h-full"
       title={title}
       submitLabel={saved ? t("customers:customerForms.updateForm") : title}
       initialValues={
@@ -94,7 +96,7 @@ export function CustomFormEditor({
       {/* Every step stays drawn, so that its fields are checked and an error can bring it forward. */}
       {steps.map(({ value, content }) => (
         <div key={value} ref={onReveal(() => setStep(value))} hidden={value !== step}>
-          <div className="tw:flex tw:min-h-[55vh] tw:flex-col tw:gap-4">{content}</div>
+          <div className="tw:flex tw:flex-col tw:gap-4">{content}</div>
         </div>
       ))}
     </FormDialog>
