@@ -7,6 +7,7 @@ import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
 import { addOnGroups, addOns, ticketTypes } from "../tickets/inventory.ts";
+import { seasonEvents } from "../tickets/seating/charts.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow, World } from "../world.ts";
 
@@ -41,6 +42,7 @@ export function toTicket(world: World, { currency }: Order, ticket: Item) {
     refunded: toDecimal(ticket.refunded, currency),
     status: ticket.status,
     seatName: ticket.seatName,
+    seatMapName: seasonEvents(world).find(ticket.seatDayId)?.name,
     tags: ticket.tags,
     notes: ticket.note,
   };

@@ -22,6 +22,8 @@ export const OrderTicket = record({
   phone: text,
   plx_barcode: text,
   seatName: text,
+  /** The day's map, where an event has several. */
+  seatMapName: text,
   tags: list(text),
   notes: text,
 });

@@ -88,6 +88,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                       <span className="tw:text-ink">{fullName(ticket.firstName, ticket.lastName)}</span>
                       <span className="tw:truncate">{ticket.email}</span>
                     </div>
+                    {ticket.seatMapName && <div>{`${t("ticketCard.seatMap")}: ${ticket.seatMapName}`}</div>}
                     {hasSeats && <div>{`${t("ticketCard.seat")}: ${ticket.seatName || "—"}`}</div>}
                     {ticket.notes && <div>{`${t("ticketCard.notes")}: ${ticket.notes}`}</div>}
                     {detail.ticketDataCapture[ticket.ticketHash]?.map(({ name, value }) => (
