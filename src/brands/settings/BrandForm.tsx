@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { BrandPaymentMethodSection } from "@/banking/BrandPaymentMethodSection";
 import type { Brand } from "@/kernel/brands/brand";
-import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { CreateBar } from "@/kernel/form/CreateBar";
+import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useAppSelector } from "@/kernel/store/store";
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { MetaPixelsSection, TrackingPixelsSection } from "@/marketing/brand-pixel-sections";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import { ShopifySection } from "../ShopifySection";
@@ -30,33 +30,21 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
       validate={(values) => validateBrand(values, { t, isVlDomain })}
       onSubmit={(values, { changes }) => onSubmit(toBrandSave(values, changes, parent?.id))}
     >
-      {({ isDirty, isSubmitting }) => (
+      <NameSection isNew={!brand} isVlDomain={isVlDomain} />
+      <BusinessSection isVlDomain={isVlDomain} />
+      <PayoutSection brand={brand} />
+      {brand && <BrandPaymentMethodSection brandId={brand.id} />}
+      {brand && !usesMarketingPlatformPixels(brand) && (
         <>
-          <NameSection isNew={!brand} isVlDomain={isVlDomain} />
-          <BusinessSection isVlDomain={isVlDomain} />
-          <PayoutSection brand={brand} />
-          {brand && <BrandPaymentMethodSection brandId={brand.id} />}
-          {brand && !usesMarketingPlatformPixels(brand) && (
-            <>
-              <MetaPixelsSection brand={brand} />
-              <TrackingPixelsSection brand={brand} />
-            </>
-          )}
-          <AdvancedSection brand={brand} />
-          {brand && <ShopifySection type="brand" id={brand.id} />}
-          <SeatMapsSection />
-          {!isVlDomain && <SupportSection closed={!!brand} />}
-          {brand ? (
-            <SaveBar saveLabel={submitLabel} />
-          ) : (
-            <>
-              <FormFailure />
-              <SubmitButton className="tw:self-end">{submitLabel}</SubmitButton>
-              <RouteLeavingGuard routerWillLeave={() => isSubmitting || !isDirty} />
-            </>
-          )}
+          <MetaPixelsSection brand={brand} />
+          <TrackingPixelsSection brand={brand} />
         </>
       )}
+      <AdvancedSection brand={brand} />
+      {brand && <ShopifySection type="brand" id={brand.id} />}
+      <SeatMapsSection />
+      {!isVlDomain && <SupportSection closed={!!brand} />}
+      {brand ? <SaveBar saveLabel={submitLabel} /> : <CreateBar>{submitLabel}</CreateBar>}
     </Form>
   );
 }

@@ -2,12 +2,12 @@ import { useEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { FaqFields } from "@/events/FaqFields";
 import { parse } from "@/kernel/api/record";
-import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { CreateBar } from "@/kernel/form/CreateBar";
+import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField } from "@/kit/form/fields";
 import { RowsField } from "@/kit/form/RowsField";
@@ -107,7 +107,7 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
       validate={(form) => validateExperiment(form, t)}
       onSubmit={(form, { changes }) => save({ form, changes })}
     >
-      {({ values, set, isDirty, isSubmitting }) => (
+      {({ values, set }) => (
         <>
           <DirtyWatch onChange={onDirtyChange} />
           {isLocked && <Callout iconName="info">{t("locked")}</Callout>}
@@ -157,13 +157,7 @@ export function ExperimentSetup({ eventId, experiment, onCreated, onDirtyChange 
           {experiment ? (
             <SaveBar walkthroughId="experiments-builder-save" />
           ) : (
-            <>
-              <FormFailure />
-              <SubmitButton className="tw:self-end" data-walkthrough="experiments-builder-save">
-                {t("create")}
-              </SubmitButton>
-              <RouteLeavingGuard routerWillLeave={() => isSubmitting || !isDirty} />
-            </>
+            <CreateBar data-walkthrough="experiments-builder-save">{t("create")}</CreateBar>
           )}
         </>
       )}

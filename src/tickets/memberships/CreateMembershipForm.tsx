@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { Form, type FormProps } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { CreateBar } from "@/kernel/form/CreateBar";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { UploadField } from "@/kernel/form/upload-fields";
 import { FieldRow } from "@/kit/form/Field";
@@ -14,11 +15,12 @@ import { AdditionalItemsCard, TicketRowsCard } from "./membership-rows";
 import type { MembershipValues } from "./memberships";
 
 type Props = Pick<FormProps<MembershipValues>, "initialValues" | "onSubmit"> & {
+  isNew?: boolean;
   /** Stands above the bar that saves. */
   children?: ReactNode;
 };
 
-export function CreateMembershipForm({ children, ...form }: Props) {
+export function CreateMembershipForm({ isNew, children, ...form }: Props) {
   const { t } = useTranslation("events");
   const event = useOpenEvent();
   return (
@@ -41,7 +43,7 @@ export function CreateMembershipForm({ children, ...form }: Props) {
       <TicketRowsCard eventId={event.id} name="guests" />
       <AdditionalItemsCard />
       {children}
-      <SaveBar saveLabel={t("common:save")} />
+      {isNew ? <CreateBar>{t("common:save")}</CreateBar> : <SaveBar saveLabel={t("common:save")} />}
     </Form>
   );
 }

@@ -23,7 +23,7 @@ export function EventMembershipCreate() {
       width="focused"
       back={{ to: membershipPage(eventId), label: t("plansTitle") }}
     >
-      <CreateMembershipForm initialValues={NEW_MEMBERSHIP} onSubmit={create} />
+      <CreateMembershipForm isNew initialValues={NEW_MEMBERSHIP} onSubmit={create} />
     </DashboardSectionShell>
   );
 }

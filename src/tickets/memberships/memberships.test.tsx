@@ -12,7 +12,7 @@ test("a new membership gets its tickets and its numbered items from their dialog
   await press("Add Ticket Type");
   await press("Save", await findDialog());
   expect(await screen.findAllByText("Required")).toHaveLength(2);
-  await choose("Ticket Type", "Pottery Wheel", await findDialog());
+  await choose(/^Ticket type/i, "Pottery Wheel", await findDialog());
   await fill({ Quantity: "2" }, await findDialog());
   await press("Save", await findDialog());
   await screen.findByRole("cell", { name: "Pottery Wheel" });

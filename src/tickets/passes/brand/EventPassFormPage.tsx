@@ -8,6 +8,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, type FormProps } from "@/kernel/form/Form";
 import { MoneyField } from "@/kernel/form/MoneyField";
+import { CreateBar } from "@/kernel/form/CreateBar";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useLocale } from "@/kernel/format/useLocale";
@@ -67,7 +68,7 @@ export function EventPassFormPage() {
       ) : (
         <PassForm
           brandId={brand.id}
-          saveLabel={t("form.createSubmit")}
+          isNew
           initialValues={newPassValues(currency)}
           onSubmit={(values) => save(toPassBody(values))}
         />
@@ -78,12 +79,12 @@ export function EventPassFormPage() {
 
 type PassFormProps = Pick<FormProps<PassValues>, "initialValues" | "onSubmit"> & {
   brandId: string;
-  saveLabel?: string;
+  isNew?: boolean;
 };
 
 const FIELDS = "tw:flex tw:flex-col tw:gap-4";
 
-function PassForm({ brandId, saveLabel, ...form }: PassFormProps) {
+function PassForm({ brandId, isNew, ...form }: PassFormProps) {
   const { t } = useTranslation("eventPasses", { keyPrefix: "form" });
   const locale = useLocale();
   const currencies = useMemo(() => currencyOptions(locale), [locale]);
@@ -197,7 +198,7 @@ function PassForm({ brandId, saveLabel, ...form }: PassFormProps) {
               ]}
             />
           </Card>
-          <SaveBar saveLabel={saveLabel} />
+          {isNew ? <CreateBar>{t("createSubmit")}</CreateBar> : <SaveBar />}
         </>
       )}
     </Form>
