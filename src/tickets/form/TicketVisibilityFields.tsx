@@ -91,6 +91,7 @@ function TicketHoldsField() {
             name={`ticketHolds.${index}.description`}
             label={t("tickets.holdFor")}
             placeholder={t("tickets.holdForPlaceholder")}
+            hint={hold.id && !isBinding(hold) ? t("tickets.savedHoldHint") : undefined}
             disabled={!!hold.id}
             className="tw:flex-1"
             required

@@ -19,7 +19,7 @@ interface TypeRowProps {
 }
 
 export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onAction }: TypeRowProps) {
-  const details = useDetails(type, kind);
+  const details = useDetails(type, kind, !!event.flagSeatMapAllowed);
   return (
     <InventoryRow
       name={type.displayName}
@@ -36,7 +36,7 @@ export const TypeRow = memo(function TypeRow({ event, kind, type, isBusy, onActi
   );
 });
 
-function useDetails(type: TicketType, kind: TicketKind) {
+function useDetails(type: TicketType, kind: TicketKind, usesSeatMaps: boolean) {
   const { t } = useTranslation("events", { keyPrefix: "eventTickets.details" });
   const format = useFormat();
   const day = (date: string) => format.day(date.slice(0, 10));
@@ -52,7 +52,7 @@ function useDetails(type: TicketType, kind: TicketKind) {
     salesStart && t("from", { date: day(salesStart) }),
     salesEnd && t("until", { date: day(salesEnd) }),
     held && t("held", { count: held }),
-    type.seatMapId && t("seated"),
+    usesSeatMaps && type.seatMapId && t("seated"),
     ...(currencies ?? []).map(({ faceValue, currency }) => faceValue && format.money(faceValue, currency)),
   ];
 }

@@ -85,28 +85,30 @@ export function TicketOptionsForm({ event }: { event: Event }) {
             <AntiScalpingCard event={event} />
           </div>
         </div>
-        <div
-          data-dirty={form.dirty || undefined}
-          className="tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:px-4 tw:py-3 tw:data-dirty:sticky tw:data-dirty:bg-surface tw:data-dirty:shadow-floating tw:md:px-5"
-        >
-          {form.dirty && (
-            <>
-              <span className="tw:mr-auto tw:text-sm tw:text-ink-soft tw:max-sm:hidden">
-                {t("ticketOptions.unsaved")}
-              </span>
-              <Button
-                variant="tertiary"
-                disabled={form.isSubmitting}
-                onClick={() => form.resetForm({ values: optionsOf(event) })}
-              >
-                {t("common:discardChanges")}
-              </Button>
-            </>
-          )}
-          <Button type="submit" isLoading={form.isSubmitting}>
-            {t("eventTickets.saveButton")}
-          </Button>
-        </div>
+        {form.dirty && (
+          <div
+            data-save-bar
+            className="tw:sticky tw:bottom-3 tw:z-(--z-sticky) tw:flex tw:flex-wrap tw:items-center tw:justify-end tw:gap-2 tw:rounded-card tw:bg-surface tw:px-3 tw:py-2.5 tw:shadow-floating"
+          >
+            <output className="tw:grow tw:pl-1 tw:text-sm tw:text-ink-soft">
+              {form.submitCount > 0 && !form.isValid ? (
+                <span className="tw:text-danger">{t("common:form.checkFields")}</span>
+              ) : (
+                t("common:form.unsaved")
+              )}
+            </output>
+            <Button
+              variant="ghost"
+              disabled={form.isSubmitting}
+              onClick={() => form.resetForm({ values: optionsOf(event) })}
+            >
+              {t("common:form.discard")}
+            </Button>
+            <Button type="submit" isLoading={form.isSubmitting}>
+              {t("eventTickets.saveButton")}
+            </Button>
+          </div>
+        )}
       </Form>
     </FormikProvider>
   );

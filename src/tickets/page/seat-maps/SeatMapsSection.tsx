@@ -131,7 +131,7 @@ function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
     onError: (failure) => reportApiError(failure),
     onSuccess(_, id) {
       clearUnsavedSeatMap(id);
-      void refreshInventory(client, eventId, ["tickets"]);
+      void refreshInventory(client, eventId, ["tickets", "tables"]);
       return client.invalidateQueries({ queryKey: seatMapsKey(eventId), exact: true });
     },
   });

@@ -35,7 +35,7 @@ export function Legend({ seatData, counts, isTableMap, hasWheelchairs }: LegendP
   const entry = "colorLabel tw:inline-flex tw:items-center tw:gap-1.5";
 
   return (
-    <div className="colorLabelsContainer tw:text-sm" style={{ color: isSvgMap(seatData) ? "#fff" : "#000" }}>
+    <div className="colorLabelsContainer tw:text-sm" style={{ color: isSvgMap(seatData) && bgColor ? "#fff" : "#000" }}>
       <div
         className={cn(line, "tw:justify-center tw:px-2", isPPP && "colorLabelLine-ppp")}
         style={{ background: bgColor ?? "transparent" }}
