@@ -32,6 +32,7 @@ export function AdvancedSection({ brand }: { brand?: Brand }) {
           />
           <TextField name="googleTagManagerKey" label={t("googleTagManagerContainerId")} placeholder="GTM-XXXXXX" />
         </FieldRow>
+        <p className="tw:text-ink-soft">{t("pixelCodeIntro")}</p>
         <TextAreaField {...AS_CODE} name="pagePixels" label={t("viewOfEventPage")} />
         <TextAreaField {...AS_CODE} name="checkoutPixels" label={t("startOfCheckout")} />
         <TextAreaField {...AS_CODE} name="conversionPixels" label={t("completionOfPurchase")} />

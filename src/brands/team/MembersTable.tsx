@@ -70,6 +70,19 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
   const options = roles.map((role) => ({ value: role, label: `${roleLabel(role)} (${countOf(members, role)})` }));
   const hasTourRoles = members.some(({ tourRole }) => tourRole);
 
+  const roleOf = ({ role, inheritedFrom: from }: Member, label: string) => (
+    <span className="tw:inline-flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+      <RoleName value={role} label={label} />
+      {from && (
+        <OverlayTrigger tooltip={from === "tour" ? t("fromTourTooltip") : say("fromBrandTooltip")}>
+          <span className="tw:flex">
+            <Badge size="small" variant="silver" text={from === "tour" ? t("fromTour") : say("fromBrand")} />
+          </span>
+        </OverlayTrigger>
+      )}
+    </span>
+  );
+
   const columns: DataTableColumn<Member>[] = [
     {
       key: "name",
@@ -84,7 +97,9 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
       title: t("headerTourRole"),
       width: "minmax(140px, 1.5fr)",
       isMobileSummary: true,
-      renderMobile: ({ tourRole }) => tourRole && `${t("headerTourRole")}: ${roleLabel(tourRole)}`,
+      renderMobile: ({ tourRole }) => (
+        <RoleName value={tourRole} label={`${t("headerTourRole")}: ${roleLabel(tourRole)}`} />
+      ),
       render: ({ tourRole }) => (tourRole ? <RoleName value={tourRole} label={roleLabel(tourRole)} /> : "—"),
     },
     {
@@ -92,18 +107,9 @@ export function MembersTable({ team, members, rules, commissionTenant }: Members
       title: t(hasTourRoles ? "headerBrandRole" : "headerRole"),
       width: "minmax(160px, 2fr)",
       isMobileSummary: true,
-      render: ({ role, inheritedFrom: from }) => (
-        <span className="tw:inline-flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-          <RoleName value={role} label={roleLabel(role)} />
-          {from && (
-            <OverlayTrigger tooltip={from === "tour" ? t("fromTourTooltip") : say("fromBrandTooltip")}>
-              <span className="tw:flex">
-                <Badge size="small" variant="silver" text={from === "tour" ? t("fromTour") : say("fromBrand")} />
-              </span>
-            </OverlayTrigger>
-          )}
-        </span>
-      ),
+      render: (member) => roleOf(member, roleLabel(member.role)),
+      renderMobile: (member) =>
+        roleOf(member, [member.tourRole && t("headerBrandRole"), roleLabel(member.role)].filter(Boolean).join(": ")),
     },
   ];
 

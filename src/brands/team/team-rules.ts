@@ -48,11 +48,17 @@ function rankOf({ role }: Member): number {
 export const byFirstNameDescending = (a: { firstName: string }, b: { firstName: string }) =>
   b.firstName.localeCompare(a.firstName);
 
-/** A team's people in their order: by role and then by name; a tour's, former members included, by first name. */
+/**
+ * A team's people in their order: by role and then by name, with an event's own before those who reach it from elsewhere;
+ * a tour's, former members included, by first name.
+ */
 export function membersOf(team: Team, people: Person[]): Member[] {
   const members = people.map((person) => toMember(team, person));
   if (team.scope === "tour") return members.toSorted(byFirstNameDescending);
-  return members.filter(({ role }) => role).toSorted((a, b) => rankOf(a) - rankOf(b) || a.name.localeCompare(b.name));
+  const distanceOf = ({ inheritedFrom = team.scope }: Member) => REACHED_BY[team.scope].indexOf(inheritedFrom);
+  return members
+    .filter(({ role }) => role)
+    .toSorted((a, b) => distanceOf(a) - distanceOf(b) || rankOf(a) - rankOf(b) || a.name.localeCompare(b.name));
 }
 
 export const countOf = (members: Member[], role: string) => members.filter((member) => member.role === role).length;

@@ -6,8 +6,8 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
-import { withJustInvited } from "./team-rules";
-import type { Invitation } from "../team-service";
+import { membersOf, withJustInvited } from "./team-rules";
+import type { Invitation, Person } from "../team-service";
 
 const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
 
@@ -100,6 +100,19 @@ test("a regenerated promoter link kills the old one, and a deactivated one refus
   await press("Enable");
   await screen.findByRole("button", { name: "Deactivate" });
   expect(await accept(world, tokenOf(field.value))).toBe(200);
+});
+
+test("an event's own people stand before those of its tour and brand, each by role", () => {
+  const person = (firstName: string, role: string, scope: string) =>
+    ({ firstName, lastName: "", permissions: [{ id: "1", role, scope, enabled: true }] }) as Person;
+  const people = [
+    person("Brand owner", "owner", "brand"),
+    person("Tour admin", "admin", "tour"),
+    person("Door", "staff", "event"),
+    person("Stats", "stats", "event"),
+  ];
+  const names = membersOf({ scope: "event", id: "1" }, people).map(({ name }) => name);
+  expect(names).toEqual(["Stats", "Door", "Tour admin", "Brand owner"]);
 });
 
 test("an invitation that the server doesn't list yet stands first, in place of an earlier one", () => {

@@ -1,11 +1,11 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
+import { SingleSeriesChart } from "@/kit/charts/SingleSeriesChart";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
@@ -14,7 +14,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn, TableSort } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { dailySalesQuery, daysByCurrency, totalOf, withRunningTotals, type Day } from "./tour-performance";
+import { dailySalesQuery, daysByCurrency, pointsByDay, totalOf, withRunningTotals } from "./tour-performance";
+import type { Day } from "./tour-performance";
 
 type Row = ReturnType<typeof withRunningTotals>[number];
 
@@ -24,11 +25,9 @@ interface DailySalesProps {
   tourId: string;
   events: Event[];
   usualCurrency: string;
-  /** Stands between the tour's totals and its days. */
-  children: ReactNode;
 }
 
-export function DailySales({ tourId, events, usualCurrency, children }: DailySalesProps) {
+export function DailySales({ tourId, events, usualCurrency }: DailySalesProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
   const { user } = useFrameNavigation().viewer;
@@ -43,7 +42,8 @@ export function DailySales({ tourId, events, usualCurrency, children }: DailySal
   const ticketsIn = (code: string) => totalOf(ofCurrency.get(code) ?? [], "group_num_sales");
   const currencies = [...ofCurrency.keys()].toSorted((a, b) => ticketsIn(b) - ticketsIn(a));
   const currency = ofCurrency.has(filters.currency) ? filters.currency : (currencies[0] ?? usualCurrency);
-  const rows = withRunningTotals(ofCurrency.get(currency) ?? [], sort);
+  const days = ofCurrency.get(currency) ?? [];
+  const rows = withRunningTotals(days, sort);
   const showsRevenue = !!sales.data?.some(({ revenue }) => revenue !== null);
   const showsGross = showsRevenue && !events.some(({ self }) => shouldHideGrossRevenue(user, self?.role));
 
@@ -90,7 +90,7 @@ export function DailySales({ tourId, events, usualCurrency, children }: DailySal
   ];
 
   const choices = (
-    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-normal">
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       {currencies.length > 1 && (
         <SegmentedSwitch
           ariaLabel={t("tours.currency")}
@@ -115,27 +115,38 @@ export function DailySales({ tourId, events, usualCurrency, children }: DailySal
   return (
     <>
       {!sales.isError && <StatStrip items={totals} />}
-      {children}
-      <Card title={t("tours.totalDailySales")}>
+      <Card title={t("tours.totalDailySales")} rightAction={days.length > 0 && choices}>
         <LoadState of={sales} empty={<EmptyState title={t("tours.noSales")} />}>
           {() => (
-            <DataTable
-              aria-label={t("tours.totalDailySales")}
-              variant="embedded"
-              title={choices}
-              columns={columns}
-              data={rows}
-              getRowId={({ orderDate }) => orderDate}
-              sort={sort}
-              onSortStateChange={({ key, direction }) => change({ sort: key, direction })}
-              footer={footer}
-              isLoading={sales.isPlaceholderData}
-              isMobileView={false}
-              isPaginationEnabled
-              initialPageSize={20}
-              pageSizeOptions={[20, 100, "all"]}
-              enableCopyTable
-            />
+            <>
+              <SingleSeriesChart
+                kind="bar"
+                points={pointsByDay(days, showsRevenue ? "revenue" : "group_num_sales")}
+                name={showsRevenue ? t("common:revenue") : t("tours.numberOfSales")}
+                formatValue={showsRevenue ? money : format.number}
+                formatTick={
+                  showsRevenue ? (amount) => format.money(amount, currency, { notation: "compact" }) : undefined
+                }
+                ariaLabel={t("tours.totalDailySales")}
+                className="tw:mb-4"
+              />
+              <DataTable
+                aria-label={t("tours.totalDailySales")}
+                variant="embedded"
+                columns={columns}
+                data={rows}
+                getRowId={({ orderDate }) => orderDate}
+                sort={sort}
+                onSortStateChange={({ key, direction }) => change({ sort: key, direction })}
+                footer={footer}
+                isLoading={sales.isPlaceholderData}
+                isMobileView={false}
+                isPaginationEnabled
+                initialPageSize={10}
+                pageSizeOptions={[10, 100, "all"]}
+                enableCopyTable
+              />
+            </>
           )}
         </LoadState>
       </Card>

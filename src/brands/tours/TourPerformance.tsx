@@ -20,9 +20,8 @@ export function TourPerformance() {
   const usualCurrency = events.at(0)?.currency?.currency ?? "";
   return (
     <DashboardSectionShell title={t("performance")}>
-      <DailySales tourId={tour.id} events={events} usualCurrency={usualCurrency}>
-        <SalesByTicketType tourId={tour.id} usualCurrency={usualCurrency} />
-      </DailySales>
+      <DailySales tourId={tour.id} events={events} usualCurrency={usualCurrency} />
+      <SalesByTicketType tourId={tour.id} usualCurrency={usualCurrency} />
     </DashboardSectionShell>
   );
 }

@@ -49,7 +49,9 @@ export function ToursPage() {
       title: t("events"),
       align: "right",
       sortable: true,
+      isMobileSummary: true,
       render: ({ events }) => format.number(events.length),
+      renderMobile: ({ events }) => t("eventsCount", { count: events.length }),
     },
   ];
 

@@ -67,6 +67,19 @@ export function daysByCurrency(rows: DaySales[], usualCurrency: string): Map<str
 export const totalOf = (days: Day[], key: Exclude<keyof Day, "orderDate">) =>
   days.reduce((sum, day) => sum + day[key], 0);
 
+const DAY_MS = 86_400_000;
+
+/** A point for each day from the first sale to the last, those without sales included. */
+export function pointsByDay(days: Day[], key: Exclude<keyof Day, "orderDate">) {
+  const figures = new Map(days.map((day) => [day.orderDate, day[key]]));
+  const times = days.map(({ orderDate }) => Date.parse(orderDate));
+  const first = Math.min(...times);
+  return Array.from({ length: (Math.max(...times) - first) / DAY_MS + 1 }, (_, index) => {
+    const date = new Date(first + index * DAY_MS).toISOString().slice(0, 10);
+    return { date, value: figures.get(date) ?? 0 };
+  });
+}
+
 /** The days in the order shown, each with the sums up to itself. */
 export function withRunningTotals(days: Day[], { key, direction }: TableSort) {
   const valueOf = (day: Day) => day[key as keyof Day];

@@ -3,7 +3,7 @@ import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { World } from "../../../local-api/world.ts";
-import { daysByCurrency, withRunningTotals } from "./tour-performance";
+import { daysByCurrency, pointsByDay, withRunningTotals } from "./tour-performance";
 import { slugProblem } from "./tour-values";
 
 test.each([
@@ -18,6 +18,22 @@ test.each([
     { id: "2", slug: "other" },
   ];
   expect(slugProblem(slug, tours, "1")).toBe(problem);
+});
+
+test("the chart's days have no gaps, and no sales make no chart", () => {
+  const sold = (orderDate: string, count: number) => ({
+    orderDate,
+    group_num_sales: count,
+    revenue: 0,
+    grossRevenue: 0,
+  });
+  const points = pointsByDay([sold("2027-03-01", 2), sold("2027-02-27", 5)], "group_num_sales");
+  expect(points.map(({ date, value }) => [date, value])).toEqual([
+    ["2027-02-27", 5],
+    ["2027-02-28", 0],
+    ["2027-03-01", 2],
+  ]);
+  expect(pointsByDay([], "revenue")).toEqual([]);
 });
 
 test("running totals follow the order shown, within one currency", () => {

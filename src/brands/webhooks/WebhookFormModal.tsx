@@ -178,19 +178,21 @@ function WebhookFields({ scope, saved }: { scope: WebhookScope; saved?: Webhook 
           options={types}
           onChange={fitFormatTo}
         />
-        <RadioField
-          name="responseFormat"
-          label={t("form.format.label")}
-          hint={t("form.format.hint")}
-          options={optionsOf("formats", formatsOf(values.notificationType), keptFormat)}
-        />
+        <div className="tw:flex tw:flex-col tw:gap-2">
+          <RadioField
+            name="responseFormat"
+            label={t("form.format.label")}
+            hint={t("form.format.hint")}
+            options={optionsOf("formats", formatsOf(values.notificationType), keptFormat)}
+          />
+          <p className="tw:flex tw:items-center tw:gap-2 tw:text-sm">
+            <a className="tw:link" href={docs} target="_blank" rel="noreferrer">
+              {t("form.format.docsLink")}
+            </a>
+            <Clipboard text={docs} iconSize={16} ariaLabel={t("form.format.copyDocsLink")} />
+          </p>
+        </div>
       </div>
-      <p className="tw:flex tw:items-center tw:gap-2 tw:text-sm">
-        <a className="tw:link" href={docs} target="_blank" rel="noreferrer">
-          {t("form.format.docsLink")}
-        </a>
-        <Clipboard text={docs} iconSize={16} ariaLabel={t("form.format.copyDocsLink")} />
-      </p>
       <ToggleField name="enabled" label={t("form.enabled.label")} hint={t("form.enabled.hint")} />
     </>
   );
