@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { answerTo } from "../../../local-api/assistant/concierge/answers.ts";
+import { sources } from "../../../local-api/assistant/concierge/sources.ts";
 import { widgets } from "../../../local-api/assistant/concierge/widgets.ts";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -99,6 +100,21 @@ test("a listing is added, read, and shows its events", async () => {
   await screen.findByText("No events extracted from this page yet.");
   world.clock.advance(MINUTE);
   await screen.findByText("3 events the concierge can mention from this page.", {}, { timeout: 20_000 });
+});
+
+test("a source that can't be read says why, and how often that happened", async () => {
+  const { world, user } = await openScreen(`${BASE}/external-sources`);
+  world.clock.stop();
+  const [source] = sources(world).all();
+  source!.url = "https://broken.example";
+  for (const reason of ["The page couldn't be reached", "The page couldn't be reached (failed 2 times in a row)"]) {
+    await press(/^More actions/);
+    await user.click(await screen.findByRole("menuitem", { name: "Inspect now" }));
+    await screen.findByText("Pending first check");
+    world.clock.advance(MINUTE);
+    await refresh({ brandId: "10" });
+    await screen.findByText(reason);
+  }
 });
 
 test("a website is crawled; a skipped page leaves the count and the chat", async () => {

@@ -77,7 +77,7 @@ export function ConciergePreviewPanel({ widgetPath, onClose }: { widgetPath: str
     >
       <div className="tw:relative tw:min-h-0 tw:grow tw:bg-canvas tw:p-5">{body()}</div>
       <footer className="tw:flex tw:flex-col tw:gap-1.5 tw:border-t tw:border-line tw:px-5 tw:py-3 tw:text-xs tw:text-ink-soft">
-        {url && <p className="tw:font-medium tw:text-ink">{lifetime()}</p>}
+        {!preview.isError && url && <p className="tw:font-medium tw:text-ink">{lifetime()}</p>}
         <p>{t("previewReflectsLastSaved")}</p>
         <p>{t("previewBlankHint")}</p>
         <div className="tw:mt-1.5 tw:flex tw:flex-wrap tw:gap-2">
