@@ -10,14 +10,14 @@ export const ticketRoutes: AppRoute[] = [
   },
   {
     path: "/event/:id/seating",
-    right: "event.seating",
+    right: "event.manage",
     catalogues: ["events"],
     page: async () => (await import("./seating/SeatingPage")).SeatingPage,
     sample: { params: { id: "121" } },
   },
   {
     path: "/event/:id/seating/invitations",
-    right: "event.seating",
+    right: "event.manage",
     catalogues: ["events"],
     page: async () => (await import("./seating/invitations/PredefinedInvitations")).PredefinedInvitations,
     sample: { params: { id: "124" } },

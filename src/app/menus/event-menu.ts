@@ -70,7 +70,7 @@ export function getEventMenuItems(given: Inputs): NavItem[] {
     group("edit", "Edit", [
       entry("details", "Details", "details"),
       entry("tickets", "Tickets", "tickets"),
-      entry("all", "Seat Map", "seating"),
+      entry("all", "Seat Map", "seating", { right: "event.seating" }),
       entry("credentials", "Passes", "passes"),
       entry("star", "Memberships", "membership"),
       entry("ticket-discount", "Gift Cards", "gift-cards"),

@@ -80,6 +80,12 @@ test("a chart key that can't be attached keeps the form, and one of the venue's 
   await screen.findByRole("heading", { name: "Main house" });
 });
 
+test("an event that sells no seats leads its organiser to the tickets instead of refusing them", async () => {
+  await openScreen("/event/101/seating");
+  await screen.findByText("No seat map in use yet");
+  expect(screen.getByRole("link", { name: "Open tickets" }).getAttribute("href")).toBe("/event/101/tickets");
+});
+
 test("the PLX report counts what is wrong, and narrows to it", async () => {
   const { user } = await openSeating(SEATED_EVENTS.plx, "?tab=plx");
   await screen.findByText("Errors: 12 • Warnings: 1 • Capacity: 172");

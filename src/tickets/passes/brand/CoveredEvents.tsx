@@ -41,7 +41,12 @@ export function CoveredEvents({ pass, isAutomatic }: { pass: PassRef; isAutomati
   const withoutChoice = t(isAutomatic ? "ticketAutomatic" : "ticketMissing");
   const columns: DataTableColumn<CoveredEvent>[] = [
     { key: "name", title: t("event"), width: "minmax(180px, 2fr)", isMobileSummary: true, isPrimaryTextColor: true },
-    { key: "startDate", title: t("date"), render: ({ startDate }) => format.venueDay(startDate) },
+    {
+      key: "startDate",
+      title: t("date"),
+      isMobileSummary: true,
+      render: ({ startDate }) => format.venueDay(startDate),
+    },
     {
       key: "ticket",
       title: t("chooseTicketLabel"),

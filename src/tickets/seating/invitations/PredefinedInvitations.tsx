@@ -13,6 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { usesSeatChart } from "../chart/chart-service";
+import { NoSeatMap } from "../map/NoSeatMap";
 import { ChartInvitations } from "./ChartInvitations";
 import { MapInvitations } from "./MapInvitations";
 import {
@@ -32,8 +33,14 @@ export function PredefinedInvitations() {
       title={t("common:documentTitles.predefined_invitations")}
       back={{ to: `/event/${event.id}/seating`, label: t("seatMap.title") }}
     >
-      <Variant key={event.id} event={event} />
-      <Recipients eventId={event.id} />
+      {event.flagSeatMapAllowed ? (
+        <>
+          <Variant key={event.id} event={event} />
+          <Recipients eventId={event.id} />
+        </>
+      ) : (
+        <NoSeatMap eventId={event.id} />
+      )}
     </DashboardSectionShell>
   );
 }
