@@ -3,12 +3,12 @@ import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
-import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
+import { CreateBar } from "@/kernel/form/CreateBar";
+import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { onReveal } from "@/kit/browser/reveal";
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useForm } from "@/kit/form/useForm";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -69,7 +69,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
         validate={(values) => validateConciergeWidget(values, t)}
         onSubmit={save}
       >
-        {({ values, isDirty, isSubmitting }) => (
+        {({ values }) => (
           <DashboardSectionShell
             width="focused"
             back={{ to: addressOf("widgets"), label: t("backToWidgetList") }}
@@ -87,11 +87,9 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
                     </small>
                   )}
                 </div>
-                {!widget && <SubmitButton>{t("createWidget")}</SubmitButton>}
               </>
             }
           >
-            {!widget && <FormFailure />}
             <TabsGroup
               variant="sections"
               aria-label={t("conciergeWidget")}
@@ -115,7 +113,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
             {widget ? (
               <SaveBar routerWillLeave={({ pathname }) => pathname.includes(`/concierge/widgets/${widget.id}/edit`)} />
             ) : (
-              <RouteLeavingGuard routerWillLeave={() => !isDirty || isSubmitting} />
+              <CreateBar>{t("createWidget")}</CreateBar>
             )}
           </DashboardSectionShell>
         )}
