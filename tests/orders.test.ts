@@ -5,8 +5,9 @@ import Papa from "papaparse";
 import type { Locator, Page } from "playwright-core";
 import { extractImages, extractText, getDocumentProxy } from "unpdf";
 import { expect, test } from "vitest";
+import { savedViews } from "../local-api/orders/orders.ts";
 import { salesOf, soldOf } from "../local-api/sales/ledger.ts";
-import { placeOrder, refundOrder, scanTicket } from "../local-api/sales/writes.ts";
+import { cancelOrder, placeOrder, refundOrder, scanTicket } from "../local-api/sales/writes.ts";
 import { ticketTypes } from "../local-api/tickets/inventory.ts";
 import { useDashboard } from "./dashboard.ts";
 import { rowOf } from "./ticketsPage.ts";
@@ -50,6 +51,7 @@ async function readQrCode(pdf: Uint8Array, pageNumber: number) {
 
 test("a saved view's orders and tickets are exported, and no others", async () => {
   const { world } = dashboard.server;
+  for (const { id } of savedViews(world).all()) savedViews(world).remove(id);
   refundOrder(
     world,
     placeOrder(world, world.events.find("101")!, { buyer, tickets: [{ typeId: "203", quantity: 1 }] }),
@@ -88,6 +90,7 @@ test("a saved view's orders and tickets are exported, and no others", async () =
 test("250 tickets are three PDFs in one ZIP, and their codes open the door", async () => {
   const { world } = dashboard.server;
   const event = world.events.find("104")!;
+  for (const ofEarlierTry of salesOf(world, event.id).orders) cancelOrder(world, ofEarlierTry);
   const { tickets } = placeOrder(world, event, { buyer, tickets: [{ typeId: "241", quantity: 250 }] });
   const page = await dashboard.openSignedIn("/event/104/orders");
 
@@ -113,6 +116,8 @@ test("orders are dealt with one after another in the panel, and the tickets page
     return placeOrder(world, world.events.find("101")!, { buyer, status, tickets: [{ typeId: "202", quantity: 2 }] });
   };
   const [older, newer] = [place("Paid"), place("Pending")];
+  const soldStudents = () => soldOf(world, ticketTypes(world).find("204")!);
+  const soldBefore = soldStudents();
   const page = await dashboard.openSignedIn("/event/101/tickets");
   const student = rowOf(page, "Student");
   const unsold = await student.innerText();
@@ -170,11 +175,7 @@ test("orders are dealt with one after another in the panel, and the tickets page
   await page.keyboard.press("Escape");
   await press(panel, "Close");
 
-  expect([newer.status, older.status, soldOf(world, ticketTypes(world).find("204")!)]).toEqual([
-    "Paid",
-    "Cancelled",
-    1,
-  ]);
+  expect([newer.status, older.status, soldStudents()]).toEqual(["Paid", "Cancelled", soldBefore + 1]);
   await page.goBack();
   await expect.poll(() => student.innerText()).not.toBe(unsold);
   expect(dashboard.problems).toEqual([]);

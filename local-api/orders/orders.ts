@@ -10,7 +10,7 @@ import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import { toDetail, toListItem, visitCountsOf } from "./order-forms.ts";
 
-const savedViews = table<{ id: string; eventId: string; userId: string; name: string; filters: unknown[] }>();
+export const savedViews = table<{ id: string; eventId: string; userId: string; name: string; filters: unknown[] }>();
 
 /** The order of the path, with its event, for a user with this right. */
 export function orderFor(c: Context, right: RightOn<"event">, orderId = c.req.param("orderId")) {
