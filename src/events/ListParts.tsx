@@ -43,10 +43,10 @@ export function StatsToggle({ isOn, onChange }: { isOn: boolean; onChange: (isOn
   return <Toggle checked={isOn} onText={text} offText={text} onChange={(_, checked) => onChange(checked)} />;
 }
 
-export function CreateEventButton({ to = "/events/new" }: { to?: string }) {
+export function CreateEventButton({ to = "/events/new", variant }: { to?: string; variant?: "tertiary" }) {
   const { t } = useTranslation("events");
   return (
-    <Button as={Link} to={to} startIcon={<Icon name="plus" />}>
+    <Button as={Link} to={to} variant={variant} startIcon={<Icon name="plus" />}>
       {t("list.createEvent")}
     </Button>
   );

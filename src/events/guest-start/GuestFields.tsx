@@ -47,7 +47,7 @@ export function GuestFields() {
         </FieldRow>
       </RailItem>
       <RailItem label={t("wizard.basics.where")}>
-        <EventVenue hideFlags withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
+        <EventVenue isSketch withCountry={(country) => ({ timezone: zoneFor(country, values.timezone) })} />
       </RailItem>
       <RailItem label={t("guestStart.tickets.title")} hint={t("guestStart.tickets.hint")}>
         <TicketRows currency={currencyCodeOf(values)} />

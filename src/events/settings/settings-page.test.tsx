@@ -194,10 +194,11 @@ test("a custom field, a tracking link and a Meta pixel are created", async () =>
   await press("Create custom field", await screen.findByRole("region", { name: "Ticket custom fields" }));
   let dialog = await findDialog();
   await choose(/Type/, "Radio buttons", dialog);
-  await fill({ Label: "Shirt size?", Name: "size", "Option 1": "M" }, dialog);
+  await fill({ Label: "Shirt size 2?", "Option 1": "M" }, dialog);
+  await within(dialog).findByDisplayValue("shirtSize");
   await press("Create", dialog);
   await dialogGone();
-  await screen.findByText("Shirt size?");
+  await screen.findByText("Shirt size 2?");
 
   await press("Generate Sales Tracking Link");
   dialog = await findDialog();

@@ -17,12 +17,19 @@ interface AddressFieldsProps {
   /** Keeps the inputs' ids apart from those of another form on the page. */
   idPrefix?: string;
   isCountryLocked?: boolean;
+  /** Marks no field as required. */
+  isOptional?: boolean;
   /** The further values that change with the country. */
   withCountry?: (country: string) => object;
 }
 
 /** A venue's name and address, searched for or typed; a typed address finds its own position. */
-export function AddressFields({ idPrefix = "", isCountryLocked = false, withCountry }: AddressFieldsProps) {
+export function AddressFields({
+  idPrefix = "",
+  isCountryLocked = false,
+  isOptional = false,
+  withCountry,
+}: AddressFieldsProps) {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
   const { values, updateFields } = useEventFields<AddressValues>();
@@ -81,11 +88,11 @@ export function AddressFields({ idPrefix = "", isCountryLocked = false, withCoun
       <PlaceSearch onPick={takePlace} />
       {/* The country stands before the address, which a change of country empties. */}
       <FieldRow>
-        <TextField {...field("venueName")} required />
+        <TextField {...field("venueName")} required={!isOptional} />
         <CountrySelect
           id={`${idPrefix}country`}
           label={t("venue.country")}
-          required
+          required={!isOptional}
           disabled={isCountryLocked}
           onChange={chooseCountry}
         />

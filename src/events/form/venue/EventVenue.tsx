@@ -21,14 +21,14 @@ interface EventVenueProps {
   isNew?: boolean;
   /** Further values of the form that change with the country. */
   withCountry?: (country: string) => object;
-  /** Leaves out the switches under the address. */
-  hideFlags?: boolean;
+  /** For a first idea of an event: nothing is needed yet, and the switches under the address are left out. */
+  isSketch?: boolean;
   /** What the event's owners and admins can do with the saved venue. */
   ownerControl?: ReactNode;
 }
 
 /** The content of the venue card, for a form that holds `VenueCardValues`. */
-export function EventVenue({ hideFlags = false, ...props }: EventVenueProps) {
+export function EventVenue({ isSketch = false, ...props }: EventVenueProps) {
   const { t } = useTranslation("events");
   const { values, updateField, errorOf } = useEventFields<VenueCardValues>();
   const currencies = currenciesOf(values.country);
@@ -37,6 +37,7 @@ export function EventVenue({ hideFlags = false, ...props }: EventVenueProps) {
   return (
     <div className="tw:flex tw:flex-col tw:gap-4">
       <AddressFields
+        isOptional={isSketch}
         isCountryLocked={props.hasSales && !!values.country}
         withCountry={(country) =>
           props.hasSales
@@ -57,7 +58,7 @@ export function EventVenue({ hideFlags = false, ...props }: EventVenueProps) {
           )}
         </FormField>
       )}
-      {!hideFlags && <EventVenueFlags {...props} />}
+      {!isSketch && <EventVenueFlags {...props} />}
     </div>
   );
 }

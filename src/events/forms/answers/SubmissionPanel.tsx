@@ -81,7 +81,7 @@ export function SubmissionPanel({ form, submission, actions, more, ...panel }: S
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
           <DecisionBadge {...submission} />
           {form.routing && <RoutingBadge {...submission} />}
-          <span className="tw:grow tw:text-sm tw:text-ink-soft">{format.moment(createdAt)}</span>
+          <span className="tw:min-w-0 tw:grow tw:basis-28 tw:text-sm tw:text-ink-soft">{format.moment(createdAt)}</span>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <SecondaryActions size="sm" actions={more} />
           </div>

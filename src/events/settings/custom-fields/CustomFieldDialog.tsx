@@ -9,6 +9,7 @@ import {
   customFieldsPath,
   FIELD_TYPES,
   hasOptions,
+  nameOfLabel,
   saveCustomField,
   TOGGLES,
   validateCustomField,
@@ -54,6 +55,9 @@ export function CustomFieldDialog({ eventId, field, groups, onClose }: CustomFie
             hint={t("events:eventSettings.customFields.labelHint")}
             required
             isFirst
+            onChange={(label) =>
+              !field.id && values.name === nameOfLabel(values.label) && patch({ name: nameOfLabel(label) })
+            }
           />
           <FieldRow>
             <SelectField

@@ -3,6 +3,7 @@ import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, number, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
+import { slugify } from "@/kit/values/slug";
 
 // prettier-ignore
 export const FIELD_TYPES = [
@@ -54,6 +55,10 @@ export const newField = ({ type, fields }: CustomFieldGroup): CustomField => ({
   id: "",
   parentType: type,
 });
+
+/** "Any access needs?" as "anyAccessNeeds"; "" where no letters of a name are left. */
+export const nameOfLabel = (label: string): string =>
+  slugify(label.replaceAll(/\d/g, " "), " ").replace(/ (.)/g, (_, letter: string) => letter.toUpperCase());
 
 /** The keys of the problems' texts, by field. */
 export function validateCustomField(draft: CustomField, groups: CustomFieldGroup[]): Record<string, string> {

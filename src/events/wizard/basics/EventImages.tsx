@@ -14,7 +14,8 @@ export function EventImages() {
         name={`imageURLs.${values.descriptionLanguage}`}
         errorName="imageURLs"
         accept="image/*"
-        label={t("wizard.basics.uploadPoster")}
+        label={t("wizard.basics.poster")}
+        title={t("wizard.basics.uploadPoster")}
         subLabel="1200 × 1600"
         placeholderIcon="ticket"
         className="tw:w-45"
