@@ -42,7 +42,7 @@ const REACHABLE = 500;
 
 const SOCIAL_ROLES = ["support", "curator", "promoter", "stats", "limited_stats"];
 
-export function toBrand(world: World, brand: BrandRow, user: UserRow) {
+function toBrand(world: World, brand: BrandRow, user: UserRow) {
   const role = roleOn(world, user.id, "brand", brand.id);
   const seesBank = may(world, user, "brand.banking", brand.id);
   const shown = Object.fromEntries(Object.entries(brand).filter(([name]) => seesBank || !PRIVATE_FIELDS.has(name)));

@@ -25,13 +25,13 @@ const ticketTypeRows = (world: World, event: EventRow, currency = mainCurrencyOf
       percentageSold: type.maxInventory && (100 * soldOf(world, type)) / type.maxInventory,
     }));
 
-/** One row a day and currency. Without a time zone an order's day is its venue's. */
+/** One row a day, and a currency where money shows. Without a time zone an order's day is its venue's. */
 function dailyRows(world: World, events: EventRow[], timezone: string | undefined, showsMoney: boolean) {
   const days = new Map<string, Order[]>();
   for (const event of events) {
     const place = { ...event, timezone: timezone || event.timezone };
     for (const order of salesOf(world, event.id).orders) {
-      const key = `${venueTimeOf(place, order.placedAt).slice(0, 10)} ${order.currency}`;
+      const key = `${venueTimeOf(place, order.placedAt).slice(0, 10)} ${showsMoney ? order.currency : ""}`;
       (days.get(key) ?? days.set(key, []).get(key)!).push(order);
     }
   }

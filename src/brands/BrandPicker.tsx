@@ -15,7 +15,7 @@ const toOption = ({ id, displayName, name }: Brand): BrandOption => ({
   label: displayName.trim() || name?.trim() || `#${id}`,
 });
 
-export async function searchBrandOptions(text: string): Promise<BrandOption[]> {
+async function searchBrandOptions(text: string): Promise<BrandOption[]> {
   const { data } = await getBrands({ compact: 1, ...(text.trim() && { search_query: text.trim() }) });
   return data.slice(0, MOST_OPTIONS).map(toOption);
 }

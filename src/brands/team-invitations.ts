@@ -23,7 +23,7 @@ export interface TeamRole {
   detail?: string;
 }
 
-export interface RoleRules {
+interface RoleRules {
   canAssignProducer?: boolean;
   canAssignOwner?: boolean;
   /** A producer's form can show their role, even where nobody else may be given it. */

@@ -4,7 +4,7 @@ import { brandKeys } from "@/kernel/brands/brand-service";
 import { pagedQuery, type PagedQuery } from "@/kernel/cache/queries";
 
 /** A list may reach fewer brands than there are; the others are found by name. */
-export const getReachableBrandsTotal = (paging: Record<string, unknown> = {}): number =>
+const getReachableBrandsTotal = (paging: Record<string, unknown> = {}): number =>
   toFiniteNumber(paging.reachable_total ?? paging.total) ?? 0;
 
 const pages = pagedQuery({ path: "brands/", of: Brand, names: { search: "search_query" } });

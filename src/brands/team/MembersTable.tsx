@@ -20,7 +20,7 @@ import { countOf, matches, mayEdit, type Member } from "./team-rules";
 import { deletePermission, editPermission, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
 
-export interface MemberRules {
+interface MemberRules {
   /** The viewer is an owner, or of the platform's staff. */
   actsAsOwner: boolean;
   canAssignProducer: boolean;

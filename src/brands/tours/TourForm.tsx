@@ -3,6 +3,7 @@ import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import type { Tour } from "@/kernel/brands/brand";
 import { buildPublicEventUrl } from "@/kernel/events/event";
+import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
@@ -38,7 +39,7 @@ export function TourForm({ tour, onSubmit, children }: TourFormProps) {
       </Card>
       <TourEvents />
       {children}
-      <SaveBar saveLabel={tour ? undefined : t("createTour")} />
+      {tour ? <SaveBar /> : <CreateBar>{t("createTour")}</CreateBar>}
     </Form>
   );
 }

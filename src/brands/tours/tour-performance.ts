@@ -28,7 +28,7 @@ const DaySales = record({
   revenue: decimal,
   grossRevenue: decimal,
 });
-export type DaySales = Infer<typeof DaySales>;
+type DaySales = Infer<typeof DaySales>;
 
 const pathOf = (tourId: string) => `tours/${tourId}/tickets/performance/`;
 

@@ -75,7 +75,7 @@ export function addressProblem(typed: string): "https" | "invalid" | undefined {
   return isFull ? undefined : "invalid";
 }
 
-export interface WebhookMergeResult {
+interface WebhookMergeResult {
   values: WebhookInput;
   bothChanged: boolean;
   hiddenAddressMayHaveChanged: boolean;
