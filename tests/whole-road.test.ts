@@ -169,14 +169,14 @@ async function openBankAccount(page: Page, outside: Page) {
 async function addPromoCode(page: Page) {
   await openEvent(page);
   await goTo(page, "Marketing", "Promotions");
-  await press(page, "Create Promotion");
-  await type(dialogOf(page), { Description: "Friends of the house", "Promo Codes": "FRIENDS" });
-  await press(page, "Add Code");
-  await press(page, "Add Ticket Types");
+  await press(page, "Create promotion");
+  await type(dialogOf(page), { Description: "Friends of the house", "Promo codes": "FRIENDS" });
+  await press(page, "Add code");
+  await press(page, "Add ticket types");
   await type(page, { Percentage: "10" });
   await page.getByRole("checkbox", { name: "Stalls" }).check();
   await answer(page, "Save");
-  await finish(page, "Create Promotion");
+  await finish(page, "Create promotion");
   await shows(rowOf(page, "FRIENDS"), "10% off");
 }
 

@@ -19,6 +19,7 @@ import { PromotionsTable } from "./PromotionsTable";
 
 export function PromotionsPage() {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const { t: common } = useTranslation();
   const event = useOpenEvent();
   const isCancelled = isEventCancelled(event);
   const promotions = useQuery(promotionsQuery(event.id));
@@ -39,7 +40,7 @@ export function PromotionsPage() {
           {t("deleteConfirmSuffix")}
         </>
       ),
-      confirmLabel: t("deleteTitle"),
+      confirmLabel: common("delete"),
       tone: "danger",
     }),
   });

@@ -133,9 +133,9 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
         }}
         onRowClick={({ promotion }) => onOpen(promotion)}
         rowMenu={({ promotion }) => [
-          { label: t("editTitle"), onClick: () => onOpen(promotion) },
+          { label: common("edit"), onClick: () => onOpen(promotion) },
           {
-            label: t("deleteTitle"),
+            label: common("delete"),
             variant: "danger",
             disabled: isEventCancelled(event),
             onClick: () => onDelete(promotion),

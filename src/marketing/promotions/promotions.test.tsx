@@ -10,10 +10,10 @@ const PAGE = "/event/101/promotions";
 test("a promotion is refused at its fields, then created", async () => {
   const { user, sent } = await openScreen(PAGE);
   await screen.findByText("WINTER10");
-  await press("Create Promotion");
+  await press("Create promotion");
   const dialog = await findDialog();
-  await press("Create Promotion", dialog);
-  await screen.findByText("Please add at least one ticket type");
+  await press("Create promotion", dialog);
+  await screen.findByText("Add at least one ticket type");
   await fill({ Description: " Students " }, dialog);
   const codes = within(dialog).getByPlaceholderText("Enter code");
   await user.type(codes, "winter 10{Enter}");
@@ -21,8 +21,8 @@ test("a promotion is refused at its fields, then created", async () => {
   await user.clear(codes);
   await user.type(codes, "UNI 20{Enter}");
 
-  await press("Add Ticket Types");
-  const rows = await screen.findByRole("dialog", { name: "Add Ticket Types" });
+  await press("Add ticket types");
+  const rows = await screen.findByRole("dialog", { name: "Add ticket types" });
   await fill({ Percentage: "150", "Uses of each code": "2.5" }, rows);
   await user.click(await within(rows).findByLabelText("Student"));
   await press("Save", rows);
@@ -31,9 +31,9 @@ test("a promotion is refused at its fields, then created", async () => {
   await fill({ Percentage: "20", "Uses of each code": "2" }, rows);
   await press("Save", rows);
   await within(dialog).findByText("20% off");
-  await press("Create Promotion", dialog);
+  await press("Create promotion", dialog);
 
-  await screen.findByText("Promotion created successfully");
+  await screen.findByText("Promotion created");
   const items = [
     { ticketTypeID: 204, discountType: "percentage", discountValue: 20, quantityLimit: 2, currencies: [] },
   ];
@@ -52,7 +52,7 @@ test("an edit clears a schedule and changes one row", async () => {
   await press("Save", row);
   await within(dialog).findByText("Price £5.00");
   await press("Save", dialog);
-  await screen.findByText("Promotion updated successfully");
+  await screen.findByText("Promotion saved");
   const { startDate, endDate, items } = promotions(world).find("605")!;
   expect([startDate, endDate]).toEqual([null, null]);
   expect(items.filter(({ discountType }) => discountType === "price")).toMatchObject([{ ticketTypeID: 203 }]);
@@ -74,9 +74,9 @@ test("only a saved code gets a link, and its characters don't change the path", 
 test("a deleted promotion is switched off and leaves the list", async () => {
   const { user, sent } = await openScreen(PAGE);
   await press(/actions/i, (await screen.findByText("Poster campaign")).closest<HTMLElement>("[role=row], tr")!);
-  await user.click(await screen.findByRole("menuitem", { name: "Delete Promotion" }));
-  await press("Delete Promotion");
-  await screen.findByText("Promotion deleted successfully");
+  await user.click(await screen.findByRole("menuitem", { name: "Delete" }));
+  await press("Delete");
+  await screen.findByText("Promotion deleted");
   expect(sent("PATCH /api/promotions/607")).toMatchObject([{ data: { enabled: false, codes: ["POSTER"] } }]);
   expect(screen.queryByText("POSTER")).toBeNull();
 });
