@@ -8,6 +8,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { downloadQrCode } from "@/kit/actions/download-canvas";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -75,6 +76,7 @@ function useColumns(): DataTableColumn<TrackingLink>[] {
       ...figure,
       key: "revenue",
       title: t("revenue"),
+      isMobileSummary: true,
       render: ({ revenue, currency }) => format.money(decimalToMinor(revenue, currency), currency),
     },
   ];
@@ -91,7 +93,16 @@ export function TrackingLinksPage() {
     write: (link: TrackingLink, attempt) => deleteTrackingLink(event.id, link.id, attempt),
     refreshes: { path: trackingLinksPath(event.id) },
     success: t("deleteSuccess"),
-    confirm: { title: t("deleteTitle"), message: t("deleteWarning"), confirmLabel: t("deleteTitle"), tone: "danger" },
+    confirm: ({ name }) => ({
+      title: t("deleteTitle"),
+      message: (
+        <>
+          {t("deleteWarning")} <strong>{name}</strong>
+        </>
+      ),
+      confirmLabel: t("deleteTitle"),
+      tone: "danger",
+    }),
   });
   const saveQrCode = ({ name, url }: TrackingLink) =>
     downloadQrCode({ value: url, fileName: `${name}.png`, size: 1024, onError: () => notifyError(t("qrFailed")) });
@@ -119,6 +130,7 @@ export function TrackingLinksPage() {
             searchColumnKeys={["name", "promoterName"]}
             enableCopyTable
             rowMenu={(link) => [
+              { label: t("copyLink"), onClick: () => void copyAndTell(link.url, t("copiedToClipboard")) },
               { label: t("downloadQr"), onClick: () => void saveQrCode(link) },
               { label: t("deleteTitle"), variant: "danger", onClick: () => remove.start(link) },
             ]}
