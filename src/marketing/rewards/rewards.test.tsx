@@ -2,8 +2,10 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
+import { prizes } from "../../../local-api/marketing/rewards/records.ts";
 import { messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 
 const section = (name: string) => screen.findByRole("form", { name });
 
@@ -43,6 +45,20 @@ test("a draw whose confirmation's answer is lost still ends as given", async () 
   await press("Give prize to 3 winners", dialog);
   await screen.findByText("3 winners drawn for Drinks for two.");
   await screen.findByText("2 left");
+});
+
+test("a prize whose date has passed is edited without a new date", async () => {
+  const world = new World();
+  const past = { award_moment: "at_moment", award_at_preset: "custom", award_at: "2020-05-01 12:00:00" };
+  prizes(world).change("2", past);
+  const { user } = await openScreen("/event/101/rewards?tab=prizes", { world });
+  await press("More actions: Backstage tour");
+  await user.click(await screen.findByRole("menuitem", { name: "Edit" }));
+  const dialog = await findDialog();
+  await fill({ Description: "With the crew" }, dialog);
+  await press("Save changes", dialog);
+  await screen.findByText("Prize updated.");
+  expect(prizes(world).find("2")).toMatchObject({ ...past, description: "With the crew" });
 });
 
 test("a prize given by mistake is undone from its toast", async () => {

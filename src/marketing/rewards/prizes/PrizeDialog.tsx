@@ -80,6 +80,7 @@ interface PrizeDialogProps {
 export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: PrizeDialogProps) {
   const { t } = useTranslation("prizes");
   const isEvent = scope.type === "event";
+  const saved = prize ? draftOf(scope, prize) : NEW_PRIZE;
   const ticketTypes =
     useQuery({ ...ticketTypesQuery(scope.id), enabled: isEvent, select: (types) => (isEvent ? types : []) }).data ?? [];
   const options = (section: string, values: string[]) =>
@@ -104,7 +105,8 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
       packsEnabled,
       ticketTypeIds: ticketTypes.map(({ id }) => id),
       awardsCount: prize?.status.awardsCount ?? 0,
-      now: fieldTimeNow(scope),
+      // A prize that was given can still be edited without giving it anew.
+      now: draft.awardAt && draft.awardAt === saved.awardAt ? draft.awardAt : fieldTimeNow(scope),
     });
     return Object.fromEntries(problems.toReversed().map(({ code, field }) => [field, problemText(code)]));
   }
@@ -115,7 +117,7 @@ export function PrizeDialog({ scope, prize, metrics, packsEnabled, onClose }: Pr
       title={prize ? t("dialog.editTitle") : t("dialog.newTitle")}
       submitLabel={prize ? t("actions.saveChanges") : t("dialog.add")}
       draftName={`prize:${prize?.id ?? ""}`}
-      initialValues={prize ? draftOf(scope, prize) : NEW_PRIZE}
+      initialValues={saved}
       validate={validate}
       onSubmit={save}
       onClose={onClose}

@@ -7,6 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu, type Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
+import { RewardLevelProgress } from "@/kit/charts/RewardLevelProgress";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -14,7 +15,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { prizeAnchors } from "@/kit/walkthrough/definitions/marketing";
 import { rewardsPath, showStamp, type PrizeScope } from "../prize-scope";
 import { metricLabel, overviewQuery, type Prize, type PrizeMetric } from "../prize-service";
-import { RewardLadder } from "../RewardLadder";
+import { levelAt } from "../RewardLadder";
 import { canChooseWinner, describePrize, metricOf } from "./prize-rules";
 import { PrizeDialog } from "./PrizeDialog";
 import { DrawWinnerDialog, PickWinnerDialog } from "./WinnerDialogs";
@@ -59,7 +60,13 @@ export function PrizesPanel({ scope, packsEnabled = false }: { scope: PrizeScope
     <>
       {scope.type === "event" && ladder.length > 0 && (
         <Card title={t("ladder.title")} subtitle={t("ladder.subtitle")}>
-          <RewardLadder tiers={ladder.toSorted((a, b) => a.tickets - b.tickets)} />
+          <div className="tw:grid tw:grid-cols-[repeat(auto-fit,minmax(230px,1fr))] tw:gap-3">
+            {ladder
+              .toSorted((a, b) => a.tickets - b.tickets)
+              .map(({ tickets, percent }, place) => (
+                <RewardLevelProgress key={place} isMobile level={levelAt(place)} {...{ tickets, percent }} />
+              ))}
+          </div>
         </Card>
       )}
       <Card

@@ -94,23 +94,23 @@ export function NudgeDialog({ scope, prize: { id, name }, audience, onTooSoon, o
           {count >= NUDGE.audienceCap && (
             <Callout iconName="info">{t("dialog.capped", { max: NUDGE.audienceCap })}</Callout>
           )}
-          <TextAreaField
-            name="message"
-            label={t("dialog.messageLabel")}
-            hint={t("dialog.messageHint")}
-            placeholder={t("dialog.messagePlaceholder")}
-            autoResize
-            autoResizeMaxRows={8}
-            isFirst
-          />
+          <div className="tw:flex tw:flex-col tw:gap-1">
+            <TextAreaField
+              name="message"
+              label={t("dialog.messageLabel")}
+              hint={t("dialog.messageHint")}
+              placeholder={t("dialog.messagePlaceholder")}
+              autoResize
+              autoResizeMaxRows={8}
+              isFirst
+            />
+            <p className="tw:text-xs tw:text-ink-soft">{t("dialog.messageCount", { count: message.length, max })}</p>
+          </div>
           {message.length > max && (
             <p role="alert" className="tw:text-sm tw:text-danger">
               {t("errors.messageTooLong", { max })}
             </p>
           )}
-          <p className="tw:text-right tw:text-xs tw:text-ink-soft">
-            {t("dialog.messageCount", { count: message.length, max })}
-          </p>
         </>
       )}
     </FormDialog>

@@ -157,19 +157,21 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
             emptyViewProps={{ emptyDataTitle: t("awards.emptyTitle"), emptyDataText: t("awards.emptyDescription") }}
             getExpandedContent={(award) => <AwardDetails award={award} />}
             actionsWidth="180px"
-            getRowActions={(award) => [
-              {
-                type: "button",
-                content: t("awards.deliver"),
-                buttonProps: {
-                  variant: "tertiary",
-                  "data-confirms": true,
-                  isLoading: actions.deliver.pendingInput?.id === award.id,
-                },
-                isVisible: ({ allowedActions }) => allowedActions.includes("deliver"),
-                onClick: actions.deliver.start,
-              },
-            ]}
+            getRowActions={(award) =>
+              award.allowedActions.includes("deliver")
+                ? [
+                    {
+                      type: "button",
+                      content: t("awards.deliver"),
+                      buttonProps: {
+                        "data-confirms": true,
+                        isLoading: actions.deliver.pendingInput?.id === award.id,
+                      },
+                      onClick: actions.deliver.start,
+                    },
+                  ]
+                : []
+            }
             rowMenu={(award) =>
               (["undo_delivery", "cancel"] as const)
                 .filter((action) => award.allowedActions.includes(action))
