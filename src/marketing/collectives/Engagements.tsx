@@ -82,13 +82,13 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
   ];
 
   function menuOf(row: Engagement): Actions {
-    const answer = (action: "accept" | "decline" | "end") =>
+    const answer = (action: "decline" | "end") =>
       canManage && {
         label: t(`respond.${action}`),
-        variant: action === "accept" ? undefined : ("danger" as const),
+        variant: "danger" as const,
         onClick: () => respond.start({ id: row.id, action }),
       };
-    if (isAsked(row)) return [answer("accept"), answer("decline")];
+    if (isAsked(row)) return [answer("decline")];
     const copyLink = () => void copyAndTell(row.promoterLink, t("deployments.linkCopied"));
     return [
       row.promoterLink && { label: t("deployments.copyLink"), onClick: copyLink },
@@ -109,6 +109,19 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
             columns={columns}
             data={rows}
             getRowId={({ id }) => id}
+            actionsWidth="120px"
+            getRowActions={(row) =>
+              canManage && isAsked(row)
+                ? [
+                    {
+                      type: "button",
+                      content: t("respond.accept"),
+                      buttonProps: { "data-confirms": true, isLoading: respond.pendingInput?.id === row.id },
+                      onClick: ({ id }) => respond.start({ id, action: "accept" }),
+                    },
+                  ]
+                : []
+            }
             rowMenu={menuOf}
           />
         )}

@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
@@ -34,6 +34,13 @@ test("a collective is created, and who accepts its invitation can be given anoth
   await user.click(screen.getByRole("tab", { name: "History" }));
   await screen.findByText("Mara Lindqvist changed Ines Ferreira from Member to Administrator");
   expect(screen.getByText("Ines Ferreira joined")).toBeTruthy();
+});
+
+test("a collective takes a host's invitation up from its list", async () => {
+  await openScreen("/collectives/1/deployments");
+  await press("Accept");
+  await screen.findByText("Deployment started");
+  await waitFor(() => expect(screen.queryByText("Needs your answer")).toBeNull());
 });
 
 test("a host looks a code up before it invites", async () => {

@@ -60,7 +60,12 @@ function ExperimentEditor({
       back={back}
       actions={
         next && (
-          <Button data-confirms disabled={next.disabled || isDirty} onClick={next.onClick}>
+          <Button
+            variant={experiment?.status === "running" ? "tertiary" : "primary"}
+            data-confirms
+            disabled={next.disabled || isDirty}
+            onClick={next.onClick}
+          >
             {next.label}
           </Button>
         )
