@@ -65,7 +65,7 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
     revenue !== null && {
       label: t("revenue"),
       value: money(revenue),
-      note: addOnRevenue && t("withAddOns", { amount: money(addOnRevenue) }),
+      note: revenue && addOnRevenue && t("withAddOns", { amount: money(addOnRevenue) }),
     },
     !hideGross && gross !== null && { label: t("gross"), value: money(gross), note: t("withFees") },
     !isPromoter && { label: t("addOns"), value: format.number(extras && countOf(extras, ({ numSales }) => numSales)) },

@@ -116,7 +116,7 @@ export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: Vi
       </Card>
       <DataTable
         key={bucket}
-        tableHeader={{ title: t(`timeBucket.${BUCKETS[bucket]}`), isCopyAction: true }}
+        tableHeader={{ title: t(`visitsBy.${bucket}`), isCopyAction: true }}
         columns={columnsBy(bucket)}
         data={rows.filter(isBusy)}
         getRowId={({ start }) => start}

@@ -132,27 +132,33 @@ function ForecastFigures({ forecast }: { forecast: SalesForecast }) {
           .filter(Boolean)
           .join(" · ")}
       />
-      <StatCard
-        title={t("pace")}
-        value={format.percent(forecast.ticketsSold ? forecast.paceVsComparisonPct : null, {
-          ...WHOLE,
-          signDisplay: "exceptZero",
-        })}
-        footer={then !== null && t("soldThen", { sold: format.number(then), name: forecast.comparison?.name })}
-      />
-      <StatCard
-        title={t("projectedTickets")}
-        value={format.number(forecast.projectedFinalTickets)}
-        footer={
-          forecast.cappedAtCapacity ? t("capped") : final !== null && t("finalThen", { sold: format.number(final) })
-        }
-      />
-      {netRevenue !== null && (
-        <StatCard
-          title={t("projectedRevenue")}
-          value={money(forecast.projectedNetRevenue)}
-          footer={t("revenueSoFar", { amount: money(netRevenue) })}
-        />
+      {forecast.comparison ? (
+        <>
+          <StatCard
+            title={t("pace")}
+            value={format.percent(forecast.ticketsSold ? forecast.paceVsComparisonPct : null, {
+              ...WHOLE,
+              signDisplay: "exceptZero",
+            })}
+            footer={then !== null && t("soldThen", { sold: format.number(then), name: forecast.comparison.name })}
+          />
+          <StatCard
+            title={t("projectedTickets")}
+            value={format.number(forecast.projectedFinalTickets)}
+            footer={
+              forecast.cappedAtCapacity ? t("capped") : final !== null && t("finalThen", { sold: format.number(final) })
+            }
+          />
+          {netRevenue !== null && (
+            <StatCard
+              title={t("projectedRevenue")}
+              value={money(forecast.projectedNetRevenue)}
+              footer={t("revenueSoFar", { amount: money(netRevenue) })}
+            />
+          )}
+        </>
+      ) : (
+        netRevenue !== null && <StatCard title={t("revenue")} value={money(netRevenue)} />
       )}
     </div>
   );
