@@ -390,6 +390,7 @@ describe("fields", () => {
       </>,
     );
     await press("Add row");
+    expect(document.activeElement).toBe(input("Name 1"));
     await submit();
     await screen.findByText("Name it");
     expect(document.activeElement).toBe(input("Name 1"));

@@ -1,5 +1,6 @@
 import { Plus, Trash2 } from "lucide-react";
 import { useState, type ReactNode } from "react";
+import { flushSync } from "react-dom";
 import { useTranslation } from "react-i18next";
 import { Button } from "../actions/Button";
 import { Field, type FieldProps } from "./Field";
@@ -63,7 +64,10 @@ export function RowsField<Row>({
               fitContent
               disabled={rows.length >= max}
               startIcon={addLabel.startsWith("+") ? undefined : <Plus size={16} />}
-              onClick={() => set([...rows, newRow])}
+              onClick={({ currentTarget: button }) => {
+                flushSync(() => set([...rows, newRow]));
+                button.previousElementSibling?.querySelector<HTMLElement>("input, textarea, [role=combobox]")?.focus();
+              }}
             >
               {addLabel}
             </Button>
