@@ -1,10 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { Link, useNavigate } from "react-router";
+import { useNavigate } from "react-router";
 import { asset } from "@/kernel/asset";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { useMay } from "@/kernel/roles/useMay";
-import { Button } from "@/kit/actions/Button";
 import { Chip } from "@/kit/badges/Chip";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -42,13 +41,7 @@ export function MarketplacePage() {
     <DashboardSectionShell
       title={t("title")}
       subtitle={t("subtitle")}
-      actions={
-        isStaff && (
-          <Button as={Link} to="/marketplace/manage" variant="tertiary">
-            {t("manageListings")}
-          </Button>
-        )
-      }
+      secondaryActions={[isStaff && { label: t("manageListings"), to: "/marketplace/manage" }]}
     >
       <FilterBar {...filterBar} search={{ ...filterBar.search, placeholder: t("filters.searchPlaceholder") }}>
         <Select

@@ -1,12 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { UPDATE_BRAND } from "@/kernel/brands/brand-actions";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import { Button } from "@/kit/actions/Button";
-import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { brandEditWalkthrough } from "@/kit/walkthrough/definitions/brands";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -25,18 +22,10 @@ export function BrandDetails() {
       title={t("common:details")}
       subtitle={brand.parent && t("pages.subBrandOf", { name: brand.parent.displayName })}
       width="focused"
-      actions={
-        <>
-          {hasAgentAccess(user) && (
-            <Button as={Link} to={`/brand/${brand.id}/onboarding`} variant="tertiary">
-              Revisit brand onboarding
-            </Button>
-          )}
-          <Button as={Link} to={`/brand/${brand.id}/sub-brand`} variant="tertiary" startIcon={<Icon name="plus" />}>
-            {t("pages.createSubBrand")}
-          </Button>
-        </>
-      }
+      secondaryActions={[
+        hasAgentAccess(user) && { label: "Revisit brand onboarding", to: `/brand/${brand.id}/onboarding` },
+        { label: t("pages.createSubBrand"), startIcon: "plus", to: `/brand/${brand.id}/sub-brand` },
+      ]}
     >
       <BrandForm key={brand.id} brand={brand} parent={brand.parent} submitLabel={t("pages.save")} onSubmit={save} />
       <ListingRequests brandId={brand.id} />
