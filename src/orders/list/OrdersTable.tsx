@@ -31,6 +31,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
   const copy = useCopy();
   const { actionsOf, dialog } = useOrderActions(event);
   const { query, filters } = list;
+  const only = list.rows.length === 1 && list.rows[0];
   const filterCount = completeFilters(filters).length;
   const [isFiltering, setFiltering] = useState(filterCount > 0);
   const progress = { loaded: format.number(loaded.orders.length), total: format.number(loaded.total) };
@@ -61,6 +62,7 @@ export function OrdersTable({ list, loaded, onViewOrder, onViewCustomer }: Order
         <SearchInput
           {...list.search}
           placeholder={t("table.search")}
+          onKeyDown={({ key }) => key === "Enter" && only && onViewOrder(only.id)}
           className="tw:w-72 tw:max-md:w-0 tw:max-md:grow"
         />
         <Button

@@ -185,6 +185,18 @@ test("a resold order leads to its buyer's, and resale can be blocked there", asy
   expect(opened.sent(`order/${order.resoldToOrderId}/resale`)).toEqual([{ disabled: true }]);
 });
 
+test("a search that leaves one order opens it with Enter, and is still there afterwards", async () => {
+  const { world, user } = await openScreen("/event/101/orders");
+  const { id } = salesOf(world, "101").orders.findLast(isPlain)!;
+  await user.type(await screen.findByRole("searchbox"), `#${id}`);
+  await screen.findByText("1 order");
+  await user.keyboard("{Enter}");
+  await press("Close", await screen.findByRole("dialog", { name: `Order #${id}` }));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(screen.getByRole("searchbox")).toHaveProperty("value", `#${id}`);
+  await screen.findByText("1 order");
+});
+
 test("another event's order isn't shown", async () => {
   await openScreen("/event/101/orders/all/102000001");
   await screen.findByText("This order doesn't exist");
