@@ -79,7 +79,10 @@ export function PerformanceSummary({ event, hideGross }: { event: Event; hideGro
           {figures.map(({ label, value, note }, place) => (
             <div
               key={label}
-              className={cn("tw:flex tw:min-w-0 tw:flex-col tw:md:min-h-18", !place && "tw:max-md:col-span-2")}
+              className={cn(
+                "tw:flex tw:min-w-0 tw:flex-col tw:md:min-h-18",
+                !place && "tw:max-md:col-span-2 tw:max-md:min-h-17",
+              )}
             >
               <dt className="tw:text-sm tw:text-ink-soft">{label}</dt>
               <dd
