@@ -50,10 +50,12 @@ test("from nothing to the first brand, with a team and a bank account", async ()
   await page.getByLabel("Legal entity").fill("Hale House Ltd");
   await press(page, "Create brand");
   await page.getByText("Please choose your address from the list").waitFor();
+  // The postcode has no field yet, and comes with the address.
+  expect(await page.getByRole("alert").allTextContents()).toEqual([]);
   await page.getByLabel("Address").pressSequentially("Gas Ferry");
   expect(await page.getByLabel("Address").inputValue()).toBe("Gas Ferry");
   await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
-  expect(await page.getByLabel("Postcode").inputValue()).toBe("BS1 6UN");
+  expect(await page.getByLabel("Zip/postal code").inputValue()).toBe("BS1 6UN");
   await press(page, "Create brand");
   await page.getByText("Another brand has this name").waitFor();
   await page.getByLabel("Brand name").fill("Hale House");
@@ -168,7 +170,7 @@ test("a further brand, with an address by hand, connects to the payout provider 
   await page.getByLabel("Legal entity").fill("Side Room GmbH");
   await page.getByLabel("Address").fill("Unbekannter Weg 1");
   await press(page, "Enter it by hand");
-  await page.getByLabel("Postcode").fill("10115");
+  await page.getByLabel("Zip/postal code").fill("10115");
   await page.reload();
   await page.getByLabel("Country").fill("Germ");
   await page.getByRole("option", { name: "Germany" }).click();

@@ -82,7 +82,9 @@ export function CreateBrandPage() {
 
   function validate(values: BrandSetup) {
     const errors = validateBrandSetup(values, t);
-    if (!values.showZipField || values.countryCode) return errors;
+    // The postcode comes with the address from the list.
+    if (!values.showZipField) return { ...errors, zip: undefined };
+    if (values.countryCode) return errors;
     // An address by hand has no list to be picked from: what it lacks is its country.
     const address = values.address.trim() ? undefined : t("createBrandForm.validation.addressRequired");
     return { ...errors, address, countryCode: t("confirmInvitation.validation.invalidCountry") };
