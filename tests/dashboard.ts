@@ -101,5 +101,5 @@ export async function signInThroughForm(page: Page, email = DEMO.email, password
 
 export async function signOutThroughMenu(page: Page): Promise<void> {
   await page.locator("button.account-row").click();
-  await page.getByRole("menuitem", { name: "Log out" }).click();
+  await page.getByRole("menuitem", { name: "Sign out" }).click();
 }

@@ -29,7 +29,7 @@ export interface NewAccount {
 export function checkNewAddress(world: World, email: string | undefined): void {
   refuseFields({
     email: isAddress(email)
-      ? !!findAccount(world, email) && "This address already has an account. Log in instead."
+      ? !!findAccount(world, email) && "This address already has an account. Sign in instead."
       : "Please enter a valid email address",
   });
 }
