@@ -91,7 +91,7 @@ function NothingUpcoming({ isNew }: { isNew: boolean }) {
       <EmptyState
         title={t(isNew ? "firstTitle" : "noneTitle")}
         description={t("emptyHint")}
-        actions={<CreateEventButton />}
+        actions={<CreateEventButton variant="tertiary" />}
       />
     </div>
   );

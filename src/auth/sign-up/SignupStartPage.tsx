@@ -84,6 +84,7 @@ export function SignupStartPage() {
         {({ values }) => (
           <>
             <RadioField
+              required
               name="best_describe"
               label={t("signupPage.bestDescribeLabel")}
               options={VISITOR_KINDS.map((value) => ({ value, label: t(`signupPage.bestDescribe.${value}`) }))}
