@@ -46,3 +46,12 @@ test("a group counts whole until it is narrowed, and leaves the other choices al
   await user.click(screen.getByLabelText("Screen Printing"));
   expect(held()).toBe("241");
 });
+
+test("one press chooses every type and slot, and the next none", async () => {
+  const field = <TicketsField name="tickets" label="Tickets" allLabel="All tickets" eventId="104" />;
+  const { user, held } = await showField(field, ["241"]);
+  await user.click(await screen.findByLabelText("All tickets"));
+  expect(held()).toMatch(/241.*311,312,313/);
+  await user.click(screen.getByLabelText("All tickets"));
+  expect(held()).toBe("");
+});

@@ -2,6 +2,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Field, type FieldProps } from "@/kit/form/Field";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
@@ -90,12 +91,19 @@ export const TicketField = ({ eventId, withTables, filter, placeholder, disabled
   </Field>
 );
 
-type TicketsFieldProps = FieldProps<string[]> & TicketScope & { label: string; disabled?: boolean };
+type TicketsFieldProps = FieldProps<string[]> &
+  TicketScope & {
+    label: string;
+    /** Names a checkbox that chooses everything at once. */
+    allLabel?: string;
+    disabled?: boolean;
+  };
 
 /** The ids of any number of types, tables and slots. A group counts whole until it is narrowed to days and times. */
-export function TicketsField({ eventId, withTables, filter, disabled, ...frame }: TicketsFieldProps) {
+export function TicketsField({ eventId, withTables, filter, allLabel, disabled, ...frame }: TicketsFieldProps) {
   const { t } = useTranslation();
   const { choices, isLoading, hasFailed, retry } = useTicketChoices({ eventId, withTables, filter });
+  const all = choices.flatMap(({ ids }) => ids);
   return (
     <Field {...frame}>
       {({ id, value, set }) => (
@@ -108,6 +116,15 @@ export function TicketsField({ eventId, withTables, filter, disabled, ...frame }
           {hasFailed && <RetryPanel onRetry={retry} />}
           {isLoading && <LoadingPanel />}
           {!hasFailed && !isLoading && !choices.length && <p className="tw:text-ink-soft">{t("ticketPicker.none")}</p>}
+          {allLabel && choices.length > 1 && (
+            <TwCheckbox
+              label={allLabel}
+              checked={all.every((each) => value?.includes(each))}
+              indeterminate={!!value?.length && !all.every((each) => value.includes(each))}
+              className="tw:self-start"
+              onChange={({ target }) => set(target.checked ? all : [])}
+            />
+          )}
           <TimeSlotGroupSelector choices={choices} value={value ?? []} onChange={set} />
         </fieldset>
       )}

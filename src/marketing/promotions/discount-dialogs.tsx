@@ -7,7 +7,6 @@ import { MoneyField } from "@/kernel/form/MoneyField";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import type { TicketType } from "@/tickets/ticket-type";
 import { TicketsField } from "@/tickets/TicketPicker";
@@ -53,28 +52,16 @@ export function AddTicketDiscountDialog({ usedTicketTypeIDs, hasOwnLimit, onSave
       }}
       onClose={onClose}
     >
-      {({ values, patch }) => (
-        <>
-          <DiscountFields hasOwnLimit={hasOwnLimit} />
-          <TicketsField
-            name="ticketTypeIDs"
-            label={t("appliesTo")}
-            required={t("selectAtLeastOneTicket")}
-            eventId={event.id}
-            withTables
-            filter={isOffered}
-          />
-          {allIds.length > 1 && (
-            <div className="tw:border-t tw:border-line tw:pt-3">
-              <TwCheckbox
-                label={t(tables.length ? (tickets.length ? "allTicketTypes" : "allTables") : "allTickets")}
-                checked={values.ticketTypeIDs.length === allIds.length}
-                onChange={({ target }) => patch({ ticketTypeIDs: target.checked ? allIds : [] })}
-              />
-            </div>
-          )}
-        </>
-      )}
+      <DiscountFields hasOwnLimit={hasOwnLimit} />
+      <TicketsField
+        name="ticketTypeIDs"
+        label={t("appliesTo")}
+        allLabel={t(tables.length ? (tickets.length ? "allTicketTypes" : "allTables") : "allTickets")}
+        required={t("selectAtLeastOneTicket")}
+        eventId={event.id}
+        withTables
+        filter={isOffered}
+      />
     </FormDialog>
   );
 }
