@@ -65,7 +65,7 @@ export function MarketingAssetsPanel({ canManage, ...scope }: AssetScope & { can
 
   return (
     <DashboardSectionShell
-      title={t("manageTitle")}
+      title={t(canManage ? "manageTitle" : "title")}
       subtitle={t(`manageSubtitle.${scope.scopeKind}`)}
       back={{ to: `${assetsPage(scope)}/download`, label: t("title") }}
       actions={

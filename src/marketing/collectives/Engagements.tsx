@@ -71,7 +71,7 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
       isMobileSummary: true,
       render: (row) => <Badge variant={BADGES[row.status]} text={statusOf(row)} />,
     },
-    { key: "commission", title: t("commission.label"), render: termsOf },
+    { key: "commission", title: t("commission.label"), isMobileSummary: true, render: termsOf },
     ...(side === "host"
       ? [
           figure("ticketsSold", ({ aggregate }) => format.number(aggregate?.ticketsSold)),
