@@ -11,7 +11,6 @@ import { SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
-import { Callout } from "@/kit/status/Callout";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { toCountryCode, type BrandValues } from "./brand-values";
 
@@ -36,6 +35,7 @@ export function BusinessSection({ isVlDomain }: { isVlDomain: boolean }) {
       id="scroll-to-business-details"
       title={t("title")}
       icon="building"
+      status={values.legalEntity}
       closed
       data-walkthrough={brandEditAnchors.business}
     >
@@ -82,11 +82,11 @@ export function PayoutSection({ brand }: { brand?: Brand }) {
       id="scroll-to-payout-details"
       title={t("payoutDetails.title")}
       icon="bank"
+      status={isConnected && t("brandForm.stripeConnectedExternalPayouts")}
       closed
       data-walkthrough={brandEditAnchors.payout}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
-        {isConnected && <Callout iconName="tick-circle">{t("brandForm.stripeConnectedExternalPayouts")}</Callout>}
         <p className="tw:text-sm tw:text-ink-soft">{t("payoutDetails.followsCountry")}</p>
         <FieldRow>
           <BankAccountFields country={country} names={names} />

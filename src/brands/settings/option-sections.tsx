@@ -5,10 +5,12 @@ import { useMay } from "@/kernel/roles/useMay";
 import { FieldRow } from "@/kit/form/Field";
 import { SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { useForm } from "@/kit/form/useForm";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Callout } from "@/kit/status/Callout";
 import { brandEditAnchors } from "@/kit/walkthrough/definitions/brands";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
+import type { BrandValues } from "./brand-values";
 
 const AS_CODE = { spellCheck: false, style: { fontFamily: "monospace" } };
 
@@ -79,6 +81,7 @@ export function SeatMapsSection() {
 
 export function SupportSection({ closed }: { closed: boolean }) {
   const { t } = useTranslation("brands", { keyPrefix: "support" });
+  const { externalSupportEmail } = useForm<BrandValues>().values;
   const contact = (text: string) => ({
     type: "email",
     required: true,
@@ -90,6 +93,7 @@ export function SupportSection({ closed }: { closed: boolean }) {
       id="scroll-to-support"
       title={t("title")}
       icon="support"
+      status={externalSupportEmail}
       closed={closed}
       data-walkthrough={brandEditAnchors.support}
     >
