@@ -91,7 +91,7 @@ function Inventory({ event }: { event: Event }) {
       <AddOnsSection event={event} />
       <SeatMapsSection
         event={event}
-        types={[...(tickets.data ?? []), ...(tables.data ?? [])]}
+        types={tickets.data && tables.data && [...tickets.data, ...tables.data]}
         openKey={openMap}
         onOpen={setOpenMap}
       />

@@ -23,6 +23,12 @@ interface TypeEditorProps {
   onClose: () => void;
 }
 
+/** Where the form's own title would say too little. */
+const TITLES: Partial<Record<TypeEditorProps["purpose"], string>> = {
+  createSlots: "ticket.timeSlots.create",
+  duplicate: "eventTickets.duplicateTicketTypeTitle",
+};
+
 /** The ticket and table form as this page opens it. */
 export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeEditorProps) {
   const { t } = useTranslation("events");
@@ -54,7 +60,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       eventId={event.id}
       kind={kind}
       mode={purpose === "edit" ? "edit" : "create"}
-      title={source && t("eventTickets.duplicateTicketTypeTitle")}
+      title={TITLES[purpose] && t(TITLES[purpose])}
       initialValues={initialValues()}
       extraAction={
         purpose === "edit" &&

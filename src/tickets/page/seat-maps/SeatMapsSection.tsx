@@ -20,8 +20,8 @@ import { NEW_MAP, useUnsavedSeatMaps } from "./useUnsavedSeatMaps";
 
 interface SeatMapsSectionProps {
   event: Event;
-  /** Its ticket and table types. */
-  types: { seatMapId?: string | null }[];
+  /** Its ticket and table types, once they are known. */
+  types: { seatMapId?: string | null }[] | undefined;
   /** The map whose dialog is open. */
   openKey: string | undefined;
   onOpen: (mapKey: string) => void;
@@ -68,7 +68,7 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
           </span>
         </Callout>
       )}
-      {!!maps.data?.length && <NextStep event={event} types={types} />}
+      {!!maps.data?.length && types && <NextStep event={event} types={types} />}
       <LoadState
         of={maps}
         empty={<InventoryEmpty title={t("ticket.seatMap.emptyTitle")} description={t("ticket.seatMap.emptyMessage")} />}
@@ -92,7 +92,7 @@ export function SeatMapsSection({ event, types, openKey, onOpen }: SeatMapsSecti
 }
 
 /** A drawn map sells no seat until a type has it and the event uses it. */
-function NextStep({ event, types }: Pick<SeatMapsSectionProps, "event" | "types">) {
+function NextStep({ event, types }: { event: Event; types: NonNullable<SeatMapsSectionProps["types"]> }) {
   const { t } = useTranslation("events", { keyPrefix: "ticket.seatMap" });
   const saveEvent = useSaveEvent(event);
   const switchOn = useMutation({ mutationFn: () => saveEvent({ flagSeatMapAllowed: true }, t("switchedOn")) });
