@@ -1,6 +1,8 @@
 import { useDeferredValue, useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
+import { useBrandPaymentData } from "@/banking/payment-data";
+import { StripeAccountNeededNotice } from "@/banking/StripeAccountNeededNotice";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { toQueryText } from "@/kernel/api/address";
 import type { EventListItem } from "@/kernel/events/event-list-item";
@@ -28,22 +30,25 @@ export function BrandEventList() {
     [list.data, id],
   );
 
-  const create = brand && (brand.isOwner || brand.isAdmin || isStaff) && (
-    <CreateEventButton to={`/events/new?${toQueryText({ brandId: id, displayName: brand.displayName })}`} />
-  );
-  const empty = create ? (
+  const canCreate = !!brand && (brand.isOwner || brand.isAdmin || isStaff);
+  const lacksPayments = useBrandPaymentData(canCreate ? id : undefined).data?.canTakePayments === false;
+  const createPath = `/events/new?${toQueryText({ brandId: id, displayName: brand?.displayName })}`;
+  const empty = canCreate ? (
     <EmptyState
       iconName="events"
       title={t("brandEventList.emptyTitle")}
       description={t("brandEventList.emptyMessage")}
-      actions={create}
+      actions={<CreateEventButton to={createPath} variant="tertiary" />}
     />
   ) : (
     <EmptyState iconName="events" title={t("brandEventList.noEventsAvailable")} />
   );
 
   return (
-    <DashboardSectionShell title={t("events:list.events")} actions={create}>
+    <DashboardSectionShell title={t("events:list.events")} actions={canCreate && <CreateEventButton to={createPath} />}>
+      {canCreate && lacksPayments && (
+        <StripeAccountNeededNotice brandId={id} brandName={brand.displayName} canConnectStripe={brand.isOwner} />
+      )}
       <IncompleteListNotice list={list} />
       <LoadState
         of={{ ...list, data: events }}

@@ -206,6 +206,8 @@ describe("a follow-up", () => {
     [["early bird at -20"], "no_change", UNCHANGED],
     [["raise the price by 10%"], "no_change", UNCHANGED],
     [["remove the add-ons"], "no_change", UNCHANGED],
+    [["make the early bird £5 cheaper"], "no_change", UNCHANGED],
+    [["I also want to sell posters for £8"], "edited", `${UNCHANGED}, Posters 8×`],
     [["rename general admission to GENERAL ADMISSION"], "no_change", UNCHANGED],
     [["don't start over"], "no_change", UNCHANGED],
     [["start over"], "reset", ""],

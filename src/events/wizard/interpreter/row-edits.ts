@@ -157,7 +157,7 @@ const AROUND_NAME =
 function readAddedRow(clause: string, message: string, topic: ReadonlySet<string>): RowAddition | undefined {
   const asked = afterAddVerb(clause);
   if (asked === undefined && !isPricedItem(clause, topic)) return undefined;
-  const text = asked ?? clause;
+  const text = asked ?? clause.replace(/^.*\bsell(?:ing)? /, "");
   const quantity = addedQuantity(text) ?? (asked === undefined ? leadingCount(text) : undefined);
   const seats = tableSeats(text);
   const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");

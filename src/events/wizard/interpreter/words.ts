@@ -63,7 +63,7 @@ export const afterAddVerb = (clause: string): string | undefined => {
 
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
-  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\b(?:double|triple|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
+  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer)\b|\bcheaper\b|\b(?:double|triple|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
     clause,
   );
 
@@ -124,6 +124,7 @@ const KIND_WORDS: [RowKind, string[]][] = [
       "merch",
       "merchandise",
       "t-shirt",
+      "poster",
       "drink",
       "voucher",
       "locker",

@@ -36,7 +36,6 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
       "recital",
       "choir",
       "musical",
-      "theatre",
       "opera",
       "ballet",
       "pantomime",
@@ -214,7 +213,19 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
     id: "sportsEvent",
     eventType: "sportsEvent",
     icon: "trophy",
-    recommendKeywords: ["match", "tournament", "race", "marathon", "fun run", "10k", "football", "boxing", "sports"],
+    recommendKeywords: [
+      "match",
+      "tournament",
+      "race",
+      "marathon",
+      "fun run",
+      "charity run",
+      "5k",
+      "10k",
+      "football",
+      "boxing",
+      "sports",
+    ],
     base: { startTime: "14:00", endTime: "18:00" },
     questions: [
       strategy(onePrice("spectator"), {
