@@ -413,7 +413,7 @@ async function fillAccount(page: Page, { firstName, lastName }: typeof ORGANISER
 async function findWarehouse(page: Page, label: string) {
   await page.getByLabel(label).pressSequentially("Gas Ferry");
   await page.getByRole("option", { name: "Harbourside Warehouse" }).click();
-  await expect.poll(() => page.getByLabel(/^Post(al )?code/i).inputValue(), { timeout: PATIENCE }).toBe("BS1 6UN");
+  await expect.poll(() => page.getByLabel(/post(al )?code/i).inputValue(), { timeout: PATIENCE }).toBe("BS1 6UN");
 }
 
 async function linkIn(page: Page): Promise<string> {
