@@ -34,6 +34,7 @@ it("labels the first and last category, and others only where they fit", () => {
   expect(labelledIndexes(days, 280)).toEqual([0, 6, 12, 18, 29]);
   expect(labelledIndexes(days, 2000)).toHaveLength(30);
   expect(labelledIndexes(["Only"], 10)).toEqual([0]);
+  expect(labelledIndexes(["", "13 Sep", "", "15 Sep", "16 Sep", ""], 300)).toEqual([1, 3]);
 });
 
 describe("rings", () => {

@@ -1,12 +1,20 @@
 export const LETTER_WIDTH = 6.5;
 const LONGEST_LABEL = 18;
 
-/** Which categories get their label: as many as fit, evenly spread, and always the first and the last. */
+/**
+ * Which categories get their label: as many as fit, evenly spread, and always the first and the last. Where some have
+ * none, each that is far enough from the one before.
+ */
 export function labelledIndexes(labels: readonly string[], width: number): number[] {
   const last = labels.length - 1;
   const longest = labels.reduce((most, label) => Math.max(most, label.length), 1);
   const room = Math.min(longest, LONGEST_LABEL) * LETTER_WIDTH + 16;
   const every = Math.max(1, Math.ceil(room / (width / labels.length)));
+  if (labels.includes("")) {
+    const shown: number[] = [];
+    for (const [at, label] of labels.entries()) if (label && at - (shown.at(-1) ?? -every) >= every) shown.push(at);
+    return shown;
+  }
   return labels.flatMap((_, at) => (at === 0 || at === last || (at % every === 0 && last - at >= every) ? at : []));
 }
 
