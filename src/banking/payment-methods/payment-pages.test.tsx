@@ -177,3 +177,9 @@ test("fixed quotas need a count, and are saved in order", async () => {
   await screen.findByText("Fixed quotas saved");
   expect(sent("POST /api/event/104/fixed_quota/settings")).toMatchObject([{ enabled: true, quotas: [3, 12] }]);
 });
+
+test("the brand's events lead to its payments page while it has no payment account", async () => {
+  await openScreen("/brand/10/events", { world: worldWithout() });
+  const link = await screen.findByRole("link", { name: "Open brand payments" });
+  expect(link.getAttribute("href")).toBe("/brand/10/payments");
+});
