@@ -28,7 +28,8 @@ export function TabsGroup<Value extends string | number>({
   className,
   ...rest
 }: TabsGroupProps<Value>) {
-  const strip = useTabStrip<HTMLDivElement>(selectedValue);
+  // Tabs that arrive later may push the chosen one out of sight.
+  const strip = useTabStrip<HTMLDivElement>(`${selectedValue} of ${tabs.length}`);
   const usable = tabs.filter((tab) => !tab.disabled);
   const reachable = (usable.find((tab) => tab.value === selectedValue) ?? usable[0])?.value;
 
