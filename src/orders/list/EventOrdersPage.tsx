@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useLocation, useNavigate, useParams } from "react-router";
+import { useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -31,7 +31,6 @@ export function EventOrdersPage() {
   const event = useOpenEvent();
   const rights = useOrderRights(event);
   const { orderId } = useParams();
-  const { search } = useLocation();
   const navigate = useNavigate();
   const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
   const [dialog, setDialog] = useState<"print" | "resendAll">();
@@ -49,7 +48,8 @@ export function EventOrdersPage() {
 
   function show(id?: string) {
     const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
-    void navigate(path + search, { replace: !!orderId, preventScrollReset: true });
+    // What was just typed into the search may be in the address before it is drawn.
+    void navigate(path + location.search, { replace: !!orderId, preventScrollReset: true });
   }
   const hasOrders = showsOrders && list.orders.length > 0;
   const mayManage = hasOrders && rights.manage;

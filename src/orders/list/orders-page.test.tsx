@@ -209,7 +209,7 @@ test("abandoned carts that fail to load don't look like none, and their buyers c
   await screen.findByText(/We couldn’t load abandoned carts/);
   await press("Try again");
   await screen.findByText(/^[1-9]\d* abandoned carts$/);
-  await press("Email them");
+  await press("Email these people");
   await within(await findDialog()).findByText("Abandoned carts");
 });
 
