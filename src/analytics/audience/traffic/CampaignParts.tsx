@@ -103,6 +103,7 @@ export function CampaignsExplainer({ eventId }: { eventId: string }) {
         </ul>
         <p>{t("none")}</p>
         <p>{t("visits")}</p>
+        <p>{t("orders")}</p>
         <p>{t("conversion")}</p>
         <p>
           {t("trackingLinks")}{" "}
