@@ -3,6 +3,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { Tour } from "@/kernel/brands/brand";
 import { listQuery } from "@/kernel/cache/queries";
 import { useListedEvents } from "@/kernel/events/event-list";
+import type { EventListItem } from "@/kernel/events/event-list-item";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import type { TourValues } from "./tour-values";
@@ -22,13 +23,19 @@ export function useOpenTour(): Tour {
   return tour;
 }
 
-/** The user's events in the order of their dates: those of a tour, and the others. */
+/** In the order of their dates: a tour's events, and the others, of which those to come stand first. */
+function part(events: EventListItem[], ofTour: Tour["events"]) {
+  const ids = new Set(ofTour.map(({ id }) => id));
+  const now = new Date().toISOString();
+  const isPast = ({ startDate }: EventListItem) => Number(!!startDate && startDate < now);
+  const byDate = events.toSorted((a, b) => (a.startDate ?? "").localeCompare(b.startDate ?? ""));
+  const others = byDate.filter(({ id }) => !ids.has(id)).toSorted((a, b) => isPast(a) - isPast(b));
+  return { added: byDate.filter(({ id }) => ids.has(id)), others };
+}
+
+/** The user's events: those of a tour, and the others. */
 export function useTourEvents(ofTour: Tour["events"]) {
   const { events, ...load } = useListedEvents();
-  const parted = useMemo(() => {
-    const ids = new Set(ofTour.map(({ id }) => id));
-    const byDate = events.toSorted((a, b) => (a.startDate ?? "").localeCompare(b.startDate ?? ""));
-    return { added: byDate.filter(({ id }) => ids.has(id)), others: byDate.filter(({ id }) => !ids.has(id)) };
-  }, [events, ofTour]);
+  const parted = useMemo(() => part(events, ofTour), [events, ofTour]);
   return { ...parted, ...load };
 }

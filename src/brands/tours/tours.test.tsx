@@ -63,6 +63,8 @@ test("a tour is built from a long list of events, which grows as it is scrolled"
   await waitFor(() => expect(screen.queryByText(/Hold tight/)).toBeNull());
   const shownAt = (scrollTop: number) => fireEvent.scroll(list, { target: { scrollTop } }) && list.children.length;
   expect([list.children.length, shownAt(3000), shownAt(0)]).toEqual([50, 100, 50]);
+  // It is over, so those to come stand before it.
+  expect(within(list).queryByText("Harvest Supper")).toBeNull();
 
   await user.type(screen.getByPlaceholderText("Filter Events"), "NIGHT 117{Enter}");
   await waitFor(() => expect(screen.getAllByText("Add to tour")).toHaveLength(1));
