@@ -47,7 +47,8 @@ interface SendInvitationFormProps {
 export function SendInvitationForm({ event, title, invitee, templates: given, onClose }: SendInvitationFormProps) {
   const { t } = useTranslation("events");
   const own = useEventEmailTemplatesQuery(event.id);
-  const templates = given ?? own.data;
+  // One that came as an archive has no text to start from.
+  const templates = (given ?? own.data)?.filter(({ body }) => body);
   const zone = event.timezone || "UTC";
   const send = useWrite({
     write: (values: Values, attempt) => sendInvitations(event.id, sendingOf(values), attempt),
