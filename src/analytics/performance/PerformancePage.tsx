@@ -13,7 +13,7 @@ import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ErrorBoundary } from "@/kit/status/ErrorBoundary";
 import { performancePath, sectionQuery } from "../performance-service";
-import { SalesReportEmailsButton } from "../SalesReportEmailsButton";
+import { useSalesReportEmails } from "../useSalesReportEmails";
 import { ownCurrencyOf, type CardProps } from "./cards/card";
 import { MyCommissionCard } from "./cards/MyCommissionCard";
 import { PreRegistrationCard, RsvpCard, TicketsInCartsCard, WaitingListCard } from "./cards/people-cards";
@@ -53,6 +53,7 @@ export function PerformancePage() {
   const { search } = useLocation();
   const [query, setQuery] = useSearchParams();
   const { tab: asked = "ticket-sales" } = useParams();
+  const reportEmails = useSalesReportEmails(opened.id);
 
   const currencies = [...new Set([ownCurrencyOf(opened), ...Object.keys(opened.additionalCurrencies ?? {})])];
   const event = { ...opened, selectedCurrency: currencies.find((code) => code === query.get("currency")) ?? null };
@@ -93,10 +94,12 @@ export function PerformancePage() {
           startIcon: <RefreshIcon eventId={event.id} />,
           onClick: () => void refreshEvent(event.id),
         },
+        reportEmails.action,
       ]}
       actions={
         <>
-          <SalesReportEmailsButton eventId={event.id} />
+          {reportEmails.status}
+          {reportEmails.dialog}
           {event.self?.role !== "promoter" && <PerformanceReportContainer event={event} hideGross={hideGross} />}
         </>
       }

@@ -2,6 +2,7 @@ import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useWrite } from "@/kernel/form/useWrite";
+import { SecondaryActions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -134,9 +135,7 @@ export function NewMessageButtons({ brandId }: { brandId: string }) {
   const [channel, setChannel] = useState<Channel>();
   return (
     <div data-walkthrough="messaging-suite-new-message" className="tw:flex tw:gap-2">
-      <Button variant="tertiary" onClick={() => setChannel("sms")}>
-        {t("sms")}
-      </Button>
+      <SecondaryActions actions={[{ label: t("sms"), onClick: () => setChannel("sms") }]} />
       <Button startIcon={<Icon name="plus" />} onClick={() => setChannel("email")}>
         {t("email")}
       </Button>
