@@ -15,7 +15,7 @@ export const FieldGroup = ({ title, hint, action, children }: Props) => (
         <h3 className="tw:m-0 tw:text-base tw:font-semibold tw:wrap-anywhere">{title}</h3>
         {hint && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{hint}</p>}
       </div>
-      {action}
+      {action && <div className="tw:shrink-0">{action}</div>}
     </div>
     {children}
   </fieldset>
