@@ -81,7 +81,9 @@ export function DashboardSectionShell({
               {actions}
             </div>
           </div>
-          {subtitle && <div className="tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft">{subtitle}</div>}
+          {subtitle && (
+            <div className="tw:mt-1 tw:max-w-[80ch] tw:text-ink-soft tw:pointer-coarse:mt-2">{subtitle}</div>
+          )}
         </header>
       )}
       <ErrorBoundary>{children}</ErrorBoundary>
