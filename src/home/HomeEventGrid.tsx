@@ -68,7 +68,7 @@ export function HomeSection({ title, viewAll, children, ...rest }: HomeSectionPr
         {viewAll && (
           <Link
             to="/events"
-            className="tw:flex tw:shrink-0 tw:items-center tw:gap-0.5 tw:text-sm tw:font-medium tw:text-accent tw:hover:underline"
+            className="tw:touch-area tw:flex tw:shrink-0 tw:items-center tw:gap-0.5 tw:text-sm tw:font-medium tw:text-accent tw:hover:underline"
           >
             {viewAll}
             <Icon name="chevron-right" size={14} />

@@ -21,7 +21,7 @@ export function InfoTooltip({ text, placement = "right", id, className }: InfoTo
         type="button"
         aria-label={t("moreInfo")}
         className={cn(
-          "tw:-my-1 tw:ml-0.5 tw:inline-flex tw:cursor-help tw:rounded-full tw:p-1 tw:align-middle tw:text-ink-faint tw:hover:text-ink",
+          "tw:touch-area tw:-my-1 tw:ml-0.5 tw:inline-flex tw:cursor-help tw:rounded-full tw:p-1 tw:align-middle tw:text-ink-faint tw:hover:text-ink",
           className,
         )}
       >

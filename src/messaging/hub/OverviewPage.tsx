@@ -50,7 +50,7 @@ function Overview({ brandId, overview }: { brandId: string; overview: MessagingO
           rightAction={
             overview[name].length > 0 && (
               <Link
-                className="tw:link tw:text-sm"
+                className="tw:touch-area tw:link tw:text-sm"
                 to={`${basePath}/campaigns?status=${name === "recent" ? "sent" : "scheduled"}`}
               >
                 {t("seeAll")}
