@@ -58,7 +58,7 @@ export function EventsPage({ mode = "events", list: given }: EventsPageProps) {
               iconName="events"
               title={t("list.noEventsAvailable")}
               description={t("list.emptyHint")}
-              actions={<CreateEventButton />}
+              actions={<CreateEventButton variant="tertiary" />}
             />
           )
         }
