@@ -109,7 +109,15 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
         </NotedCell>
       ),
     },
-    { key: "uses", title: t("uses"), align: "right", sortable: true, render: ({ uses }) => format.number(uses) },
+    {
+      key: "uses",
+      title: t("uses"),
+      align: "right",
+      sortable: true,
+      isMobileSummary: true,
+      render: ({ uses }) => format.number(uses),
+      renderMobile: ({ uses }) => (uses ? t("useCount", { count: uses, formatted: format.number(uses) }) : null),
+    },
     {
       key: "revenue",
       title: t("revenue"),
