@@ -116,7 +116,7 @@ test("Google signs in; a refusal shows under its button and keeps the form", asy
 
 test("a newcomer whose name Apple keeps to itself is asked for it", async () => {
   const page = await dashboard.open("/registration");
-  await answerProvider(page, "Sign in with Apple", { Email: "ada@relay.example", "First name": "", "Last name": "" });
+  await answerProvider(page, "Continue with Apple", { Email: "ada@relay.example", "First name": "", "Last name": "" });
   await page.getByLabel("First name").fill("Ada");
   await page.getByLabel("Last name").fill("Quill");
   await press(page, "Create account");

@@ -79,7 +79,7 @@ describe("in the desktop application", () => {
     const appleSignIn = () => Promise.reject(new Error("Sign in with Apple is not available."));
     vi.stubGlobal("desktop", { ...handoff, appleSignIn, completePasskeySignIn: async () => returned });
     const { sent, signedIn } = openSignIn();
-    await press("Sign in with Apple");
+    await press("Continue with Apple");
     await signedIn();
     expect(Object.keys(sent)).toEqual(["/api/desktop-sign-in/apple", "/api/desktop-sign-in/exchange", "/api/auth"]);
   }, 20_000);
