@@ -41,10 +41,9 @@ export function RowActions<Row>({ actions, row, rowNameId, className }: RowActio
   const shown = actions.filter((action) => action.type === "node" || (action.isVisible?.(row) ?? true));
   if (shown.length === 0) return null;
   return (
-    <div
-      role="group"
+    <fieldset
       aria-labelledby={rowNameId}
-      className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-1.5", className)}
+      className={cn("tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-1.5", className)}
     >
       {shown.map((action, index) =>
         action.type === "node" ? (
@@ -55,6 +54,6 @@ export function RowActions<Row>({ actions, row, rowNameId, className }: RowActio
           </Button>
         ),
       )}
-    </div>
+    </fieldset>
   );
 }
