@@ -32,7 +32,7 @@ export function addCardStatsRoutes({ app, world }: Api): void {
     const data: Record<string, PerformanceStats> = {};
     for (const id of c.req.query("ids")?.split(",") ?? []) {
       const event = world.events.find(id);
-      if (event && may(world, user, "event.salesCounts", id))
+      if (event && may(world, user, "event.allSales", id))
         data[id] = statsOf(world, event, may(world, user, "event.revenue", id));
     }
     return c.json({ data });
