@@ -21,7 +21,7 @@ export function ExpandButton({ isExpanded, isLoading, onClick, isAtEnd, classNam
       aria-label={t(isExpanded ? "collapse" : "expand")}
       onClick={onClick}
       className={cn(
-        "tw:grid tw:size-7 tw:shrink-0 tw:place-items-center tw:rounded-control tw:text-ink-soft tw:hover:bg-sunken tw:hover:text-ink",
+        "tw:touch-area tw:grid tw:size-7 tw:shrink-0 tw:place-items-center tw:rounded-control tw:text-ink-soft tw:hover:bg-sunken tw:hover:text-ink",
         className,
       )}
     >

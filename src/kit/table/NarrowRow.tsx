@@ -86,7 +86,7 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
             isExpanded={isUnfolded}
             isLoading={parts.loadingId === id}
             onClick={fold}
-            className="tw:-my-1 tw:-mr-1.5"
+            className="tw:-my-1 tw:-mr-1.5 tw:pointer-coarse:-mr-2.5 tw:pointer-coarse:size-9"
           />
         )}
       </div>
