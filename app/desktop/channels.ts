@@ -34,6 +34,7 @@ export interface TabQuestions {
 
 /** One-way messages of a dashboard tab. */
 export interface TabMessages {
+  "desktop:unsaved-input": (isHeld: boolean) => void;
   "agent:cancel": (runId: string) => void;
   "agent:approve": (runId: string, toolId: string, approved: boolean) => void;
   "agent:user-input-response": (runId: string, toolId: string, text: string) => void;

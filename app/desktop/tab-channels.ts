@@ -1,15 +1,20 @@
 import { DASHBOARD_ROOT } from "./addresses";
-import { answerStrip, hearStrip } from "./page-channels";
+import { answerStrip, hearStrip, hearTab } from "./page-channels";
 import { goBack, goForward, loadPage, navStateOf } from "./tab-page";
-import { activateTab, activeTabPage, closeTab, createTab, tabStateOf } from "./tabs";
+import { activateTab, activeTabPage, closeTab, createTab, tabOfPage, tabStateOf } from "./tabs";
 
 const NOWHERE = { canGoBack: false, canGoForward: false, pathname: "/" };
 let registered = false;
 
-/** What the tab strip of a window can ask for. */
+/** What the tab strip of a window can ask for, and what a tab tells of itself. */
 export function registerTabIpc(): void {
   if (registered) return;
   registered = true;
+
+  hearTab("desktop:unsaved-input", (page, isHeld) => {
+    const tab = tabOfPage(page);
+    if (tab) tab.hasUnsavedInput = isHeld === true;
+  });
 
   hearStrip("tabs:create", (window) => void createTab(window));
   hearStrip("tabs:close", closeTab);

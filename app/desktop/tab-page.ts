@@ -45,6 +45,17 @@ export function wireTabHistory(page: WebContents, window: BrowserWindow, isActiv
   page.on("did-finish-load", push);
 }
 
+/** Asks the user whether a page may go with the changes that it holds. */
+export const mayLoseChanges = (window: BrowserWindow): boolean =>
+  dialog.showMessageBoxSync(window, {
+    type: "question",
+    message: "Leave this page?",
+    detail: "Changes you made may not be saved.",
+    buttons: ["Leave", "Stay"],
+    defaultId: 0,
+    cancelId: 1,
+  }) === 0;
+
 export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (url: string) => void): void {
   page.setWindowOpenHandler(({ url }) => {
     if (isAppAddress(url)) openTab(url);
@@ -66,14 +77,6 @@ export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (
 
   // The runtime would keep a page with unsaved changes open without a word.
   page.on("will-prevent-unload", (event) => {
-    const answer = dialog.showMessageBoxSync(window, {
-      type: "question",
-      message: "Leave this page?",
-      detail: "Changes you made may not be saved.",
-      buttons: ["Leave", "Stay"],
-      defaultId: 0,
-      cancelId: 1,
-    });
-    if (answer === 0) event.preventDefault();
+    if (mayLoseChanges(window)) event.preventDefault();
   });
 }

@@ -1,8 +1,10 @@
 import { expect, test } from "vitest";
 import type { StripBridge } from "./bridges/strip-bridge";
+import type { DesktopBridge } from "./bridges/tab-bridge";
 import { PLAIN_PAGES, startShell, type TestShell, until } from "./test-shell";
 
 declare const shell: StripBridge;
+declare const desktop: DesktopBridge;
 
 const expectTabs = (app: TestShell, titles: string[]) => until(async () => expect(await app.titles()).toEqual(titles));
 
@@ -139,6 +141,28 @@ test("a page with unsaved changes is left only when the user says so", async () 
   expect(await page.evaluate(() => location.pathname)).toBe("/Form");
   await page.getByRole("link", { name: "Orders" }).click();
   await expectTabs(app, ["Home", "*Orders"]);
+});
+
+test("a tab with unsaved input, or its window, closes only when the user says so", async () => {
+  const app = await startWithTabs("Form", "Other");
+  const strip = await app.strip();
+  const form = strip.getByRole("tab", { name: "Form" });
+  await form.click();
+  const { page } = await app.tab();
+  // The answer comes once the shell has heard what was told before.
+  await page.evaluate(() => (desktop.holdsUnsavedInput(true), desktop.secureStore.available()));
+  await strip.getByRole("tab", { name: "Other" }).click();
+  await expectTabs(app, ["Home", "Form", "*Other"]);
+
+  await form.getByTitle("Close tab").click();
+  await expectTabs(app, ["Home", "*Form", "Other"]);
+  app.chooseFromMenu("Close Window");
+  expect(app.window().isDestroyed()).toBe(false);
+  expect(app.desk.messageBoxes).toHaveLength(2);
+
+  app.desk.buttonsToPress.push("Leave");
+  app.chooseFromMenu("Close Tab");
+  await expectTabs(app, ["Home", "*Other"]);
 });
 
 test("a page that ends by itself leaves no dead tab", async () => {

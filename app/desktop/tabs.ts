@@ -3,7 +3,16 @@ import { type BrowserWindow, WebContentsView, type WebContents } from "electron"
 import { DASHBOARD_ROOT } from "./addresses";
 import { admitTab, tellStrip } from "./page-channels";
 import type { TabState } from "./records";
-import { goBack, goForward, loadPage, navStateOf, tabTitle, wireTabHistory, wireTabPage } from "./tab-page";
+import {
+  goBack,
+  goForward,
+  loadPage,
+  mayLoseChanges,
+  navStateOf,
+  tabTitle,
+  wireTabHistory,
+  wireTabPage,
+} from "./tab-page";
 
 /** Height of the tab strip above the pages; the strip's own style sheet has the same figure. */
 const STRIP_HEIGHT = 40;
@@ -15,6 +24,7 @@ export interface Tab {
   readonly page: WebContents;
   title: string;
   url: string;
+  hasUnsavedInput: boolean;
 }
 
 interface TabWindow {
@@ -58,6 +68,9 @@ export function registerTabWindow(window: BrowserWindow): void {
     if (page && command === "browser-forward") goForward(page);
   });
 
+  window.on("close", (event) => {
+    if (!record.tabs.every((tab) => mayClose(record, tab))) event.preventDefault();
+  });
   window.on("closed", () => {
     tabWindows.delete(id);
     for (const { page } of record.tabs) closePage(page);
@@ -80,7 +93,7 @@ export function createTab(window: BrowserWindow, url: string = DASHBOARD_ROOT): 
     },
   });
   const page = view.webContents;
-  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url };
+  const tab: Tab = { id: `tab-${++lastTabNumber}`, view, page, title: "New Tab", url, hasUnsavedInput: false };
 
   admitTab(page);
   wireTabPage(page, window, (address) => createTab(window, address));
@@ -104,16 +117,19 @@ function followPage(window: BrowserWindow, tab: Tab): void {
   });
   const moved = (): void => void (tab.url = page.getURL());
   page.on("did-navigate", moved);
+  page.on("did-navigate", () => (tab.hasUnsavedInput = false));
   page.on("did-navigate-in-page", moved);
   // A page can close itself.
   page.on("destroyed", () => window.isDestroyed() || closeTab(window, tab.id));
 }
 
-export function closeTab(window: BrowserWindow, tabId: unknown): void {
+/** Answers false when the user keeps the tab for its unsaved input. */
+export function closeTab(window: BrowserWindow, tabId: unknown): boolean {
   const record = tabWindows.get(window.id);
   const index = record?.tabs.findIndex((tab) => tab.id === tabId) ?? -1;
   const tab = record?.tabs[index];
-  if (!record || !tab) return;
+  if (!record || !tab) return true;
+  if (!mayClose(record, tab)) return false;
 
   record.tabs.splice(index, 1);
   window.contentView.removeChildView(tab.view);
@@ -123,6 +139,16 @@ export function closeTab(window: BrowserWindow, tabId: unknown): void {
   if (!next) window.close();
   else if (record.activeTabId === tabId) activateTab(window, next.id);
   else pushTabState(window);
+  return true;
+}
+
+/** Shows a tab with unsaved input while the user decides about it. */
+function mayClose({ window, activeTabId }: TabWindow, tab: Tab): boolean {
+  if (!tab.hasUnsavedInput || tab.page.isDestroyed()) return true;
+  activateTab(window, tab.id);
+  if (!mayLoseChanges(window)) return false;
+  activateTab(window, activeTabId);
+  return true;
 }
 
 export function activateTab(window: BrowserWindow, tabId: unknown): void {

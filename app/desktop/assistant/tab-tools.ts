@@ -36,7 +36,7 @@ export const tabTools: Record<(typeof DESKTOP_TOOLS)[number]["name"], TabTool> =
   desktop_close_tab(tab, { tab_id }) {
     if (tabOfPage(tab.page)?.id === tab_id) return { error: "That is the tab this run works in; it stays open." };
     if (!isBeside(tab, tab_id)) return NO_TAB;
-    closeTab(windowOf(tab), tab_id);
+    if (!closeTab(windowOf(tab), tab_id)) return { error: "The user keeps that tab open: it has unsaved changes." };
     return { summary: `closed ${String(tab_id)}` };
   },
 

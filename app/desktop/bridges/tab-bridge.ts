@@ -42,6 +42,8 @@ const desktop = {
   openPasskeyEnrollment: (enrolmentUrl: string) => request("desktop:passkey-enrollment-open", enrolmentUrl),
 
   checkForUpdates: () => request("desktop:check-for-updates"),
+  /** Whether closing the tab would lose input. */
+  holdsUnsavedInput: (isHeld: boolean) => tell("desktop:unsaved-input", isHeld),
 
   secureStore: {
     available: () => ask("desktop:secure-store-available"),

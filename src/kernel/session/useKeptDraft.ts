@@ -1,5 +1,6 @@
 import { useEffect, useEffectEvent } from "react";
 import { useStore } from "react-redux";
+import { holdTab } from "../desktop";
 import { useAppSelector, type RootState } from "../store/store";
 import { forgetDraft, readDraft, writeDraft } from "./drafts";
 
@@ -37,4 +38,8 @@ export function useKeptDraft<Values extends object>(name: string, form: DraftedF
     if (dirty) writeDraft(userId, name, values);
     else forgetDraft(userId, name);
   }, [userId, name, values, dirty]);
+
+  // The draft would go with its tab.
+  const isAtStake = !!userId && dirty;
+  useEffect(() => (isAtStake ? holdTab() : undefined), [isAtStake]);
 }
