@@ -2,10 +2,20 @@ import type { Page } from "playwright-core";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
 import { openSales } from "../local-api/sales/ledger.ts";
 import { addOns, carts, ticketTypes } from "../local-api/tickets/inventory.ts";
-import { seedAddOns, seedCarts, seedTicketTypes } from "../local-api/tickets/seed.ts";
+import { seedAddOns, seedCarts } from "../local-api/tickets/seed.ts";
 import { buy } from "./buy.ts";
 import { useDashboard } from "./dashboard.ts";
-import { answer, choose, namesIn, openTickets, press, refuseOnce, rowOf, sectionOf } from "./ticketsPage.ts";
+import {
+  answer,
+  choose,
+  namesIn,
+  openTickets,
+  press,
+  refuseOnce,
+  rowOf,
+  sectionOf,
+  seedTypesAgain,
+} from "./ticketsPage.ts";
 
 vi.setConfig({ testTimeout: 90_000 });
 
@@ -15,9 +25,8 @@ const SEEDED = ["Early Bird", "General Admission", "Balcony", "Student", "Press"
 const patiently = { timeout: 20_000 };
 
 beforeEach(() => {
-  for (const { id } of ticketTypes(world()).all()) ticketTypes(world()).remove(id);
+  seedTypesAgain(world());
   for (const { id } of carts(world()).all()) carts(world()).remove(id);
-  for (const row of seedTicketTypes(world().events.all())) ticketTypes(world()).add(row);
   for (const row of seedCarts()) carts(world()).add(row);
   for (const row of seedAddOns()) addOns(world()).add(row);
 });

@@ -1,5 +1,14 @@
 import type { Locator, Page } from "playwright-core";
+import { ticketTypes } from "../local-api/tickets/inventory.ts";
+import { seedTicketTypes } from "../local-api/tickets/seed.ts";
+import type { World } from "../local-api/world.ts";
 import type { Dashboard } from "./dashboard.ts";
+
+/** Gives each test, and each second try, the ticket types that the first one had. */
+export function seedTypesAgain(world: World): void {
+  for (const { id } of ticketTypes(world).all()) ticketTypes(world).remove(id);
+  for (const row of seedTicketTypes(world.events.all())) ticketTypes(world).add(row);
+}
 
 /** The tickets page of an event, in place of the pages of earlier tests. */
 export async function openTickets(dashboard: Dashboard, eventId: string, query = "", width = 1280): Promise<Page> {
