@@ -85,6 +85,7 @@ test("a changed password signs in, and Google's link can be removed", async () =
 
 test("an unverified user is led to the identity check, and its result shows by itself", async () => {
   const { page } = await openAsNew("Cleo");
+  await page.setViewportSize({ width: 380, height: 740 });
   await button(page, "Go to verification").click();
   const opening = page.context().waitForEvent("page");
   await page.keyboard.press("Enter");
@@ -92,7 +93,9 @@ test("an unverified user is led to the identity check, and its result shows by i
   await button(provider, "Confirm my identity").click();
   await provider.getByText("Your identity is confirmed.").waitFor();
   await provider.close();
-  await page.getByText("You can now publish events.").waitFor();
+  const outcome = page.getByText("You can now publish events.");
+  const isInView = () => outcome.evaluate((text) => text.getBoundingClientRect().top > 0);
+  await expect.poll(isInView, { timeout: 15_000 }).toBe(true);
   expect(dashboard.problems).toEqual([]);
 });
 

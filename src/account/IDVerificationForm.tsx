@@ -4,6 +4,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
+import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
@@ -14,7 +15,6 @@ import { Icon } from "@/kit/icons/Icon";
 import { toWebAddress } from "@/kit/values/web-address";
 import { refreshUser } from "./profile/profile";
 
-export const VERIFICATION_SECTION = "verify-identity";
 const LOOK_AGAIN_MS = 5000;
 const badges = { verified: "success", pending: "pending", unverified: "silver" } as const;
 

@@ -1,10 +1,11 @@
+import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import { VERIFICATION_SECTION } from "../IDVerificationForm";
 
 function showVerification(): void {
   const section = document.getElementById(VERIFICATION_SECTION);
@@ -18,16 +19,25 @@ export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInf
   const navigate = useNavigate();
   // The router's count of the dashboard's own earlier pages: a redirect, as after signing in, adds none.
   const hasWayBack = history.state?.idx > 0;
+  const isVerified = isIdentityVerified(verifyInfo);
+  const outcome = useRef<HTMLDivElement>(null);
+  // The check is started further down, where a phone doesn't show the way back.
+  useEffect(() => {
+    if (isVerified) outcome.current?.scrollIntoView({ behavior: "smooth", block: "center" });
+  }, [isVerified]);
+
   if (verifyInfo?.status === "pending") return null;
-  return isIdentityVerified(verifyInfo) ? (
-    <Callout iconName="tick-circle">
-      {t("done")}
-      {hasWayBack && (
-        <Button variant="tertiary" size="sm" onClick={() => void navigate(-1)}>
-          {t("goBack")}
-        </Button>
-      )}
-    </Callout>
+  return isVerified ? (
+    <div ref={outcome}>
+      <Callout iconName="tick-circle">
+        {t("done")}
+        {hasWayBack && (
+          <Button variant="tertiary" size="sm" onClick={() => void navigate(-1)}>
+            {t("goBack")}
+          </Button>
+        )}
+      </Callout>
+    </div>
   ) : (
     <Callout>
       {t("needed")}

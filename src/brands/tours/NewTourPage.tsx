@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
-import { IDVerificationForm, VERIFICATION_SECTION } from "@/account/IDVerificationForm";
+import { IDVerificationForm } from "@/account/IDVerificationForm";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified, Roles } from "@/kernel/roles/roles";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";

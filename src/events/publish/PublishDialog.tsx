@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
 import { useAppSelector } from "@/kernel/store/store";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -51,7 +52,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
         {mustVerify && (
           <Callout iconName="warning">
             {t("list.verifyAccountToPublish")}{" "}
-            <Link to="/account" className="tw:link">
+            <Link to={VERIFICATION_PATH} className="tw:link">
               {t("publish.verifyFirst")}
             </Link>
           </Callout>

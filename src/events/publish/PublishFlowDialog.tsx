@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import type { StatusChange } from "./process-event-publish";
@@ -67,7 +68,7 @@ export function PublishFlowDialog({ step, event, isBusy, onChange, onClose, ...n
           title={t("list.idVerificationNeeded")}
           confirmLabel={t("common:verify")}
           cancelLabel={t("list.notNow")}
-          onConfirm={() => void navigate("/account")}
+          onConfirm={() => void navigate(VERIFICATION_PATH)}
           onClose={onClose}
         >
           {t("list.verifyAccountToPublish")}

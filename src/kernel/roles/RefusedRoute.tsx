@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { VERIFICATION_PATH } from "./identity-check";
 import { PermissionDeniedPage } from "./PermissionDeniedPage";
 
 interface RefusedRouteProps {
@@ -14,7 +15,7 @@ export function RefusedRoute({ messages, mustVerify }: RefusedRouteProps) {
   const verifyFirst = (
     <>
       {t("verifyProfileFirstIn")}{" "}
-      <Link to="/account" className="tw:underline">
+      <Link to={VERIFICATION_PATH} className="tw:underline">
         <b>{t("documentTitles.account_settings")}</b>
       </Link>
       .

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 
@@ -27,7 +28,7 @@ export function PermissionModal({ isOpen, onClose, title, children }: Permission
             {t("close")}
           </Button>
           {!children && (
-            <Button as={Link} to="/account" onClick={onClose}>
+            <Button as={Link} to={VERIFICATION_PATH} onClick={onClose}>
               {t("permissionModal.verify")}
             </Button>
           )}
