@@ -28,7 +28,7 @@ export function Arrivals({ summary }: Props) {
       {format.number(checkedIn)} {aside(t("ofSold", { sold: format.number(sold) }))}
     </>
   );
-  const noShows = eventEnded ? format.percent(noShowRate && noShowRate * 100) : aside(t("noShowAfterEnd"));
+  const noShows = eventEnded ? format.percent(noShowRate && noShowRate * 100) : <>— {aside(t("noShowAfterEnd"))}</>;
   return (
     <>
       <StatStrip
