@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import type { Page } from "playwright-core";
 import { expect, test } from "vitest";
+import { MINUTE } from "../../local-api/clock.ts";
 import { seatMaps } from "../../local-api/tickets/seat-maps.ts";
 import { signInThroughForm, signOutThroughMenu } from "../../tests/dashboard.ts";
 import { cardOf } from "../../tests/event-cards.ts";
@@ -61,6 +62,15 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
   await page.goto(new URL("/event/101/details", page.url()).href);
   await page.getByLabel("Event Name", { exact: true }).waitFor();
   await pictureShows(page, "/posters/101");
+  await page.getByLabel("Event Name", { exact: true }).fill("Something else");
+  // The shell answers once it has heard what the page told it before.
+  await page.waitForFunction(
+    () =>
+      Object.keys(sessionStorage).some((key) => key.startsWith("ksr_draft:")) &&
+      window.desktop?.secureStore.available(),
+  );
+  shell.chooseFromMenu("Close Tab");
+  expect(shell.desk.messageBoxes).toHaveLength(1);
 
   await page.goto(new URL("/event/103/tickets", page.url()).href);
   await press(page, "Create Seat Map");
@@ -79,6 +89,17 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
   const { page: second } = await shell.openTab();
   watch(second, problems);
   await cardOf(second, "The Velvet Foxes").first().waitFor();
+
+  await second.goto(new URL("/event/101/orders", second.url()).href);
+  await second.getByRole("button", { name: "Export" }).click();
+  await second.getByRole("menuitem", { name: "Export ticket buyers" }).click();
+  await answer(second, "Export");
+  world.clock.advance(MINUTE);
+  await answer(second, "Download");
+  await until(() => expect(shell.desk.downloads).toHaveLength(1));
+  expect(readFileSync(shell.desk.downloads[0] ?? "", "utf8")).toContain("@");
+  await second.goto(new URL("/", second.url()).href);
+
   await signOutThroughMenu(second);
   await page.getByLabel("Password", { exact: true }).waitFor();
   expect(world.sessions.all()).toEqual([]);
@@ -87,8 +108,8 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
   await signInThroughForm(second, "ines@promoters.example");
   await second.getByRole("link", { name: "View all events" }).click();
   await press(cardOf(second, "The Velvet Foxes").first(), "Download QR");
-  await until(() => expect(shell.desk.downloads).toHaveLength(1));
-  expect(readFileSync(shell.desk.downloads[0] ?? "", "latin1")).toMatch(/^.PNG/);
+  await until(() => expect(shell.desk.downloads).toHaveLength(2));
+  expect(readFileSync(shell.desk.downloads[1] ?? "", "latin1")).toMatch(/^.PNG/);
   expect(problems).toEqual([]);
 }, 300_000);
 

@@ -1,6 +1,7 @@
 // What every dashboard page of a tab is held to: where it may go, which windows it may open, and what the strip shows of it.
 import { dialog, type BrowserWindow, type WebContents } from "electron";
 import { isAppAddress, openOutside, parseAddress } from "./addresses";
+import { isApiHostUrl } from "./network-policy";
 import { tellStrip } from "./page-channels";
 import type { NavState } from "./records";
 import { PRODUCT_NAME } from "./settings";
@@ -45,6 +46,10 @@ export function wireTabHistory(page: WebContents, window: BrowserWindow, isActiv
   page.on("did-finish-load", push);
 }
 
+/** A page goes to a finished export's address to save the file, and stays. */
+const isExportedFile = (url: string): boolean =>
+  isApiHostUrl(url) && new URL(url).pathname.startsWith("/api/exports/download/");
+
 /** Asks the user whether a page may go with the changes that it holds. */
 export const mayLoseChanges = (window: BrowserWindow): boolean =>
   dialog.showMessageBoxSync(window, {
@@ -66,7 +71,8 @@ export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (
   page.on("will-navigate", (event) => {
     if (isAppAddress(event.url)) return;
     event.preventDefault();
-    openOutside(event.url);
+    if (isExportedFile(event.url)) page.downloadURL(event.url);
+    else openOutside(event.url);
   });
 
   page.on("did-finish-load", () => {

@@ -307,7 +307,9 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
   downloadURL(url: string): void {
     this.#later(async () => {
       const answer = await this.session.fetch(url);
-      const file = downloadPath(url.startsWith("data:") ? "download" : new URL(url).pathname);
+      const [, givenName] = /filename\*=UTF-8''([^;]+)/.exec(answer.headers.get("Content-Disposition") ?? "") ?? [];
+      const name = givenName ? decodeURIComponent(givenName) : url.startsWith("data:") ? "" : new URL(url).pathname;
+      const file = downloadPath(name);
       writeFileSync(file, Buffer.from(await answer.arrayBuffer()));
       downloaded(file);
     });
