@@ -32,19 +32,14 @@ export function useRowActions<Row>({
 interface RowActionsProps<Row> {
   actions: readonly RowAction<Row>[];
   row: Row;
-  /** The id of what names the row: every row's menu is called the same. */
-  rowNameId: string;
   className?: string;
 }
 
-export function RowActions<Row>({ actions, row, rowNameId, className }: RowActionsProps<Row>) {
+export function RowActions<Row>({ actions, row, className }: RowActionsProps<Row>) {
   const shown = actions.filter((action) => action.type === "node" || (action.isVisible?.(row) ?? true));
   if (shown.length === 0) return null;
   return (
-    <fieldset
-      aria-labelledby={rowNameId}
-      className={cn("tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-1.5", className)}
-    >
+    <div className={cn("tw:flex tw:flex-wrap tw:items-center tw:gap-1.5", className)}>
       {shown.map((action, index) =>
         action.type === "node" ? (
           <span key={index}>{action.content}</span>
@@ -54,6 +49,6 @@ export function RowActions<Row>({ actions, row, rowNameId, className }: RowActio
           </Button>
         ),
       )}
-    </fieldset>
+    </div>
   );
 }
