@@ -3,6 +3,7 @@ import type { Browser, BrowserContext, Page } from "playwright-core";
 import { afterAll, afterEach, beforeAll, beforeEach, expect, onTestFailed } from "vitest";
 import { DEMO } from "../local-api/seed.ts";
 import { start, type LocalServer, type ServerOptions } from "../local-api/server.ts";
+import type { World } from "../local-api/world.ts";
 import { countWalkthroughsAsSeen, launchBrowser, MISSING_TEXT } from "./browser.ts";
 import { KeptContext } from "./kept-context.ts";
 
@@ -29,23 +30,34 @@ interface OpenOptions {
 interface DashboardOptions extends ServerOptions {
   /** Takes the whole Chromium, at twice the cost: the headless shell has no PDF viewer. */
   wholeBrowser?: boolean;
+  /** Adds to the world that the tests begin with. */
+  seed?: (world: World) => void;
 }
 
 /** The built dashboard with a fresh local API, for all tests of one file. */
-export function useDashboard({ wholeBrowser, ...options }: DashboardOptions = {}): Dashboard {
+export function useDashboard({ wholeBrowser, seed, ...options }: DashboardOptions = {}): Dashboard {
   const dashboard = { problems: [] as string[] } as Dashboard;
   const missingTexts: string[] = [];
   let kept: KeptContext;
 
+  async function startServer(port?: number) {
+    dashboard.server = await start({ pages: process.env.PAGES_DIR, ...options, port });
+    seed?.(dashboard.server.world);
+  }
+
   beforeAll(async () => {
-    [dashboard.server, dashboard.browser] = await Promise.all([
-      start({ pages: process.env.PAGES_DIR, ...options }),
-      launchBrowser({ wholeBrowser }),
-    ]);
+    [, dashboard.browser] = await Promise.all([startServer(), launchBrowser({ wholeBrowser })]);
     kept = new KeptContext(dashboard.browser, dashboard.server.url);
   });
   // Not after the test that opened them, which may still want a picture of its failure.
-  beforeEach(() => dashboard.closePages());
+  beforeEach(async ({ task }) => {
+    await dashboard.closePages();
+    if (!task.result?.retryCount) return;
+    // A second try finds a fresh world at the same address, and not the problems of the first.
+    await dashboard.server.stop();
+    await startServer(Number(new URL(dashboard.server.url).port));
+    dashboard.problems.length = 0;
+  });
   afterEach(() => void expect(missingTexts.splice(0)).toEqual([]));
   afterAll(async () => {
     await dashboard.browser?.close();

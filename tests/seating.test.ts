@@ -1,5 +1,5 @@
 import type { Page } from "playwright-core";
-import { afterEach, beforeAll, expect, test, vi } from "vitest";
+import { afterEach, expect, test, vi } from "vitest";
 import { MINUTE } from "../local-api/clock.ts";
 import { addSeatedEvents, SEATED_EVENTS } from "../local-api/tickets/seating/seed.ts";
 import { liveTicketsOf } from "../local-api/tickets/seating/seats.ts";
@@ -8,8 +8,7 @@ import { answer, openTickets, press, rowOf } from "./ticketsPage.ts";
 
 vi.setConfig({ testTimeout: 120_000 });
 
-const dashboard = useDashboard();
-beforeAll(() => addSeatedEvents(dashboard.server.world));
+const dashboard = useDashboard({ seed: addSeatedEvents });
 afterEach(() => expect(dashboard.problems).toEqual([]));
 
 const seatsSoldAt = (eventId: string) => liveTicketsOf(dashboard.server.world, eventId).map(({ seatName }) => seatName);
