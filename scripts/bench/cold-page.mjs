@@ -28,7 +28,7 @@ export async function signInOnSlowLine(page, url) {
 export const drawn = (page, text) =>
   page.evaluate((shown) => window.drawnWhen(() => document.querySelector("main")?.textContent.includes(shown)), text);
 
-/** A page that shows `text`, opened with an empty cache, and reloaded in a browser that has used it before. */
+/** A page that shows `text`, opened with an empty cache and then reloaded. */
 export const measureColdPage = (browser, url, { path, text }, width = 1440) =>
   medianOfRuns(browser, async (page) => {
     await page.setViewportSize({ width, height: 900 });
@@ -37,8 +37,6 @@ export const measureColdPage = (browser, url, { path, text }, width = 1440) =>
     const cold = await drawn(page, text);
     await page.waitForLoadState("networkidle");
     const load = await page.evaluate(describeLoad, cold);
-    // During the first reload, and only then, the browser also writes down the compiled scripts.
-    await page.reload({ waitUntil: "networkidle" });
     await page.reload({ waitUntil: "commit" });
     return { cold, ...load, reload: await drawn(page, text) };
   });
