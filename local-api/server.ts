@@ -23,6 +23,7 @@ import { servePages } from "./pages.ts";
 import { checkoutSteps } from "./outside/checkout.ts";
 import { outsideRoutes } from "./outside/routes.ts";
 import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/settings.ts";
+import { portalRoutes } from "./portals/routes.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { websiteRoutes } from "./websites/routes.ts";
@@ -55,6 +56,7 @@ const areas: AddRoutes[][] = [
   messagingRoutes,
   orderRoutes,
   outsideRoutes,
+  portalRoutes,
   promoterRoutes,
   ticketRoutes,
   websiteRoutes,

@@ -1,0 +1,91 @@
+import type { Context } from "hono";
+import type { LinkPage } from "../../src/kernel/link-pages.ts";
+import { Refusal } from "../answers.ts";
+import { newToken } from "../auth/one-time.ts";
+import { DAY } from "../clock.ts";
+import { table } from "../table.ts";
+import type { World } from "../world.ts";
+
+/** A link that opens a page without an account. */
+export interface LinkRow {
+  /** The page's address without its first slash: "approver/<token>". */
+  id: string;
+  /** The first step of that address. */
+  kind: LinkPage;
+  token: string;
+  eventId: string;
+  /** The record that the link is about, such as a desk or a contract. */
+  subjectId: string;
+  /** Who was given it. */
+  person: string;
+  madeAt: Date;
+  /** Null for a link that works until it is stopped. */
+  endsAt: Date | null;
+  stoppedAt: Date | null;
+  openedAt: Date | null;
+}
+
+declare module "hono" {
+  interface ContextVariableMap {
+    /** The link that a request came through, in place of a signed-in user. */
+    link?: LinkRow;
+  }
+}
+
+export const links = table<LinkRow>();
+
+type NewLink = Pick<LinkRow, "kind" | "eventId" | "subjectId" | "person"> &
+  Partial<Pick<LinkRow, "token" | "endsAt" | "stoppedAt">>;
+
+/** The page then opens at `/${link.id}`. */
+export function makeLink(world: World, values: NewLink): LinkRow {
+  const { kind, token = newToken() } = values;
+  const fresh = { madeAt: world.now(), endsAt: null, stoppedAt: null, openedAt: null };
+  return links(world).add({ ...fresh, ...values, token, id: `${kind}/${token}` });
+}
+
+export function stopLink(world: World, link: LinkRow): void {
+  link.stoppedAt ??= world.now();
+}
+
+/** For trying a page out: the tokens `demo`, `ended` and `stopped`, with an ending such as "-kiosk" if one is given. */
+export function makeDemoLinks(world: World, values: Omit<NewLink, "token">, ending = ""): void {
+  const yesterday = new Date(world.startedAt.getTime() - DAY);
+  const states = { demo: {}, ended: { endsAt: yesterday }, stopped: { stoppedAt: yesterday } };
+  for (const [state, more] of Object.entries(states))
+    if (!links(world).find(`${values.kind}/${state}${ending}`))
+      makeLink(world, { ...values, ...more, token: state + ending });
+}
+
+export function stateOfLink(world: World, { endsAt, stoppedAt }: LinkRow): "active" | "expired" | "stopped" {
+  if (stoppedAt) return "stopped";
+  return endsAt && endsAt <= world.now() ? "expired" : "active";
+}
+
+/** Whom and what a page names, also when its link is closed. */
+export function headerOfLink(world: World, { eventId }: LinkRow) {
+  const event = world.events.find(eventId);
+  const brand = world.brands.find(event?.ownerId);
+  return {
+    organiser: brand ? { name: brand.displayName, logo_url: brand.imageURL } : null,
+    event: event ? { name: event.displayName } : null,
+  };
+}
+
+const SAY_STOPPED: LinkPage[] = ["review", "pack"];
+
+/** The link of the path's `:token`, if it works; else the request is refused, as the pages of this kind expect. */
+export function openLink(c: Context, kind: LinkPage): LinkRow {
+  const { world } = c.var;
+  const link = links(world).find(`${kind}/${c.req.param("token")}`);
+  if (!link) throw new Refusal(404, "No link has this address");
+  const state = stateOfLink(world, link);
+  if (state !== "active") {
+    const code = state === "stopped" && !SAY_STOPPED.includes(kind) ? "link_revoked" : `link_${state}`;
+    const message = state === "expired" ? "This link has ended" : "This link was stopped";
+    throw new Refusal(410, message, { code, data: headerOfLink(world, link) });
+  }
+  link.openedAt = world.now();
+  c.set("link", link);
+  return link;
+}

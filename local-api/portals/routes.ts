@@ -1,0 +1,4 @@
+import type { AddRoutes } from "../api.ts";
+import { addLinksPage } from "./links-page.ts";
+
+export const portalRoutes: AddRoutes[] = [addLinksPage];

@@ -1,0 +1,30 @@
+/**
+ * The first step of every page that a link opens without an account, such as `/approver/<token>`. Whoever has the
+ * address has the key, so these pages start without the dashboard, and their address is told to nobody.
+ */
+export const LINK_PAGES = [
+  "advance",
+  "approver",
+  "contract",
+  "day-sheet",
+  "desk",
+  "driver-day",
+  "my-shifts",
+  "organisation",
+  "pack",
+  "pass-photo",
+  "power-sheet",
+  "recap",
+  "review",
+  "rooming-list",
+  "sales-tracking",
+  "site-map",
+  "trade-application",
+  "trader",
+  "volunteer",
+  "volunteer-application",
+] as const;
+
+export type LinkPage = (typeof LINK_PAGES)[number];
+
+export const isLinkPage = (pathname: string): boolean => LINK_PAGES.some((page) => pathname.startsWith(`/${page}/`));
