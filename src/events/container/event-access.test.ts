@@ -12,6 +12,7 @@ test.each([
   ["support", "contact", member, false],
   ["support", "performance", member, true],
   ["owner", "notes", member, true],
+  ["limited_support", "management/now-and-next", member, false],
   [undefined, "orders", member, true],
   [undefined, "details", { ksStaff: true, ksRole: "ksr_team" }, false],
   [undefined, "notes", { ksStaff: true, ksRole: "ksr_team" }, true],

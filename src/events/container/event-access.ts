@@ -23,9 +23,11 @@ export function isEventAccessDenied(
   const role = event?.self?.role;
   const partner = event?.externalEventPartner;
   const isIn = (...groups: number[]) => pathGroups.isIncludePaths(path, groups);
-  const { orders, checkIn, contacts, internalNotes } = PATH_GROUP;
+  const { orders, checkIn, contacts, internalNotes, workspace } = PATH_GROUP;
+  if (partner && !isPartnerShownHere(partner)) return true;
+  // Anybody can be given a part in the workspace, whatever their role on the event.
+  if (isIn(workspace)) return false;
   return (
-    (!!partner && !isPartnerShownHere(partner)) ||
     (Roles.is_partial_support(role) && !isIn(orders, checkIn)) ||
     (Roles.is_customer_support(role) && !isIn(orders, checkIn, contacts)) ||
     (!!role && !getEventRolePermissions(role).isAdminOrOwner && pathGroups.isEditLevelPath(path)) ||

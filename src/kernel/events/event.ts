@@ -86,6 +86,10 @@ export const EventSelf = record(
       referral_link: text,
       /** Whether the user may see the customers of the event's brand. */
       hasBrandCrmAccess: flag,
+      /** Their part in the event's workspace, where it doesn't follow from the role: see `workspaceRoleOf`. */
+      workspaceRole: text,
+      /** They call the cues of the show, whatever their role. */
+      isShowCaller: flag,
     }),
   },
   { keepsOthers: true },

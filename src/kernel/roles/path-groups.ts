@@ -1,11 +1,12 @@
 /** The groups of event pages that access rules name. */
-export const PATH_GROUP = { orders: 103, checkIn: 104, internalNotes: 303, contacts: 402 } as const;
+export const PATH_GROUP = { orders: 103, checkIn: 104, internalNotes: 303, contacts: 402, workspace: 601 } as const;
 
 const PAGES_BY_GROUP: Record<number, string[]> = {
   [PATH_GROUP.orders]: ["orders", "order"],
   [PATH_GROUP.checkIn]: ["checkin"],
   [PATH_GROUP.internalNotes]: ["notes"],
   [PATH_GROUP.contacts]: ["contact"],
+  [PATH_GROUP.workspace]: ["management"],
 };
 
 const EDITING_PAGES = ["details", "tickets", "settings", "faq", "talent", "seating", "membership", "website"];

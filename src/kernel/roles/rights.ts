@@ -6,6 +6,7 @@ import { canAccessCapitalPortal } from "./capital-portal-access";
 import { financialProfilesApply } from "./financial-profile-access";
 import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
 import { canSeeSalesAnalytics, hasSalesAnalyticsRole } from "./sales-analytics-access";
+import { workspaceRoleOf } from "./workspace-role";
 
 /** A user, and the event, brand or tour on which their standing counts. */
 export interface Viewer {
@@ -48,6 +49,8 @@ const eventAdmin = eventRole("owner", "admin");
 // Staff who were given a role on the event have the rights of that role.
 const eventManager = any(eventAdmin, ({ event, user }) => !!event && !event.self?.role && isStaffUser(user));
 const managerOr = (...roles: string[]) => any(eventManager, eventRole(...roles));
+
+const inWorkspace: Rule = (viewer) => !!workspaceRoleOf(viewer);
 
 const brandAdmin = any(brandHas("isOwner"), brandHas("isAdmin"));
 const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
@@ -94,7 +97,9 @@ const RIGHTS = {
   "event.sponsorTeam": any(sponsorStaff, eventRole("owner", "admin", "marketing")),
   "event.sponsors": any(sponsorStaff, all(rolledOut("sponsorShowcase"), eventRole("owner", "admin", "marketing"))),
   "event.marketingAssets": ({ event }) => !!event && event.self?.role !== "staff",
-  "event.workspace": managerOr("producer"),
+  "event.workspace": inWorkspace,
+  // Show callers see the running show, and nothing else of the workspace.
+  "event.callCues": any(inWorkspace, ({ event }) => !!event?.self?.isShowCaller),
   "event.travel": all(
     any(staff, rolledOut("organisationTravel")),
     any(eventAdmin, eventRole("producer"), supportStaff),

@@ -1,0 +1,25 @@
+import { expect, test } from "vitest";
+import type { Event, EventSelf } from "@/kernel/events/event";
+import { testUser } from "@/test/users";
+import { may } from "./rights";
+import { workspaceRoleOf } from "./workspace-role";
+
+const staff = testUser({ ksStaff: true, ksRole: "ks_support" });
+
+test.each<[Partial<EventSelf>, string | undefined, boolean, boolean]>([
+  [{ role: "owner", workspaceRole: "crew" }, "admin", true, true],
+  [{ role: "producer" }, "producer", true, true],
+  [{ role: "staff", workspaceRole: "finance" }, "finance", true, true],
+  [{ role: "staff", workspaceRole: "juggler" }, undefined, false, false],
+  [{ role: "limited_support", isShowCaller: true }, undefined, false, true],
+])("%o is %s in the workspace", (self, role, mayEnter, mayCallCues) => {
+  const viewer = { user: testUser(), event: { self } as Event };
+  expect(workspaceRoleOf(viewer)).toBe(role);
+  expect(may(viewer, "event.workspace")).toBe(mayEnter);
+  expect(may(viewer, "event.callCues")).toBe(mayCallCues);
+});
+
+test("the platform's staff lead any workspace, but where they were given a role", () => {
+  expect(workspaceRoleOf({ user: staff, event: {} as Event })).toBe("admin");
+  expect(workspaceRoleOf({ user: staff, event: { self: { id: "1", role: "stats" } } as Event })).toBeUndefined();
+});
