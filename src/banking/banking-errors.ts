@@ -32,7 +32,3 @@ export const isRequestIdReused = (failure: unknown): boolean => failureCode(fail
 export const errorItem = (failure: unknown) => [failureDetails(failure).item].find(isObject) ?? null;
 
 export const versionConflictItem = (failure: unknown) => (isVersionConflict(failure) ? errorItem(failure) : null);
-
-/** For `setQueryData`: a late answer never takes the place of a newer copy. */
-export const keepHigherVersion = <Item extends { version: number }>(cached: Item | undefined, incoming: Item): Item =>
-  cached && cached.version > incoming.version ? cached : { ...cached, ...incoming };

@@ -1,6 +1,6 @@
 import { afterEach, expect, test, vi } from "vitest";
 import { ClientError } from "@/kernel/api/api-client";
-import { errorItem, isRetryableFailure, keepHigherVersion, versionConflictItem } from "./banking-errors";
+import { errorItem, isRetryableFailure, versionConflictItem } from "./banking-errors";
 import { digestOf, makeRequestId } from "./request-ids";
 import { buildScaActionSummary } from "./sca-summary";
 import { runSerialized, SerialRunBusyError, SerialRunCancelledError, TIME_LIMIT_MS } from "./security/run-serialized";
@@ -23,12 +23,6 @@ test("failures are told apart", () => {
   expect(versionConflictItem(refusal(409, { code: "VERSION_CONFLICT", item }))).toEqual(item);
   const other = refusal(409, { code: "ALREADY_SENT", item });
   expect([versionConflictItem(other), errorItem(other)]).toEqual([null, item]);
-});
-
-test("the higher version wins, and an equal one takes the incoming fields", () => {
-  const incoming = { version: 5, name: "new" };
-  expect(keepHigherVersion({ version: 5, name: "old" }, incoming).name).toBe("new");
-  expect(keepHigherVersion({ version: 6, name: "old" }, incoming).name).toBe("old");
 });
 
 test("a tool's summary keeps only what can be shown safely", () => {

@@ -1,9 +1,10 @@
 import { queryOptions, useQuery } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { dictionary, flag, moment, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { keepHigherVersion } from "@/kernel/cache/patch";
 import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { keepHigherVersion, versionConflictItem } from "./banking-errors";
+import { versionConflictItem } from "./banking-errors";
 import { vaultPaymentsKeys } from "./banking-keys";
 import { bankingGet, bankingPath } from "./banking-reads";
 

@@ -90,6 +90,16 @@ export function failureCode(failure: unknown): string | undefined {
   return candidates.map(textOf).find(Boolean);
 }
 
+/** Words by the server's code or, for refusals without a known one, by status: `{ version_conflict: …, 403: … }`. */
+export type FailureTexts = Partial<Record<string, string>>;
+
+/** What a screen itself has to say of a failure. */
+export function failureText(failure: unknown, texts: FailureTexts): string | undefined {
+  const names = [failureCode(failure), isVersionConflict(failure) && "version_conflict", failureStatus(failure)];
+  const known = names.find((name) => name && Object.hasOwn(texts, name));
+  return known ? texts[known] : undefined;
+}
+
 /** Whatever else the server said with a refusal, such as the bookings that clash. */
 export const failureDetails = (failure: unknown): Record<string, unknown> => ({
   ...bodyOf(failure),

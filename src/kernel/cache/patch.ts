@@ -14,3 +14,7 @@ export async function keepAnswer<Data>(queryKey: QueryKey, answer: Data): Promis
   queryClient.setQueryData(queryKey, answer);
   return answer;
 }
+
+/** For `setQueryData`: a late answer never takes the place of a newer copy. */
+export const keepHigherVersion = <Item extends { version: number }>(held: Item | undefined, incoming: Item): Item =>
+  held && held.version > incoming.version ? held : { ...held, ...incoming };

@@ -1,11 +1,11 @@
 import { FormikProvider, type FormikProps } from "formik";
 import { createContext, useContext, useEffect, useLayoutEffect, useRef, useState, type ReactNode } from "react";
-import { useTranslation } from "react-i18next";
 import { Button, type ButtonProps } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { FormExtrasContext, useForm, type FormHandle } from "@/kit/form/useForm";
 import { Callout } from "@/kit/status/Callout";
 import { useKeptDraft } from "../session/useKeptDraft";
+import { ConflictChoice, type ConflictTexts } from "./ConflictChoice";
 import { draftNameOf } from "./form-values";
 import { useFormState, type FormOptions, type FormState } from "./useFormState";
 
@@ -18,7 +18,7 @@ export interface FormProps<Values> extends FormOptions<Values> {
   /** Whose input it is, where the address changes under the open form. */
   draftPlace?: string;
   /** In place of the usual words, where the screen knows who saved first. */
-  conflictTexts?: { message: string; keepMine: string; loadTheirs?: string };
+  conflictTexts?: ConflictTexts;
   id?: string;
   className?: string;
   "aria-label"?: string;
@@ -81,25 +81,18 @@ function KeptDraft<Values extends object>({ name, place, form }: KeptDraftProps<
 }
 
 function FailureNotice({ failure, conflict }: Outcome) {
-  const { t } = useTranslation();
   const { conflictTexts } = useContext(OutcomeContext);
   const box = useRef<HTMLDivElement>(null);
   useEffect(() => void box.current?.scrollIntoView({ block: "nearest" }), []);
   return (
     <div ref={box} className="tw:scroll-my-4">
-      <Callout role="alert" iconName={conflict ? "warning" : "error-circle"}>
-        <p>{conflict ? (conflictTexts?.message ?? t("form.conflict")) : failure}</p>
-        {conflict && (
-          <div className="tw:flex tw:flex-wrap tw:gap-2">
-            <Button variant="tertiary" size="xs" onClick={conflict.loadTheirs}>
-              {conflictTexts?.loadTheirs ?? t("form.loadTheirs")}
-            </Button>
-            <Button variant="tertiary" size="xs" onClick={conflict.keepMine}>
-              {conflictTexts?.keepMine ?? t("form.keepMine")}
-            </Button>
-          </div>
-        )}
-      </Callout>
+      {conflict ? (
+        <ConflictChoice conflict={conflict} texts={conflictTexts} />
+      ) : (
+        <Callout role="alert" iconName="error-circle">
+          <p>{failure}</p>
+        </Callout>
+      )}
     </div>
   );
 }

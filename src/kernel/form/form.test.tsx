@@ -1,4 +1,4 @@
-import { QueryClientProvider, useQuery } from "@tanstack/react-query";
+import { QueryClientProvider, skipToken, useQuery } from "@tanstack/react-query";
 import { act, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
@@ -13,25 +13,23 @@ import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { loadTexts } from "@/test/texts";
 import { testUser } from "@/test/users";
 import { apiClient } from "../api/api-client";
+import { number, optional, record, text, type Infer } from "../api/record";
 import { DEADLINE_MS } from "../api/send";
 import { queryClient } from "../cache/query-client";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
 import { createStore } from "../store/store";
+import { ConflictChoice, useConflict } from "./ConflictChoice";
 import { Form, SubmitButton } from "./Form";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
 import { SaveBar } from "./SaveBar";
-import { useWrite } from "./useWrite";
+import { useWrite, type WriteOptions } from "./useWrite";
 
 await loadTexts();
 const user = userEvent.setup({ delay: null });
 
-interface Note {
-  id?: string;
-  title: string;
-  body: string;
-  version: number;
-}
+const Note = record({ id: optional(text), title: text, body: text, version: number });
+type Note = Partial<Infer<typeof Note>> & { title: string; body: string; version: number };
 
 /** What happens to a write on its way; `carryOut` is the server doing it. */
 type Fault = (carryOut: () => Response, request: RequestInit) => Response | Promise<Response>;
@@ -90,7 +88,7 @@ function show(page: ReactNode) {
   );
 }
 
-function useNotes(confirm?: { title: string }) {
+function useNotes(options?: Partial<WriteOptions<Note, unknown>>) {
   const list = useQuery({
     queryKey: ["event", "7", "notes"],
     queryFn: async () => (await apiClient.get<Note[]>("notes")).data,
@@ -99,7 +97,7 @@ function useNotes(confirm?: { title: string }) {
     write: (note: Note, attempt) => apiClient.post("notes", note, attempt),
     refreshes: { eventId: "7" },
     success: "Note saved",
-    confirm,
+    ...options,
   });
   return { list: list.data, save };
 }
@@ -280,7 +278,7 @@ describe("a form on a page", () => {
 
 test("a write from a button asks first, and tells its failure in a toast", async () => {
   function Page() {
-    const { save } = useNotes({ title: "Add note?" });
+    const { save } = useNotes({ confirm: { title: "Add note?" } });
     return (
       <>
         <button onClick={() => save.start(BLANK)}>Add</button>
@@ -297,6 +295,56 @@ test("a write from a button asks first, and tells its failure in a toast", async
   await press("Add");
   await user.click(within(await screen.findByRole("dialog")).getByText("Confirm"));
   await waitFor(() => expect(toasts()).toEqual(["Needs a title"]));
+});
+
+test("a screen's words for a refusal go before the general ones", async () => {
+  const failure = { NOTE_LOCKED: "Locked", 502: "The email didn't go out", otherwise: "Not added" };
+  function Page() {
+    const { save } = useNotes({ failure });
+    return <button onClick={() => save.start(BLANK)}>Add</button>;
+  }
+  show(<Page />);
+  const said = [];
+  for (const [status, body] of [
+    [409, { code: "NOTE_LOCKED" }],
+    [502, {}],
+    [400, {}],
+    [400, { message: "No room" }],
+  ] as const) {
+    faults.push(refusal(status, body));
+    await press("Add");
+    await waitFor(() => expect(toasts()).toHaveLength(1));
+    said.push(...toasts());
+    for (const { id } of shownToasts()) closeToast(id);
+  }
+  expect(said).toEqual(["Locked", "The email didn't go out", "Not added", "No room"]);
+});
+
+test("a conflict outside a form shows their version and offers one's own change on top of it", async () => {
+  const queryKey = ["event", "7", "first"];
+  function Page() {
+    const { save } = useNotes();
+    const { data = notes[0]! } = useQuery<Note>({ queryKey, queryFn: skipToken });
+    const { conflict, hold } = useConflict(Note, queryKey);
+    const rename = (note: Note): unknown =>
+      save({ ...note, title: "Gates" }).catch((failure) =>
+        hold(failure, (theirs) => ({ keepMine: () => rename(theirs) })),
+      );
+    return (
+      <>
+        <p>{data.body}</p>
+        <button onClick={() => rename({ ...data, version: 1 })}>Rename</button>
+        {conflict && <ConflictChoice conflict={conflict} />}
+      </>
+    );
+  }
+  Object.assign(notes[0]!, { body: "At eight", version: 2 });
+  show(<Page />);
+  await press("Rename");
+  await screen.findByText("At eight");
+  await press("Keep my changes");
+  await waitFor(() => expect(notes).toMatchObject([{ title: "Gates", body: "At eight", version: 3 }]));
+  expect([screen.queryByRole("alert"), toasts()]).toEqual([null, ["Note saved"]]);
 });
 
 test("what the desktop application's assistant changes waits for the user's approval", async () => {

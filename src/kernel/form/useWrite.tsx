@@ -2,8 +2,9 @@ import { useRef, useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
-import { failureMessage, failureStatus, fieldErrorsOf, isAbortError, isOutcomeUnknown } from "../api/failures";
-import { isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
+import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
+import { isOutcomeUnknown, isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
+import type { FailureTexts } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
 import { askForAssistant } from "../desktop";
@@ -24,8 +25,12 @@ export interface WriteOptions<Input, Answer> {
   refreshes?: RefreshTarget | ((input: Input) => RefreshTarget);
   /** The toast. */
   success?: string | ((answer: Answer, input: Input) => string | undefined);
-  /** A text for a failure that brings no words of its own; or a function, whose words go before the server's. */
-  failure?: string | ((failure: unknown, input: Input) => string | undefined);
+  /**
+   * A text for a failure that brings no words of its own. Or words by the server's code or by status, which go before
+   * all others; `otherwise` among them is such a text. Or a function, which gives either, or words that go before the
+   * server's.
+   */
+  failure?: string | FailureTexts | ((failure: unknown, input: Input) => string | FailureTexts | undefined);
   /** In place of the usual words where no answer came, and nobody knows whether the write went through. */
   unclear?: string;
   /** Asked first, in `dialog`. */
@@ -71,10 +76,14 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
   }
 
   function wordsFor(failure: unknown, input: Input): string {
-    const own = typeof ownWords === "function" ? ownWords(failure, input) : undefined;
+    const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
+    const texts = typeof own === "object" ? own : {};
+    const named = failureText(failure, texts);
+    if (named) return named;
     if (isOutcomeUnknown(failure) && navigator.onLine) return unclear ?? t("failures.mayBeSaved");
+    if (typeof ownWords === "function" && typeof own === "string") return own;
     const [ofField] = Object.values(fieldErrorsOf(failure) ?? {});
-    return own ?? ofField ?? failureMessage(failure, typeof ownWords === "string" ? ownWords : undefined);
+    return ofField ?? failureMessage(failure, typeof own === "string" ? own : texts.otherwise);
   }
 
   async function send(input: Input, print: string): Promise<Answer> {

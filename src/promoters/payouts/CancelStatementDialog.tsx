@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { recordQuery } from "@/kernel/cache/queries";
 import { refresh } from "@/kernel/cache/refresh";
+import { ConflictChoice, useConflict } from "@/kernel/form/ConflictChoice";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -10,7 +11,6 @@ import { parsePayoutFailure, payoutErrorText } from "../commission-failures";
 import { COMMISSION } from "../commission-paths";
 import { isReasonValid, PayoutReasonField } from "../PayoutReasonField";
 import { CommissionStatement } from "../statement-records";
-import { ConflictChoice, useConflict } from "./ConflictChoice";
 
 interface CancelStatementDialogProps {
   path: string;
@@ -22,7 +22,7 @@ interface CancelStatementDialogProps {
 export function CancelStatementDialog({ path, statement, name, onClose }: CancelStatementDialogProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.cancel" });
   const { queryKey } = recordQuery({ path, of: CommissionStatement });
-  const { conflict, hold, settle } = useConflict(CommissionStatement, queryKey, ({ canCancel }) => canCancel);
+  const { conflict, hold } = useConflict(CommissionStatement, queryKey);
   const cancel = useWrite({
     write: ({ version, reason }: { version: number; reason: string }, attempt) =>
       apiClient.post(`${path}/cancel`, { expected_version: version, reason: reason.trim() }, attempt),
@@ -42,11 +42,16 @@ export function CancelStatementDialog({ path, statement, name, onClose }: Cancel
       initialValues={{ version: statement.version, reason: "" }}
       isSubmitDisabled={({ reason }) => !!conflict || !isReasonValid(reason)}
       onClose={onClose}
-      onSubmit={(values, { keepEditing }) =>
+      onSubmit={(values, { form, keepEditing }) =>
         cancel(values).catch((failure: unknown) => {
           const { code } = parsePayoutFailure(failure);
           if (code !== "statement_not_open" && code !== "statement_not_found") {
-            hold(failure);
+            const isHeld = hold(failure, ({ canCancel, version }) =>
+              canCancel
+                ? { loadTheirs: form.reset, keepMine: () => form.set("version", version) }
+                : { loadTheirs: onClose },
+            );
+            if (!isHeld) throw failure;
             return keepEditing();
           }
           claimFailure(failure);
@@ -61,9 +66,8 @@ export function CancelStatementDialog({ path, statement, name, onClose }: Cancel
           <p className="tw:m-0">{t("body")}</p>
           {conflict && (
             <ConflictChoice
-              message={t("conflict")}
               conflict={conflict}
-              onSettled={conflict.canKeepEditing ? settle : onClose}
+              texts={{ message: t("conflict"), loadTheirs: t("reload"), keepMine: t("keepEditing") }}
             />
           )}
           <PayoutReasonField texts="statements.cancel" disabled={isSubmitting || !!conflict} />

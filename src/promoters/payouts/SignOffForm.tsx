@@ -4,6 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
+import { ConflictChoice, useConflict } from "@/kernel/form/ConflictChoice";
 import { Form, FormFailure, SubmitButton } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CheckboxField } from "@/kit/form/fields";
@@ -13,7 +14,6 @@ import { COMMISSION } from "../commission-paths";
 import { PayoutReasonField } from "../PayoutReasonField";
 import { DrawerSection } from "../statement-blocks";
 import { eventNameOf } from "../statement-records";
-import { ConflictChoice, useConflict } from "./ConflictChoice";
 import { EventSignOff, signOffActions, type SignOffStatementRef } from "./sign-offs";
 
 const NO_INPUT = { hasConfirmedEarly: false, reason: "", cancelStatements: false };
@@ -26,11 +26,7 @@ export function SignOffForm({ path, signOff }: { path: string; signOff: EventSig
   const isUndo = signOff.state === "signed_off";
   const [cancelled, setCancelled] = useState<number | null>(null);
   const { queryKey } = recordQuery({ path, of: EventSignOff });
-  const { conflict, hold, settle } = useConflict(
-    EventSignOff,
-    queryKey,
-    (current) => signOffActions(current)[isUndo ? "canUndo" : "canSignOff"],
-  );
+  const { conflict, hold } = useConflict(EventSignOff, queryKey);
   const save = useWrite({
     async write({ version, hasConfirmedEarly, reason, cancelStatements }: Values, attempt) {
       setCancelled(null);
@@ -53,9 +49,15 @@ export function SignOffForm({ path, signOff }: { path: string; signOff: EventSig
       initialValues={{ ...NO_INPUT, version: signOff.version }}
       draftName={false}
       clearsOnSubmit
-      onSubmit={(values, { keepEditing }) =>
+      onSubmit={(values, { form, keepEditing }) =>
         save(values).catch((failure: unknown) => {
-          hold(failure);
+          const isHeld = hold(failure, (current) => ({
+            loadTheirs: form.reset,
+            keepMine: signOffActions(current)[isUndo ? "canUndo" : "canSignOff"]
+              ? () => form.set("version", current.version)
+              : undefined,
+          }));
+          if (!isHeld) throw failure;
           keepEditing();
         })
       }
@@ -63,7 +65,16 @@ export function SignOffForm({ path, signOff }: { path: string; signOff: EventSig
       {({ isSubmitting }) => (
         <>
           {!!cancelled && <Callout>{t("signOff.cancelling", { count: cancelled })}</Callout>}
-          {conflict && <ConflictChoice message={t("signOff.conflict")} conflict={conflict} onSettled={settle} />}
+          {conflict && (
+            <ConflictChoice
+              conflict={conflict}
+              texts={{
+                message: t("signOff.conflict"),
+                loadTheirs: t("statements.cancel.reload"),
+                keepMine: t("statements.cancel.keepEditing"),
+              }}
+            />
+          )}
           {may.canSignOff && <SignOffAction signOff={signOff} disabled={isSubmitting || !!conflict} />}
           {may.canUndo && <UndoSignOffForm signOff={signOff} disabled={isSubmitting || !!conflict} />}
           {may.isLockedByApprovedStatements && (
