@@ -7,6 +7,7 @@ import { accountRoutes } from "./account/routes.ts";
 import { analyticsRoutes } from "./analytics/routes.ts";
 import { Refusal, refuse } from "./answers.ts";
 import { SESSION, type AddRoutes } from "./api.ts";
+import { artistRoutes } from "./artists/routes.ts";
 import { assistantRoutes } from "./assistant/routes.ts";
 import { authRoutes } from "./auth/routes.ts";
 import { bankingRoutes } from "./banking/routes.ts";
@@ -23,9 +24,12 @@ import { servePages } from "./pages.ts";
 import { checkoutSteps } from "./outside/checkout.ts";
 import { outsideRoutes } from "./outside/routes.ts";
 import { demoSettings, outsideSettings, switchFeaturesOn } from "./outside/settings.ts";
+import { peopleRoutes } from "./people/routes.ts";
 import { portalRoutes } from "./portals/routes.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
+import { siteRoutes } from "./site/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
+import { travelRoutes } from "./travel/routes.ts";
 import { websiteRoutes } from "./websites/routes.ts";
 import { workspaceRoutes } from "./workspace/routes.ts";
 import { addSeatedEvents } from "./tickets/seating/seed.ts";
@@ -44,6 +48,7 @@ export { addSeatedEvents };
 const areas: AddRoutes[][] = [
   accountRoutes,
   analyticsRoutes,
+  artistRoutes,
   assistantRoutes,
   authRoutes,
   bankingRoutes,
@@ -56,9 +61,12 @@ const areas: AddRoutes[][] = [
   messagingRoutes,
   orderRoutes,
   outsideRoutes,
+  peopleRoutes,
   portalRoutes,
   promoterRoutes,
+  siteRoutes,
   ticketRoutes,
+  travelRoutes,
   websiteRoutes,
   workspaceRoutes,
 ];

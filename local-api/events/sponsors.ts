@@ -4,26 +4,9 @@ import type { Api } from "../api.ts";
 import { joinCheckout } from "../outside/checkout.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
-import { table } from "../table.ts";
+import { sponsorFields, sponsors, type SponsorRow } from "../site/sponsors.ts";
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
 import type { World } from "../world.ts";
-
-export interface SponsorRow {
-  id: string;
-  eventId: string;
-  sponsor_name: string;
-  tier: string;
-  status: string;
-  logo_url: string;
-  website_url: string;
-  /** On the tickets of every type. */
-  show_on_tickets: boolean;
-  show_on_event_page: boolean;
-  display_order: number;
-  /** The types whose tickets it is on in any case. */
-  ticketTypeIds: string[];
-  version: number;
-}
 
 const FIELDS = {
   sponsor_name: "",
@@ -34,27 +17,6 @@ const FIELDS = {
   show_on_tickets: false,
   show_on_event_page: true,
 };
-
-const monogram = (letters: string, colour: string) =>
-  `data:image/svg+xml,${encodeURIComponent(
-    `<svg xmlns="http://www.w3.org/2000/svg" viewBox="0 0 90 60"><rect width="90" height="60" rx="8" fill="${colour}"/><text x="45" y="40" text-anchor="middle" font-family="Georgia,serif" font-size="28" fill="#fff">${letters}</text></svg>`,
-  )}`;
-
-export const sponsors = table<SponsorRow>(() =>
-  [
-    { sponsor_name: "Quayside Brewing", tier: "headline", logo_url: monogram("QB", "#8a4b16"), show_on_tickets: true },
-    { sponsor_name: "Tidewater Radio", tier: "media", logo_url: monogram("TR", "#17557a"), ticketTypeIds: ["203"] },
-  ].map((row, place) => ({
-    ...FIELDS,
-    ticketTypeIds: [],
-    ...row,
-    id: String(place + 1),
-    eventId: "101",
-    website_url: `https://${row.sponsor_name.replace(" ", "").toLowerCase()}.example`,
-    display_order: place,
-    version: 1,
-  })),
-);
 
 const sponsorsOfEvent = (world: World, eventId: string | undefined) =>
   sponsors(world)
@@ -67,7 +29,24 @@ export const sponsorsOfTicketType = (world: World, ticketTypeId: string): Sponso
     (row) => row.status !== "hidden" && (row.show_on_tickets || row.ticketTypeIds.includes(ticketTypeId)),
   );
 
-const show = ({ ticketTypeIds: _, ...row }: SponsorRow) => ({ ...row, display_logo_url: row.logo_url || null });
+/** What its sponsorship is worth is for the workspace only. */
+function show(row: SponsorRow) {
+  const { id, sponsor_name, tier, status, website_url, show_on_tickets, show_on_event_page, version } = row;
+  const { logo_url, display_order } = row;
+  return {
+    id,
+    sponsor_name,
+    tier,
+    status,
+    logo_url,
+    display_logo_url: logo_url || null,
+    website_url,
+    show_on_tickets,
+    show_on_event_page,
+    display_order,
+    version,
+  };
+}
 
 export function addSponsorRoutes(api: Api): void {
   const { app, world } = api;
@@ -125,8 +104,9 @@ export function addSponsorRoutes(api: Api): void {
       sponsor_name: !sponsor_name.trim() && "Required",
       website_url: !/^(https?:\/\/\S+)?$/i.test(website_url) && "Must be a web address",
     }),
-    onCreate: ({ eventId }) => ({
-      ticketTypeIds: [],
+    onCreate: ({ eventId, ...row }) => ({
+      ...structuredClone(sponsorFields),
+      ...row,
       display_order: Math.max(-1, ...sponsorsOfEvent(world, eventId).map((row) => row.display_order ?? -1)) + 1,
     }),
     version: "version",

@@ -1,0 +1,56 @@
+import type { Api } from "../api.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedArtists } from "./seed.ts";
+
+interface Requirement {
+  quantity: number;
+  item: string;
+}
+
+export const artistFields = {
+  display_name: "",
+  /** "artist", "filmmaker", "speaker" or "special_guest". */
+  participant_kind: "artist",
+  performance_type: noText,
+  performance_date: noText,
+  venue_name: noText,
+  capacity: noNumber,
+  /** "21:30 - 23:00" */
+  set_time: noText,
+  set_duration_minutes: noNumber,
+  fee_amount_cents: 0,
+  fee_currency: noText,
+  deposit_amount_cents: 0,
+  deposit_due_date: noText,
+  balance_amount_cents: 0,
+  balance_due_date: noText,
+  travel_party_size: noNumber,
+  accommodation_requirements: noText,
+  flight_requirements: noText,
+  ground_transport_requirements: noText,
+  accommodation_id: noNumber,
+  custom_accommodation: noText,
+  self_arranged_accommodation: false,
+  check_in_date: noText,
+  check_out_date: noText,
+  technical_requirements: [] as Requirement[],
+  hospitality_rider: [] as Requirement[],
+  catering_requirements: [] as Requirement[],
+  guest_list_count: noNumber,
+  billing_target: noText,
+  special_conditions: noText,
+  primary_contact_name: noText,
+  primary_contact_email: noText,
+  primary_contact_phone: noText,
+};
+
+export const artists = workspaceTable(artistFields, seedArtists);
+
+export const addArtistRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "talent-bookings",
+    kind: "talent_booking",
+    table: artists,
+    fields: artistFields,
+    check: ({ display_name }) => ({ display_name: !display_name.trim() && "Required" }),
+  });

@@ -1,0 +1,60 @@
+import type { Api } from "../api.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedEventDays, seedProgrammingItems } from "./seed.ts";
+
+export const eventDayFields = {
+  date: "",
+  start_time: "",
+  /** One before the start is on the next morning. */
+  end_time: "",
+};
+
+export const eventDays = workspaceTable(eventDayFields, seedEventDays);
+
+export const programmingItemFields = {
+  /** A set on a stage is a "stage_performance". */
+  kind: "stage_performance",
+  vertical: "music",
+  title: noText,
+  /** Of a set: what it is, such as "Headline". */
+  description: noText,
+  notes: noText,
+  status: "confirmed",
+  /** The stage. */
+  venue_id: noNumber,
+  venue_label: noText,
+  /** Both by the clock on the wall there: "2027-06-12 21:30:00". */
+  start_at: "",
+  end_at: noText,
+  capacity: noNumber,
+  requires_ticket: false,
+  participants: [] as { talent_booking_id: number }[],
+};
+
+export const programmingItems = workspaceTable(programmingItemFields, seedProgrammingItems);
+
+const TIME = /^([01]\d|2[0-3]):[0-5]\d$/;
+
+export function addProgrammeRoutes(api: Api): void {
+  addCollection(api, {
+    path: "event-days",
+    kind: "event_day",
+    table: eventDays,
+    fields: eventDayFields,
+    check: ({ date, start_time, end_time }, { others }) => ({
+      date: (!date && "Required") || (others.some((day) => day.date === date) && "The event has this day already"),
+      start_time: !TIME.test(start_time) && "Must be a time, such as 16:00",
+      end_time: !TIME.test(end_time) && "Must be a time, such as 16:00",
+    }),
+  });
+  addCollection(api, {
+    path: "programming-items",
+    kind: "programming_item",
+    table: programmingItems,
+    fields: programmingItemFields,
+    filters: ["kind", "vertical", "status"],
+    check: ({ start_at }) => ({ start_at: !start_at && "Required" }),
+    arrange: (rows, { query: { from, to } }) =>
+      rows.filter(({ start_at }) => (!from || start_at >= from) && (!to || start_at.slice(0, to.length) <= to)),
+  });
+}

@@ -1,0 +1,7 @@
+import type { AddRoutes } from "../api.ts";
+import { addArtistRoutes } from "./artists.ts";
+import { addDocumentRoutes } from "./documents.ts";
+import { addProgrammeRoutes } from "./programme.ts";
+import { addStageRoutes } from "./stages.ts";
+
+export const artistRoutes: AddRoutes[] = [addArtistRoutes, addStageRoutes, addProgrammeRoutes, addDocumentRoutes];

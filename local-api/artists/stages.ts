@@ -1,0 +1,19 @@
+import type { Api } from "../api.ts";
+import { addCollection, workspaceTable } from "../workspace/collection.ts";
+import { seedStages } from "./seed.ts";
+
+export const stageFields = { name: "", capacity: 0, color: "#bbbff4" };
+
+export const stages = workspaceTable(stageFields, seedStages);
+
+export const addStageRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "stages",
+    kind: "stage",
+    table: stages,
+    fields: stageFields,
+    check: ({ name, capacity }) => ({
+      name: !name.trim() && "Required",
+      capacity: !(capacity > 0) && "Must be above 0",
+    }),
+  });

@@ -1,0 +1,5 @@
+import type { AddRoutes } from "../api.ts";
+import { addCrewRoutes } from "./crew.ts";
+import { addVolunteerRoutes } from "./volunteers.ts";
+
+export const peopleRoutes: AddRoutes[] = [addCrewRoutes, addVolunteerRoutes];

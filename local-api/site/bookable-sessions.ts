@@ -1,0 +1,38 @@
+// What guests book a place at: a photo or a signature with somebody, or a tasting.
+import type { Api } from "../api.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedAutographSessions, seedPhotoOpSessions, seedTastingFlights } from "./seed.ts";
+
+const placeFields = {
+  location: noText,
+  start_at: noText,
+  duration_minutes: noNumber,
+  capacity: noNumber,
+  price_cents: noNumber,
+  price_currency: noText,
+  status: "scheduled",
+  notes: noText,
+};
+
+export const guestSessionFields = { guest_name: "", talent_booking_id: noNumber, ...placeFields };
+export const tastingFlightFields = { name: "", description: noText, ...placeFields };
+
+export const photoOpSessions = workspaceTable(guestSessionFields, seedPhotoOpSessions);
+export const autographSessions = workspaceTable(guestSessionFields, seedAutographSessions);
+export const tastingFlights = workspaceTable(tastingFlightFields, seedTastingFlights);
+
+export function addBookableSessionRoutes(api: Api): void {
+  const guestSessions = {
+    fields: guestSessionFields,
+    check: ({ guest_name }: typeof guestSessionFields) => ({ guest_name: !guest_name.trim() && "Required" }),
+  };
+  addCollection(api, { path: "photo-ops", kind: "photo_op", table: photoOpSessions, ...guestSessions });
+  addCollection(api, { path: "autographs", kind: "autograph_session", table: autographSessions, ...guestSessions });
+  addCollection(api, {
+    path: "tasting-flights",
+    kind: "tasting_flight",
+    table: tastingFlights,
+    fields: tastingFlightFields,
+    check: ({ name }) => ({ name: !name.trim() && "Required" }),
+  });
+}

@@ -1,0 +1,29 @@
+import type { Api } from "../api.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedExhibitors } from "./seed.ts";
+
+export const exhibitorFields = {
+  company_name: "",
+  contact_name: noText,
+  contact_email: noText,
+  /** "platinum", "gold", "silver" or "startup". */
+  tier: "silver",
+  status: "pending",
+  booth_number: noText,
+  booth_sqm: noNumber,
+  category: noText,
+  setup_confirmed: false,
+  agreement_signed: false,
+  website: noText,
+};
+
+export const exhibitors = workspaceTable(exhibitorFields, seedExhibitors);
+
+export const addExhibitorRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "exhibitors",
+    kind: "exhibitor",
+    table: exhibitors,
+    fields: exhibitorFields,
+    check: ({ company_name }) => ({ company_name: !company_name.trim() && "Required" }),
+  });

@@ -1,0 +1,33 @@
+import type { Api } from "../api.ts";
+import { toIso } from "../times.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
+import { seedNotes } from "./seed.ts";
+
+const written = { body: "", module: noText, subject_kind: "event", subject_id: noText };
+
+export const noteFields = {
+  ...written,
+  created_by_customer_id: noNumber,
+  updated_by_customer_id: noNumber,
+  edited_at: noText,
+};
+
+export const notes = workspaceTable(noteFields, seedNotes);
+
+export const addNoteRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "notes",
+    kind: "note",
+    table: notes,
+    fields: written,
+    check: ({ body }) => ({ body: !body.trim() && "Required" }),
+    onCreate: (_, { user }) => ({
+      created_by_customer_id: Number(user.id),
+      updated_by_customer_id: Number(user.id),
+      edited_at: null,
+    }),
+    onChange: (_, { user }) => ({
+      updated_by_customer_id: Number(user.id),
+      edited_at: toIso(api.world.now()),
+    }),
+  });

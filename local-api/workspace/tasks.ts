@@ -1,0 +1,54 @@
+import type { Api } from "../api.ts";
+import { toIso } from "../times.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
+import { seedTasks } from "./seed.ts";
+
+interface TaskPerson {
+  customer_id: number;
+  customer_name: string | null;
+}
+
+export const taskFields = {
+  title: "",
+  description_md: noText,
+  module: "other",
+  subject_kind: "event",
+  subject_id: noText,
+  /** "todo", "in_progress", "blocked" or "done". */
+  status: "todo",
+  /** "urgent", "high", "medium" or "low". */
+  priority: "medium",
+  due_date: noText,
+  estimated_minutes: noNumber,
+  parent_task_id: noNumber,
+  recurrence_rule: noText,
+  recurring_template_id: noNumber,
+  assignees: [] as TaskPerson[],
+  watchers: [] as TaskPerson[],
+  source_kind: "manual",
+  source_entity_kind: noText,
+  source_entity_id: noText,
+  source_entity_child_id: noText,
+  /** "suggested" until somebody accepts what the assistant proposes. */
+  suggestion_status: noText,
+  created_by_kind: "user",
+  completed_at: noText,
+};
+
+export const tasks = workspaceTable(taskFields, seedTasks);
+
+export function addTaskRoutes(api: Api): void {
+  const completion = ({ status, completed_at }: typeof taskFields) => ({
+    completed_at: status === "done" ? (completed_at ?? toIso(api.world.now())) : null,
+  });
+  addCollection(api, {
+    path: "tasks",
+    kind: "task",
+    table: tasks,
+    fields: taskFields,
+    filters: ["suggestion_status", "module", "subject_kind", "subject_id"],
+    check: ({ title }) => ({ title: !title.trim() && "Required" }),
+    onCreate: completion,
+    onChange: completion,
+  });
+}
