@@ -31,7 +31,7 @@ const serves = ({ path }: AppRoute, base: string, name: string) =>
 
 /** The routes that stand in for pages which none of the real routes serves. */
 export function comingRoutes(real: AppRoute[]): AppRoute[] {
-  const page = async () => (await import("./ComingPage")).ComingPage;
+  const page = async () => (await import("@/kernel/frame/ComingPage")).ComingPage;
   return Object.entries(COMING).flatMap(([base, rights]) =>
     Object.entries(rights)
       .filter(([name]) => !real.some((route) => serves(route, base, name)))

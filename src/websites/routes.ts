@@ -1,3 +1,53 @@
 import type { AppRoute } from "@/kernel/frame/route";
 
-export const websiteRoutes: AppRoute[] = [];
+const catalogues = ["websiteBuilder"];
+const embeds = { catalogues: ["eventEmbeds"] };
+const brandEmbeds = { path: "/brand/:id/embeds", right: "brand.embeds", ...embeds } as const;
+const eventEmbeds = { path: "/event/:id/embeds", right: "event.embeds", ...embeds } as const;
+const editor = { params: { widgetId: "1" } };
+
+export const websiteRoutes: AppRoute[] = [
+  {
+    path: "/brand/:id/websites",
+    right: "brand.manage",
+    catalogues,
+    page: async () => (await import("./sites/SitesPage")).SitesPage,
+  },
+  {
+    path: "/brand/:id/websites/:siteId",
+    right: "brand.manage",
+    catalogues,
+    page: async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute,
+    sample: { params: { siteId: "1" } },
+  },
+  {
+    path: "/event/:id/site",
+    right: "event.manage",
+    catalogues,
+    page: async () => (await import("./sites/EventSite")).EventSite,
+  },
+  { ...brandEmbeds, page: async () => (await import("./embeds/EmbedWidgetsListRoute")).EmbedWidgetsListRoute },
+  {
+    ...brandEmbeds,
+    path: "/brand/:id/embeds/new",
+    page: async () => (await import("./embeds/EmbedWidgetsNewRoute")).EmbedWidgetsNewRoute,
+  },
+  {
+    ...brandEmbeds,
+    path: "/brand/:id/embeds/:widgetId/edit/:tab?",
+    page: async () => (await import("./embeds/EmbedWidgetsEditRoute")).EmbedWidgetsEditRoute,
+    sample: editor,
+  },
+  { ...eventEmbeds, page: async () => (await import("./embeds/EventEmbedWidgetsList")).EventEmbedWidgetsList },
+  {
+    ...eventEmbeds,
+    path: "/event/:id/embeds/new",
+    page: async () => (await import("./embeds/EventEmbedWidgetsNew")).EventEmbedWidgetsNew,
+  },
+  {
+    ...eventEmbeds,
+    path: "/event/:id/embeds/:widgetId/edit/:tab?",
+    page: async () => (await import("./embeds/EventEmbedWidgetsEdit")).EventEmbedWidgetsEdit,
+    sample: editor,
+  },
+];

@@ -57,6 +57,8 @@ export const Brand = record(
       flagEnableVaultActionCenter: flag,
       flagEnableFinancialProfiles: flag,
       flagEnableSupportInbox: flag,
+      /** Only false denies it. */
+      flagEnableWebsiteBuilder: flag,
       flagEnableMarketingPlatform: flag,
       flagEnablePrizes: flag,
       flagEnablePromoterCommission: flag,

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
-import { useDocumentTitle } from "@/kernel/document-title";
-import { translateTitle } from "@/kernel/frame/navigation/nav-item";
-import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import { PageNotice } from "@/kernel/frame/PageNotice";
+import { useDocumentTitle } from "../document-title";
+import { translateTitle } from "./navigation/nav-item";
+import { useFrameNavigation } from "./navigation/navigation";
+import { PageNotice } from "./PageNotice";
 import { Button } from "@/kit/actions/Button";
 
 /** Stands in for a page that the dashboard doesn't have yet. */

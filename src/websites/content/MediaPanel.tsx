@@ -1,0 +1,1 @@
+export { PanelToCome as MediaPanel } from "../PanelToCome";

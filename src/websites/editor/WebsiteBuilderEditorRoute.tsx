@@ -1,0 +1,1 @@
+export { ComingPage as WebsiteBuilderEditorRoute } from "@/kernel/frame/ComingPage";

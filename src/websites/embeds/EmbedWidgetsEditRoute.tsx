@@ -1,0 +1,1 @@
+export { ComingPage as EmbedWidgetsEditRoute } from "@/kernel/frame/ComingPage";

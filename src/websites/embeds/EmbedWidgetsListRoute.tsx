@@ -1,0 +1,1 @@
+export { ComingPage as EmbedWidgetsListRoute } from "@/kernel/frame/ComingPage";

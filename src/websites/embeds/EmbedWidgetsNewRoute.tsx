@@ -1,0 +1,1 @@
+export { ComingPage as EmbedWidgetsNewRoute } from "@/kernel/frame/ComingPage";

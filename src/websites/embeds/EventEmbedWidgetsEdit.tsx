@@ -1,0 +1,1 @@
+export { ComingPage as EventEmbedWidgetsEdit } from "@/kernel/frame/ComingPage";

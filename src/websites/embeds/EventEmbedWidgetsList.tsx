@@ -1,0 +1,1 @@
+export { ComingPage as EventEmbedWidgetsList } from "@/kernel/frame/ComingPage";

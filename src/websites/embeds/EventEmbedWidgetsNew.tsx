@@ -1,0 +1,1 @@
+export { ComingPage as EventEmbedWidgetsNew } from "@/kernel/frame/ComingPage";

@@ -1,0 +1,1 @@
+export { PanelToCome as IdeasPanel } from "../PanelToCome";

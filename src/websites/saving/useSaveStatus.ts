@@ -1,0 +1,33 @@
+import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { dropWrites, hasSaved, siteWrites, watchSiteWrites, type SiteWrite } from "./site-writes";
+
+/** Runs a failed write again. How that goes, the status tells. */
+const retryWrite = ({ retry, input }: SiteWrite) => retry(input).catch(claimFailure);
+
+/** Whether everything that was changed on the site is saved. */
+export function useSaveStatus(siteId: string) {
+  const writes = useSyncExternalStore(watchSiteWrites, siteWrites).filter((write) => write.siteId === siteId);
+  const isSaving = writes.some(({ state }) => state === "running");
+  const last = writes.findLast(({ state, canRetry }) => state === "failed" && canRetry);
+  const idle = hasSaved(siteId) ? "saved" : "idle";
+
+  const sendWhatWasCutOff = useEffectEvent(() => {
+    for (const write of writes) if (write.state === "failed" && write.isCutOff) void retryWrite(write);
+  });
+  useEffect(() => {
+    const onOnline = () => sendWhatWasCutOff();
+    window.addEventListener("online", onOnline);
+    return () => window.removeEventListener("online", onOnline);
+  }, []);
+
+  return {
+    status: isSaving ? "saving" : writes.length ? "failed" : idle,
+    canRetry: !!last,
+    retry: () => last && void retryWrite(last),
+  } as const;
+}
+
+/** For unsaved changes that the user discards: their failed writes no longer count as unsaved. */
+export const clearFailedWrites = (siteId: string, ...kinds: string[]): void =>
+  dropWrites((write) => write.state === "failed" && write.siteId === siteId && kinds.includes(write.kind));

@@ -1,0 +1,70 @@
+import { useTranslation } from "react-i18next";
+import { isAbortError, isNetworkFailure, isPassingFailure } from "@/kernel/api/failures";
+import { isVersionConflict, ShownFailure } from "@/kernel/api/failures";
+import { queryClient } from "@/kernel/cache/query-client";
+import { useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
+import { siteQuery } from "../site-queries";
+import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
+import { isChange, siteWrites, type SiteWrite } from "./site-writes";
+import { ReloadedError } from "./versioned-write";
+
+export interface SiteWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
+  brandId: string;
+  siteId: string;
+  /** What is written ("pages", "site"…): discarding unsaved changes clears the failed writes of a kind. */
+  kind: string;
+  /** Writes with the same scope run one after another, each with the version that the one before has left. */
+  scope?: string;
+}
+
+/**
+ * `useWrite` for everything in the website editor: `useSaveStatus` tells of the write, and offers it again after a
+ * failure, even once its component is gone. An input that changes a record is a `RecordChange`.
+ */
+export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteOptions<Input, Answer>) {
+  const { brandId, siteId, kind, scope, write, failure: words, ...rest } = options;
+  const { t } = useTranslation("websiteBuilder");
+
+  const run: Write<Input, Answer> = useWrite<Input, Answer>({
+    ...rest,
+    failure(failure, input) {
+      if (isVersionConflict(failure)) return t("conflict.fallback");
+      if (typeof words === "function") return words(failure, input);
+      return typeof words === "string" ? { otherwise: words } : words;
+    },
+    async write(input, given) {
+      const attempt = failedTwin({ siteId, kind, input })?.attempt ?? given;
+      const retry = (left: unknown) => run(left as Input);
+      const entry: SiteWrite = {
+        siteId,
+        kind,
+        input,
+        attempt,
+        state: "running",
+        canRetry: true,
+        isCutOff: false,
+        retry,
+      };
+      addWrite(entry);
+      try {
+        const send = () => write(input, attempt);
+        const answer = await (scope ? inLine(`${siteId}:${scope}`, send) : send());
+        finishWrite(entry);
+        return answer;
+      } catch (failure) {
+        const isHeldBack = isAbortError(failure) || failure instanceof ShownFailure;
+        const canRetry = !isHeldBack && isPassingFailure(failure);
+        // Of what was refused, only unsaved changes are left; there is nothing to try again.
+        if (failure instanceof ReloadedError || !(canRetry || isChange(input))) dropWrites((each) => each === entry);
+        else failWrite(entry, { canRetry, isCutOff: isNetworkFailure(failure) });
+        throw failure;
+      } finally {
+        const isBusy = siteWrites().some((each) => each.siteId === siteId && each.state === "running");
+        // The site's version and what is left to publish follow its writes.
+        const { queryKey } = siteQuery(brandId, siteId);
+        if (!isBusy) void queryClient.invalidateQueries({ queryKey, exact: true });
+      }
+    },
+  });
+  return run;
+}

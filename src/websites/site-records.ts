@@ -1,0 +1,212 @@
+import * as v from "valibot";
+import { onlyTrue, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { readList, readRecord } from "@/kernel/api/loose-values";
+import { amount, field, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
+import type { Infer } from "@/kernel/api/record";
+import { normalizeThemeTokens } from "./page/theme-tokens";
+
+export type { SiteThemeTokens } from "./page/theme-tokens";
+
+/** A map that is passed on as the server sent it, with whatever this client doesn't know. */
+const map = field(readRecord);
+/** What a write sends back as `expected_version`; null where the server gives none. */
+const lockVersion = optional(number);
+
+export const Site = record({
+  id,
+  name: text,
+  status: oneOf("draft", "published", "unpublished", "archived"),
+  homePageId: optional(id),
+  primaryUrl: optional(text),
+  settings: map,
+  lockVersion,
+  publishedSnapshotId: optional(id),
+  /** Null where the server doesn't say: publishing then stays offered. */
+  hasUnpublishedChanges: optional(flag),
+  /** Set for an event's website. */
+  eventId: optional(id),
+  unpublishedReason: optional(text),
+  platformName: optional(text),
+});
+export type Site = Infer<typeof Site>;
+
+export const SitePage = record({
+  id,
+  title: text,
+  navLabel: optional(text),
+  slug: text,
+  /** "home" marks a home page. */
+  pageType: text,
+  showInNav: trueUnlessDenied,
+  status: textOr("published"),
+  seo: map,
+  lockVersion,
+});
+export type SitePage = Infer<typeof SitePage>;
+
+/** A section of a page. */
+export const SiteBlock = record({
+  id,
+  blockType: text,
+  isEnabled: trueUnlessDenied,
+  content: map,
+  settings: map,
+  collectionId: optional(id),
+  lockVersion,
+});
+export type SiteBlock = Infer<typeof SiteBlock>;
+
+export const SiteCollection = record({
+  id,
+  name: text,
+  collectionType: textOr("custom"),
+  slug: text,
+  /** The start of its entries' addresses, such as "/artists". */
+  routePrefix: text,
+  hasDetailPages: flag,
+});
+export type SiteCollection = Infer<typeof SiteCollection>;
+
+/** An entry of a collection. */
+export const SiteCollectionItem = record({
+  id,
+  title: text,
+  excerpt: text,
+  slug: text,
+  status: textOr("published"),
+  publishAt: moment,
+  fields: map,
+  body: map,
+  seo: map,
+  lockVersion,
+});
+export type SiteCollectionItem = Infer<typeof SiteCollectionItem>;
+
+export const SiteMedia = record({
+  id,
+  url: text,
+  fileName: text,
+  contentType: text,
+  /** The description for screen readers. */
+  altText: text,
+  createdAt: moment,
+});
+export type SiteMedia = Infer<typeof SiteMedia>;
+
+export const ThemeTokens = field(normalizeThemeTokens);
+
+/** An idea of Orin's. */
+export const SiteSuggestion = v.pipe(
+  record({
+    id,
+    siteId: optional(id),
+    kind: text,
+    category: text,
+    /** "high" marks an important one. */
+    priority: textOr("medium"),
+    params: map,
+    target: record({
+      pageId: optional(id),
+      blockId: optional(id),
+      collectionId: optional(id),
+      itemId: optional(id),
+      shopProductId: optional(id),
+      mediaId: optional(id),
+    }),
+    proposal: record({
+      operations: field(readList),
+      preview: record({ before: map, after: map }),
+      editable: field(readList),
+    }),
+    status: textOr("open"),
+    /** "autopilot" for one that Orin applied by herself. */
+    source: textOr("analyser"),
+    createdAt: moment,
+    decidedAt: moment,
+    decidedBy: optional(record({ id: optional(id), name: text })),
+    canUndo: onlyTrue,
+  }),
+  v.transform(({ proposal: { operations, preview, editable }, ...idea }) => ({
+    ...idea,
+    canApply: operations.length > 0,
+    previewBefore: preview.before,
+    previewAfter: preview.after,
+    /** The keys of the preview that the user may rewrite. */
+    editable: editable.filter((key) => typeof key === "string"),
+  })),
+);
+export type SiteSuggestion = Infer<typeof SiteSuggestion>;
+
+const DnsRecord = record({
+  type: text,
+  name: text,
+  value: text,
+  purpose: oneOf("routing", "certificate", "certificateAuthority"),
+});
+
+export const SiteDomain = record({
+  id,
+  hostname: text,
+  isPrimary: flag,
+  /** Owned by the brand, in place of a generated address below the platform's site domain. */
+  isCustom: flag,
+  isVerified: flag,
+  records: list(DnsRecord),
+  https: optional(
+    record({
+      secure: flag,
+      routingPending: flag,
+      state: optional(text),
+      recordsReady: flag,
+    }),
+  ),
+});
+export type SiteDomain = Infer<typeof SiteDomain>;
+
+/** A reply that a form of the site has received. */
+export const SiteSubmission = record({
+  id,
+  status: oneOf("new", "read", "archived", "spam"),
+  formType: text,
+  email: text,
+  fields: list(record({ label: text, value: text })),
+  createdAt: moment,
+});
+export type SiteSubmission = Infer<typeof SiteSubmission>;
+
+/** A version as it was published. */
+export const SiteVersion = record({
+  id,
+  versionNumber: number,
+  publishedAt: moment,
+  createdAt: moment,
+  publishedByName: optional(text),
+});
+export type SiteVersion = Infer<typeof SiteVersion>;
+
+/** An event that a site lists. The fields before `event` are the site's own and go before the event's. */
+export const SiteEvent = record({
+  /** The event's id, once in a list. */
+  shopProductId: id,
+  source: textOr("selected"),
+  /** From 0. */
+  sortOrder: number,
+  isFeatured: flag,
+  title: text,
+  subtitle: text,
+  date: text,
+  imageUrl: text,
+  slug: text,
+  event: record({
+    name: text,
+    slug: text,
+    venueName: text,
+    city: text,
+    startsAt: moment,
+    priceFrom: optional(amount),
+    currency: text,
+    availability: oneOf("on_sale", "sold_out", "past", "not_on_sale"),
+    imageUrl: text,
+  }),
+});
+export type SiteEvent = Infer<typeof SiteEvent>;

@@ -1,0 +1,1 @@
+export { ComingPage as EventSite } from "@/kernel/frame/ComingPage";

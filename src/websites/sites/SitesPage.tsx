@@ -1,0 +1,1 @@
+export { ComingPage as SitesPage } from "@/kernel/frame/ComingPage";

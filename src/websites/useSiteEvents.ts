@@ -1,0 +1,15 @@
+import { useQuery } from "@tanstack/react-query";
+import { autoSiteEventsQuery, firstSiteEventsQuery } from "./site-queries";
+import { eventsSourceOf } from "./site-settings";
+import { useSiteQuery } from "./useSiteQuery";
+
+/** The events that a website lists: all upcoming ones of the brand, or the first of those chosen for it. */
+export function useSiteEvents(brandId: string, siteId: string, enabled = true) {
+  const isAsked = enabled && !!brandId && !!siteId;
+  const site = useSiteQuery(isAsked ? brandId : undefined, siteId);
+  const source = site.data && eventsSourceOf(site.data);
+  const query = source === "auto" ? autoSiteEventsQuery : firstSiteEventsQuery;
+  const events = useQuery({ ...query(brandId, siteId), enabled: isAsked && !!source });
+  const { isError, error, refetch } = source ? events : site;
+  return { data: events.data, isLoading: site.isLoading || events.isLoading, isError, error, refetch, source };
+}
