@@ -5,6 +5,7 @@ import type { Hono, MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { etag } from "hono/etag";
 import { dashboardPolicy, SCRIPT_ORIGINS } from "../app/page-policy.ts";
+import { isLinkPage } from "../src/kernel/link-pages.ts";
 
 /** Signing in, tags and the social network's kit: the desktop application does without their scripts. */
 const BROWSER_SCRIPT_ORIGINS = [
@@ -36,13 +37,14 @@ export function servePages(app: Hono, root: string, configAt: (origin: string) =
     const configured = Object.keys(config).flatMap(
       (name) => (name.endsWith("_SCRIPT") && originOf(config[name])) || [],
     );
-    const scriptOrigins = [...SCRIPT_ORIGINS, ...BROWSER_SCRIPT_ORIGINS, ...configured];
+    const isByLink = isLinkPage(c.req.path);
+    const scriptOrigins = isByLink ? [] : [...SCRIPT_ORIGINS, ...BROWSER_SCRIPT_ORIGINS, ...configured];
     const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
     const built = await readFile(`${root}/index.html`, "utf8");
     const page = built.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + settings);
     return c.html(page, 200, {
       "Content-Security-Policy": dashboardPolicy(page, scriptOrigins, originOf(config.API_BASE)),
-      "Referrer-Policy": "strict-origin-when-cross-origin",
+      "Referrer-Policy": isByLink ? "no-referrer" : "strict-origin-when-cross-origin",
     });
   });
 }

@@ -1,6 +1,8 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { analyticsTokenRoutes } from "./token-routes";
 
 export const analyticsRoutes: AppRoute[] = [
+  ...analyticsTokenRoutes,
   {
     path: "/event/:id/performance/:tab?",
     right: "event.performance",
@@ -8,13 +10,6 @@ export const analyticsRoutes: AppRoute[] = [
     page: async () => (await import("./performance/PerformancePage")).PerformancePage,
     prefetch: async (id) => (await import("./performance/PerformancePage")).prefetchSales(id),
     sample: { views: [{ params: { tab: "my-commission" }, as: "promoter" }] },
-  },
-  {
-    path: "/sales-tracking/:token",
-    for: "everyone",
-    catalogues: ["events"],
-    page: async () => (await import("./performance/SalesTrackingPage")).SalesTrackingPage,
-    sample: { params: { token: "winter-lights-agent" }, as: "visitor", unlinked: true },
   },
   {
     path: "/event/:id/traffic/:tab?",
@@ -57,13 +52,6 @@ export const analyticsRoutes: AppRoute[] = [
     right: "event.view",
     catalogues: ["events", "brandSales"],
     page: async () => (await import("./reports/recap/EventRecap")).EventRecap,
-  },
-  {
-    path: "/recap/:token",
-    for: "everyone",
-    catalogues: ["events", "brandSales"],
-    page: async () => (await import("./reports/recap/PublicRecapPage")).PublicRecapPage,
-    sample: { params: { token: "harvest-supper" }, as: "visitor", unlinked: true },
   },
   {
     path: "/brand/:id/performance",

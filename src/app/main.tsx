@@ -7,6 +7,7 @@ import { captureAcquisition } from "@/kernel/acquisition/at-start";
 import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { appConfig } from "@/kernel/config";
 import { isDesktop } from "@/kernel/desktop";
+import { isLinkPage } from "@/kernel/link-pages";
 import { buildAuthQuery } from "@/kernel/session/next-path";
 import { checkSessionInTurn } from "@/kernel/session/useSessionCheck";
 import { appStore } from "@/kernel/store/store";
@@ -19,6 +20,7 @@ const root = createRoot(document.getElementById("app")!);
 const show = (page: ReactNode) => root.render(<Provider store={appStore}>{page}</Provider>);
 
 const loadFrontDoor = () => import("./FrontDoor");
+const loadLinkedPage = async () => (await import("./TokenDoor")).openTokenDoor();
 const loadDashboard = () => import("./AppRoot");
 const preloadDashboard = () => void loadDashboard().catch(() => {});
 
@@ -59,12 +61,16 @@ async function showFrontDoor(): Promise<void> {
 }
 
 async function start(): Promise<void> {
-  await captureAcquisition();
-  const reporter = initErrorReporting();
   const isClosed = appConfig.MAINTENANCE === "true";
+  const isByLink = isLinkPage(location.pathname);
+  const linkedPage = isByLink && !isClosed ? loadLinkedPage() : undefined;
+  linkedPage?.catch(() => {});
+  // Nobody's link is measured.
+  if (!isByLink) await captureAcquisition();
+  const reporter = initErrorReporting();
   const isAtFrontDoor = !isClosed && comesToFrontDoor();
   if (isAtFrontDoor) void loadFrontDoor().catch(() => {});
-  else if (!isClosed) fetchAllAtOnce();
+  else if (!isClosed && !isByLink) fetchAllAtOnce();
   const [isConfigured] = await Promise.all([
     loadWhiteLabel(),
     startTranslations(
@@ -74,7 +80,8 @@ async function start(): Promise<void> {
   if (isClosed || !isConfigured) {
     const { ClosedDashboard } = await import("./ClosedDashboard");
     show(<ClosedDashboard isConfigured={isConfigured} />);
-  } else if (isAtFrontDoor) await showFrontDoor();
+  } else if (linkedPage) show(await linkedPage);
+  else if (isAtFrontDoor) await showFrontDoor();
   else await showDashboard();
 }
 

@@ -13,6 +13,7 @@ import { marketingRoutes } from "@/marketing/routes";
 import { messagingRoutes } from "@/messaging/routes";
 import { orderRoutes } from "@/orders/routes";
 import { peopleRoutes } from "@/people/routes";
+import { portalRoutes } from "@/portals/routes";
 import { promoterRoutes } from "@/promoters/routes";
 import { siteRoutes } from "@/site/routes";
 import { socialRoutes } from "@/social/routes";
@@ -49,6 +50,7 @@ export const areaRoutes: AppRoute[] = [
   ...messagingRoutes,
   ...orderRoutes,
   ...peopleRoutes,
+  ...portalRoutes,
   ...promoterRoutes,
   ...siteRoutes,
   ...socialRoutes,

@@ -4,10 +4,12 @@ import userEvent, { type UserEvent } from "@testing-library/user-event";
 import { Provider } from "react-redux";
 import { expect, onTestFinished, vi } from "vitest";
 import { AppRoot } from "@/app/AppRoot";
+import { openTokenDoor } from "@/app/TokenDoor";
 import { guardCacheAcrossUsers } from "@/app/services/cache-user-guard";
 import { startTranslations } from "@/i18n/config";
 import { removeCookie, SESSION_COOKIE, setCookie } from "@/kernel/api/cookies";
 import { queryClient } from "@/kernel/cache/query-client";
+import { isLinkPage } from "@/kernel/link-pages";
 import { createStore, type AppStore } from "@/kernel/store/store";
 import { closeToast, shownToasts } from "@/kit/popups/toast";
 import { DEMO } from "../../local-api/seed.ts";
@@ -51,11 +53,7 @@ export async function openScreen(path: string, options: ScreenOptions = {}): Pro
   history.replaceState(null, "", path);
   const store = createStore();
   guardCacheAcrossUsers(store, queryClient);
-  render(
-    <Provider store={store}>
-      <AppRoot />
-    </Provider>,
-  );
+  render(<Provider store={store}>{isLinkPage(location.pathname) ? openTokenDoor() : <AppRoot />}</Provider>);
   await waitFor(() => expect(document.querySelector("h1"), `a heading at ${path}`).not.toBeNull(), {
     timeout: FIRST_PAGE_PATIENCE,
   });

@@ -1,5 +1,5 @@
 // Links that show an event's sales to somebody without an account.
-import { apiClient } from "@/kernel/api/api-client";
+import { apiClient, linkClient } from "@/kernel/api/api-client";
 
 type Id = string | number;
 
@@ -20,9 +20,4 @@ export const regenerateTrackingToken = (eventId: Id, trackingId: Id) =>
   apiClient.patch<MessageBody>(`event/${eventId}/sales-tracking/${trackingId}/regenerate-token/`);
 
 export const fetchTrackingDataByToken = async <Breakdown>(token: string): Promise<Breakdown> =>
-  (
-    await apiClient.get<{ data: Breakdown }>("get-sales-tracking-breakdown/", {
-      params: { token },
-      skipUnauthorizedRedirect: true,
-    })
-  ).data.data;
+  (await linkClient.get<{ data: Breakdown }>("get-sales-tracking-breakdown/", { params: { token } })).data.data;

@@ -1,6 +1,6 @@
 import { buildApiAddress, type QueryParams } from "./address";
 import { failureMessage } from "./failures";
-import { dashboardHeaders } from "./headers";
+import { dashboardHeaders, plainHeaders } from "./headers";
 import { askApi, dropRefusedSession, NetworkError, type Question } from "./send";
 
 export interface ClientAnswer<Data> {
@@ -36,19 +36,23 @@ export interface ClientOptions extends Pick<Question, "deadline"> {
 
 const JSON_TYPE = "application/json";
 
+type Sender = "user" | "link";
+
 async function send<Data>(
+  sender: Sender,
   method: string,
   path: string,
   body: unknown,
   { params, headers, signal, skipUnauthorizedRedirect, responseType, deadline }: ClientOptions = {},
 ): Promise<ClientAnswer<Data>> {
-  const sent = dashboardHeaders(headers, JSON_TYPE);
+  const sent = (sender === "user" ? dashboardHeaders : plainHeaders)(headers, JSON_TYPE);
   const ready = body === undefined || typeof body === "string" || body instanceof FormData || body instanceof Blob;
   // The browser writes a form's own type, with the boundary between its parts.
   if (body instanceof FormData || body === undefined) sent.delete("Content-Type");
   const { answer, body: data } = await askApi(buildApiAddress(`/api/${path.replace(/^\//, "")}`, params), {
     method,
     headers: sent,
+    credentials: sender === "user" ? "include" : "omit",
     signal,
     deadline,
     read: responseType,
@@ -58,16 +62,26 @@ async function send<Data>(
   });
   const response = { status: answer.status, headers: answer.headers, data: data as Data };
   if (answer.ok) return response;
-  if (answer.status === 401 && !skipUnauthorizedRedirect) dropRefusedSession(sent);
+  if (answer.status === 401 && sender === "user" && !skipUnauthorizedRedirect) dropRefusedSession(sent);
   throw new ClientError(failureMessage({ response }), response);
 }
 
-/** The HTTP client for paths relative to the API, with or without a leading slash: "me/walkthroughs". */
-export const apiClient = {
-  get: <Data>(path: string, options?: ClientOptions) => send<Data>("GET", path, undefined, options),
-  post: <Data>(path: string, body?: unknown, options?: ClientOptions) => send<Data>("POST", path, body, options),
-  put: <Data>(path: string, body?: unknown, options?: ClientOptions) => send<Data>("PUT", path, body, options),
-  patch: <Data>(path: string, body?: unknown, options?: ClientOptions) => send<Data>("PATCH", path, body, options),
+const clientOf = (sender: Sender) => ({
+  get: <Data>(path: string, options?: ClientOptions) => send<Data>(sender, "GET", path, undefined, options),
+  post: <Data>(path: string, body?: unknown, options?: ClientOptions) =>
+    send<Data>(sender, "POST", path, body, options),
+  put: <Data>(path: string, body?: unknown, options?: ClientOptions) => send<Data>(sender, "PUT", path, body, options),
+  patch: <Data>(path: string, body?: unknown, options?: ClientOptions) =>
+    send<Data>(sender, "PATCH", path, body, options),
   delete: <Data>(path: string, options: ClientOptions & { data?: unknown } = {}) =>
-    send<Data>("DELETE", path, options.data, options),
-};
+    send<Data>(sender, "DELETE", path, options.data, options),
+});
+
+/** The HTTP client for paths relative to the API, with or without a leading slash: "me/walkthroughs". */
+export const apiClient = clientOf("user");
+
+/**
+ * The same for pages that a link opens. Whoever is signed in on this device stays out of it: no request carries their
+ * session or an affiliate, and a 401 ends nothing.
+ */
+export const linkClient = clientOf("link");

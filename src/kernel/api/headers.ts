@@ -3,11 +3,17 @@ import { getCookie, SESSION_COOKIE } from "./cookies";
 
 export const JSON_API = "application/vnd.api+json";
 
-/** The headers of every request: the caller's over the defaults, the session's and the affiliate's over these. */
-export function dashboardHeaders(own: HeadersInit = {}, type = JSON_API): Headers {
+/** The caller's headers over the defaults: all that a request without a session has. */
+export function plainHeaders(own: HeadersInit = {}, type = JSON_API): Headers {
   const headers = new Headers({ Accept: type, "Content-Type": type });
   new Headers(own).forEach((value, name) => headers.set(name, value));
   if (appConfig.X_SOURCE_ORIGIN) headers.set("X-Source-Origin", appConfig.X_SOURCE_ORIGIN);
+  return headers;
+}
+
+/** The headers of the dashboard's requests, with the session and the affiliate. */
+export function dashboardHeaders(own?: HeadersInit, type?: string): Headers {
+  const headers = plainHeaders(own, type);
   const session = getCookie(SESSION_COOKIE);
   if (session) headers.set(SESSION_COOKIE, session);
   const affiliate = ["affiliate_id", "irclickid"].flatMap((name) => {

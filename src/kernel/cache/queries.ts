@@ -1,6 +1,6 @@
 import { queryOptions, type QueryKey } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
-import { apiClient } from "../api/api-client";
+import { apiClient, linkClient } from "../api/api-client";
 import { readPage, type Page } from "../api/page";
 import { readAnswer, type Schema } from "../api/record";
 import { keyOfPath } from "./refresh";
@@ -13,7 +13,7 @@ export interface Read<Value> {
   /** What `refreshEvent` and `refreshBrand` find it by, where the path doesn't name them. */
   eventId?: string;
   brandId?: string;
-  /** For pages that a token opens: a 401 is the page's own failure, and ends nobody's session. */
+  /** For pages that a link opens: read without the session of whoever is signed in. */
   isPublic?: boolean;
   headers?: Record<string, string>;
 }
@@ -29,7 +29,7 @@ const keyOf = (kind: string, { path, params, headers, eventId, brandId }: Read<u
 ];
 
 const ask = ({ path, params, headers, isPublic }: Read<unknown>, signal: AbortSignal) =>
-  apiClient.get<unknown>(path, { params, headers, signal, skipUnauthorizedRedirect: isPublic });
+  (isPublic ? linkClient : apiClient).get<unknown>(path, { params, headers, signal });
 
 export const recordQuery = <Value>(read: Read<Value>) =>
   queryOptions({

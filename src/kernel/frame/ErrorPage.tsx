@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import { useRouteError } from "react-router";
 import { Button } from "@/kit/actions/Button";
 import { dismissBootLoader } from "../boot-loader";
+import { isLinkPage } from "../link-pages";
 
 /** Stands in for a page that failed to load or to draw. Part of the first page: nothing more may be loadable then. */
 export function ErrorPage() {
@@ -21,9 +22,11 @@ export function ErrorPage() {
       <p className="tw:max-w-[52ch] tw:text-balance tw:text-ink-soft">{t("errorPage.message")}</p>
       <div className="tw:mt-4 tw:flex tw:flex-wrap tw:justify-center tw:gap-2">
         <Button onClick={() => location.reload()}>{t("errorPage.reload")}</Button>
-        <Button as="a" href="/" variant="tertiary">
-          {t("errorPage.homepageLink")}
-        </Button>
+        {!isLinkPage(location.pathname) && (
+          <Button as="a" href="/" variant="tertiary">
+            {t("errorPage.homepageLink")}
+          </Button>
+        )}
       </div>
     </section>
   );

@@ -1,4 +1,3 @@
-import { useLayoutEffect } from "react";
 import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -13,22 +12,12 @@ import { RecapReport } from "./RecapReport";
 
 const LONG_DAY = { weekday: "short", day: "numeric", month: "long", year: "numeric", fallback: "" } as const;
 
-/** The address holds the secret, so no request may name it. */
-function useNoReferrer(): void {
-  useLayoutEffect(() => {
-    const policy = Object.assign(document.createElement("meta"), { name: "referrer", content: "no-referrer" });
-    document.head.prepend(policy);
-    return () => policy.remove();
-  }, []);
-}
-
 export function PublicRecapPage() {
   const { t } = useTranslation("events", { keyPrefix: "recap" });
   const format = useFormat();
   const token = useParams().token?.trim() ?? "";
   const recap = usePreparingReportQuery({ ...sharedRecapQuery(token), tenant: token, enabled: !!token, staleTime: 0 });
   const event = recap.data?.event;
-  useNoReferrer();
   useDocumentTitle(event ? `${t("title")} - ${event.name}` : t("title"));
 
   const days = new Set([event?.startDate, event?.endDate].map((day) => format.venueDay(day, LONG_DAY)).filter(Boolean));

@@ -23,7 +23,6 @@ test("a link opens the recap signed out and without its money; once deleted it s
   await openScreen(pathname, { world, as: "visitor" });
   await screen.findByText("4,434");
   expect(document.body.textContent).not.toContain("£");
-  expect(document.head.firstElementChild).toMatchObject({ name: "referrer", content: "no-referrer" });
 
   const { user } = await openScreen("/event/108/recap", { world });
   expect(document.querySelector("meta[name=referrer]")).toBeNull();

@@ -1,0 +1,32 @@
+import type { ReactNode } from "react";
+import { OrganiserMark, type Organiser } from "./OrganiserMark";
+
+/** The column of a page that opens without an account. */
+export const PublicFrame = ({ width = 640, children }: { width?: number; children: ReactNode }) => (
+  <main
+    style={{ maxWidth: width }}
+    className="tw:mx-auto tw:flex tw:min-h-dvh tw:w-full tw:flex-col tw:gap-6 tw:bg-surface tw:px-4 tw:py-6 tw:sm:px-6 tw:sm:py-10"
+  >
+    {children}
+  </main>
+);
+
+interface PublicHeaderProps {
+  organiser: Organiser | null;
+  title: string;
+  /** Such as the event's name, day and place; those that are missing are left out. */
+  facts?: (string | null | undefined)[];
+  children?: ReactNode;
+}
+
+/** Who asks, what for, and an introduction. */
+export const PublicHeader = ({ organiser, title, facts = [], children }: PublicHeaderProps) => (
+  <header className="tw:flex tw:flex-col tw:gap-4">
+    <OrganiserMark organiser={organiser} />
+    <div>
+      <h1 className="tw:text-2xl tw:font-semibold tw:tracking-tight tw:text-balance tw:wrap-anywhere">{title}</h1>
+      <p className="tw:mt-1 tw:text-ink-soft tw:wrap-anywhere tw:empty:hidden">{facts.filter(Boolean).join(" · ")}</p>
+    </div>
+    {children}
+  </header>
+);

@@ -1,0 +1,77 @@
+import { useQuery } from "@tanstack/react-query";
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
+import { useDocumentTitle } from "@/kernel/document-title";
+import { PageNotice } from "@/kernel/frame/PageNotice";
+import { Button } from "@/kit/actions/Button";
+import type { IconName } from "@/kit/icons/Icon";
+import { PageTitleContext } from "@/kit/layout/page-title";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { OrganiserMark } from "./OrganiserMark";
+import { PublicFrame } from "./PublicFrame";
+import type { ClosedLink, tokenLinkQuery } from "./token-link";
+
+type Notice = [title: string, body?: ReactNode];
+
+interface TokenPageProps<Page> {
+  link: ReturnType<typeof tokenLinkQuery<Page>>;
+  texts: { loading: string; failed: Notice; notFound: Notice; closed: (link: ClosedLink) => Notice };
+  closedIcon?: IconName;
+  width?: number;
+  /** The last good page stays in sight when it can't be read again. */
+  keepsLastPage?: boolean;
+  /** A page that goes on without a connection, and tells so itself. */
+  worksOffline?: boolean;
+  children: (page: Page) => ReactNode;
+}
+
+function DocumentTitle({ name }: { name: string }) {
+  useDocumentTitle(name);
+  return null;
+}
+const nameDocument = (name: string) => <DocumentTitle name={name} />;
+
+/** A page that a link opens: it loads, or says why it doesn't. */
+export function TokenPage<Page>(props: TokenPageProps<Page>) {
+  const { texts, closedIcon = "clock-2", width, worksOffline, keepsLastPage = worksOffline, children } = props;
+  const { t } = useTranslation();
+  const { data: link, isError, isFetching, refetch } = useQuery(props.link);
+  const hasFailed = isError && (!link || (link.state === "active" && !keepsLastPage));
+
+  function content(): ReactNode {
+    if (!link) return !hasFailed && <LoadingBar title={texts.loading} className="tw:min-h-[60vh]" />;
+    // Out of sight after a failure but still there, so that what was typed outlives the retry.
+    if (link.state === "active")
+      return <div className={hasFailed ? "tw:hidden" : "tw:contents"}>{children(link.page)}</div>;
+    const isMissing = link.state === "not_found";
+    const [title, body] = isMissing ? texts.notFound : texts.closed(link);
+    return (
+      <>
+        {!isMissing && <OrganiserMark organiser={link.organiser} />}
+        <PageNotice iconName={isMissing ? "warning" : closedIcon} title={title}>
+          {body}
+        </PageNotice>
+      </>
+    );
+  }
+
+  const retry = (
+    <Button variant="tertiary" isLoading={isFetching} onClick={() => void refetch()}>
+      {t("tryAgain")}
+    </Button>
+  );
+  return (
+    <PageTitleContext value={nameDocument}>
+      <PublicFrame width={width}>
+        {hasFailed && (
+          <PageNotice iconName="warning" title={texts.failed[0]} actions={retry}>
+            {texts.failed[1]}
+          </PageNotice>
+        )}
+        {content()}
+      </PublicFrame>
+      {!worksOffline && <OfflineNotice />}
+    </PageTitleContext>
+  );
+}

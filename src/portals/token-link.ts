@@ -1,0 +1,67 @@
+import { queryOptions } from "@tanstack/react-query";
+import { linkClient, type ClientAnswer } from "@/kernel/api/api-client";
+import { errorItemsOf, failureStatus } from "@/kernel/api/failures";
+import { optional, parse, readAnswer, record, text, type Infer, type Schema } from "@/kernel/api/record";
+import { holdsSecret } from "@/kernel/cache/query-options";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import type { LinkPage } from "@/kernel/link-pages";
+import { Organiser } from "./OrganiserMark";
+
+/** What the server still tells of a link that no longer works. */
+const ClosedHeader = record({
+  organiser: optional(Organiser),
+  event: optional(record({ name: text })),
+  desk: optional(record({ kind: text })),
+});
+
+export interface ClosedLink extends Infer<typeof ClosedHeader> {
+  /** A kind of link knows only one of the last two words. */
+  state: "expired" | "revoked" | "stopped";
+}
+
+/** What a link opens. One that is closed, or that nobody made, is an answer too and no failure. */
+export type TokenLinkView<Page> = { state: "active"; page: Page } | ClosedLink | { state: "not_found" };
+
+export const linkPath = (kind: LinkPage, token: string): string => `links/${kind}/${encodeURIComponent(token)}`;
+
+const readAhead = new Map<string, Promise<ClientAnswer<unknown>>>();
+
+/** Asks for a page's link while the page's code is still on its way. */
+export function readLinkAhead(kind: LinkPage, token: string): void {
+  const answer = linkClient.get(linkPath(kind, token));
+  answer.catch(() => {});
+  readAhead.set(linkPath(kind, token), answer);
+}
+
+interface TokenLinkRead<Page> {
+  kind: LinkPage;
+  token: string;
+  of: Schema<Page>;
+  /** The server's word for a link of this kind that the organiser has turned off. */
+  stoppedAs?: "revoked" | "stopped";
+}
+
+/** The read of a page's link, for `TokenPage`. */
+export function tokenLinkQuery<Page>({ kind, token, of, stoppedAs = "revoked" }: TokenLinkRead<Page>) {
+  const path = linkPath(kind, token);
+  return queryOptions({
+    queryKey: keyOfPath(path),
+    async queryFn({ signal }): Promise<TokenLinkView<Page>> {
+      if (!token) return { state: "not_found" };
+      const answer = readAhead.get(path) ?? linkClient.get(path, { signal });
+      readAhead.delete(path);
+      try {
+        return { state: "active", page: readAnswer(of, await answer) };
+      } catch (failure) {
+        const { error, data } = errorItemsOf(failure)[0]?.meta ?? {};
+        const state = (["expired", stoppedAs] as const).find((each) => error === `link_${each}`);
+        if (state) return { state, ...parse(ClosedHeader, data) };
+        if (error === "not_found" || failureStatus(failure) === 404) return { state: "not_found" };
+        throw failure;
+      }
+    },
+    // Coming back from the camera or another tab is no reason to risk the page on a poor connection.
+    refetchOnWindowFocus: false,
+    ...holdsSecret,
+  });
+}

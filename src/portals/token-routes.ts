@@ -1,0 +1,3 @@
+import type { AppRoute } from "@/kernel/frame/route";
+
+export const portalTokenRoutes: AppRoute[] = [];
