@@ -10,6 +10,7 @@ import { ReviewScoreBadge } from "./ReviewScoreBadge";
 import { SectionBadge } from "./SectionBadge";
 import { StaffOnlyBadge } from "./StaffOnlyBadge";
 import { StageBadge } from "./StageBadge";
+import { StatusBadge } from "./StatusBadge";
 import { StatusDot, statusColors } from "./StatusDot";
 import { TruncatedText } from "../display/TruncatedText";
 
@@ -40,6 +41,9 @@ export default function MarksExample() {
         <SectionBadge title="This week" />
         <StageBadge name="Main stage" color="#c13f73" emphasis="primary" />
         <StageBadge name="Garden" color="#1b9a7d" size="sm" />
+        {["confirmed", "scheduled", "awaiting_approval", "cancelled", "ended"].map((status) => (
+          <StatusBadge key={status} status={status} />
+        ))}
         {Object.entries(statusColors).map(([name, color]) => (
           <StatusDot key={name} color={color} ariaLabel={name} />
         ))}

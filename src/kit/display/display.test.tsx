@@ -18,13 +18,14 @@ import { PortalTooltip } from "../popups/PortalTooltip";
 import { ProgressBar } from "../status/ProgressBar";
 import { reveal } from "../browser/reveal";
 import { RotatingLoadingMessage } from "../status/RotatingLoadingMessage";
+import { StatusBadge, statusVariant } from "../badges/StatusBadge";
 import { StatusPill } from "../badges/StatusPill";
 import { shownToasts } from "../popups/toast";
 import { ToggleCard } from "../inputs/ToggleCard";
 import { TruncatedText } from "./TruncatedText";
 import { WizardStepper } from "../tabs/WizardStepper";
 
-const wrapper = withTexts(await loadTexts());
+const wrapper = withTexts(await loadTexts(["orders"]));
 const show = (element: ReactNode) => render(element, { wrapper });
 const press = (name: string | RegExp) => userEvent.click(screen.getByRole("button", { name }));
 const pass = (ms: number) => act(() => vi.advanceTimersByTimeAsync(ms));
@@ -291,4 +292,26 @@ it.each([
   [" ", "?"],
 ])("shortens %s to %s", (name, initials) => {
   expect(initialsOf(name)).toBe(initials);
+});
+
+it.each([
+  ["IN_PAYMENT", "orin"],
+  ["onHold", "pending"],
+  ["awaiting_funds", "pending"],
+  ["cancelled", "danger"],
+  ["constructor", "silver"],
+  ["open", "success"],
+])("the state %s has its colour in any spelling, unless the screen names another", (status, variant) => {
+  expect(statusVariant(status, { open: "success" })).toBe(variant);
+});
+
+it("a state without a text of its own shows the catalogue's word for others, or itself", () => {
+  const { container } = show(
+    <>
+      <StatusBadge status="CHECKED IN" texts="orders:table.statusLabels" />
+      <StatusBadge status="on-trial" texts="orders:table.statusLabels" />
+      <StatusBadge status="on-trial" />
+    </>,
+  );
+  expect(container.textContent).toBe("Checked inUnknownOn trial");
 });
