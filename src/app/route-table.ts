@@ -18,6 +18,7 @@ import { promoterRoutes } from "@/promoters/routes";
 import { siteRoutes } from "@/site/routes";
 import { socialRoutes } from "@/social/routes";
 import { ticketRoutes } from "@/tickets/routes";
+import { travelRoutes } from "@/travel/routes";
 import { websiteRoutes } from "@/websites/routes";
 import { workspaceRoutes } from "@/workspace/routes";
 import type { AppRoute } from "@/kernel/frame/route";
@@ -55,6 +56,7 @@ export const areaRoutes: AppRoute[] = [
   ...siteRoutes,
   ...socialRoutes,
   ...ticketRoutes,
+  ...travelRoutes,
   ...websiteRoutes,
   ...workspaceRoutes,
 ];

@@ -33,8 +33,8 @@ async function fetchCode(load: AppRoute["page"]): Promise<ComponentType> {
   return Component;
 }
 
-async function fetchPage({ page, catalogues = [] }: AppRoute): Promise<ComponentType> {
-  const [Page] = await Promise.all([fetchCode(page), loadTexts(catalogues)]);
+async function fetchPage({ page, frame, catalogues = [] }: AppRoute): Promise<ComponentType> {
+  const [Page] = await Promise.all([fetchCode(page), loadTexts(catalogues), frame && fetchCode(frame)]);
   return Page;
 }
 
@@ -58,10 +58,25 @@ async function guardedPage(route: AppRoute): Promise<ComponentType> {
   return route.for === "everyone" || containerOf(route) ? Visible : withSession(Visible);
 }
 
-const pagesIn = (container?: AppRoute["page"]): RouteObject[] =>
-  routes
-    .filter((route) => containerOf(route) === container)
-    .map((route) => ({ path: route.path, handle: route, lazy: async () => ({ Component: await guardedPage(route) }) }));
+const toRoute = (route: AppRoute): RouteObject => ({
+  path: route.path,
+  handle: route,
+  lazy: async () => ({ Component: await guardedPage(route) }),
+});
+
+function pagesIn(container?: AppRoute["page"]): RouteObject[] {
+  const pages = routes.filter((route) => containerOf(route) === container);
+  const frames = [...new Set(pages.map(({ frame }) => frame))];
+  return frames.flatMap((frame) => {
+    const children = pages.filter((route) => route.frame === frame).map(toRoute);
+    if (!frame) return children;
+    // A page that fails leaves its frame standing.
+    return {
+      lazy: async () => ({ Component: await fetchCode(frame) }),
+      children: [{ ErrorBoundary: ErrorPage, children }],
+    };
+  });
+}
 
 const containers = (): RouteObject[] =>
   [...new Set(Object.values(CONTAINERS))].map((container) => ({

@@ -1,3 +1,6 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { workspaceSection } from "@/workspace/workspace-section";
 
-export const peopleRoutes: AppRoute[] = [];
+export const peopleRoutes: AppRoute[] = [
+  workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
+];

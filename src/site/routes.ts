@@ -1,3 +1,6 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { workspaceSection } from "@/workspace/workspace-section";
 
-export const siteRoutes: AppRoute[] = [];
+export const siteRoutes: AppRoute[] = [
+  workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
+];

@@ -1,6 +1,15 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { workspaceFrame, workspaceSection } from "./workspace-section";
 
 export const workspaceRoutes: AppRoute[] = [
+  {
+    path: "/event/:id/management/:slug?",
+    right: "event.callCues",
+    frame: workspaceFrame,
+    catalogues: ["eventOps", "eventManagement"],
+    page: async () => (await import("./frame/SectionStart")).SectionStart,
+  },
+  workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection),
   {
     path: "/brand/:id/intelligence/pipeline",
     right: "brand.intelligence",

@@ -31,6 +31,8 @@ interface Page {
   /** The texts that load with the page's code. `common` is always there, and `nav` inside the frame. */
   catalogues?: string[];
   page: () => Promise<ComponentType>;
+  /** Stands around the page, at its `Outlet`, and stays while one changes to another page with the same frame. */
+  frame?: () => Promise<ComponentType>;
   /** Asks for the page's records while the dashboard starts at its address. It gets the open event's or brand's id. */
   prefetch?: (id: string) => Promise<unknown>;
   options?: RouteOptions;

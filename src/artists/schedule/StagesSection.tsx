@@ -1,0 +1,12 @@
+import { useTranslation } from "react-i18next";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+
+export function StagesSection() {
+  const { t } = useTranslation("eventOps");
+  return (
+    <DashboardSectionShell title={t("sections.stages")}>
+      <EmptyState title={t("tiles.generic.empty")} />
+    </DashboardSectionShell>
+  );
+}
