@@ -40,6 +40,8 @@ export interface ResourcePlan<Row extends { id: string }> {
   onChange?: (row: Row, asked: Asked) => NoInfer<Partial<Row>> | void;
   /** Throws a `Refusal` to keep the row. */
   onRemove?: (row: Row, asked: Asked) => void;
+  /** Hears of each write: a new row has no `before`, a removed one no `after`. It may still set fields of `after`. */
+  onWritten?: (rows: { before?: Row; after?: Row }, asked: Asked) => void;
   /** The field that counts changes. A write that names another number, under this name or as the expected one, gets 409. */
   version?: keyof Row & string;
 
@@ -117,12 +119,20 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     const names = [`expected_${version}`, "expected_version", "expectedVersion", "expectedRevision", version];
     const expected = names.map((name) => given[name]).find((value) => value !== undefined && value !== null);
     if (expected !== undefined && Number(expected) !== valueOf(row, version))
-      throw new Refusal(409, "Somebody else has changed this", { data: show(row, asked) });
+      throw new Refusal(409, "Somebody else has changed this", {
+        data: show(row, asked),
+        beside: { error: "version_conflict" },
+      });
     return row;
   }
 
   function change(row: Row, values: Partial<Row> | void): Row {
     return Object.assign(row, values, version && { [version]: Number(valueOf(row, version)) + 1 });
+  }
+
+  function written(after: Row, { asked }: Opened, before?: Row): Row {
+    plan.onWritten?.({ before, after }, asked);
+    return after;
   }
 
   function check(row: Row, { asked, rows }: Opened, before?: Row): void {
@@ -165,7 +175,7 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     const draft = { ...values, ...(version && { [version]: 1 }) } as Row;
     check(draft, opened);
     const row = table(world).create(draft);
-    return Object.assign(row, plan.onCreate?.(row, opened.asked));
+    return written(Object.assign(row, plan.onCreate?.(row, opened.asked)), opened);
   });
   if (only.includes("create")) app.post(path, create);
 
@@ -173,7 +183,8 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     const row = current(opened);
     const values = accepted(fields, opened.asked.sent) as Partial<Row>;
     check({ ...row, ...values }, opened, row);
-    return Object.assign(change(row, values), plan.onChange?.(row, opened.asked));
+    const before = { ...row };
+    return written(Object.assign(change(row, values), plan.onChange?.(row, opened.asked)), opened, before);
   });
   if (only.includes("change")) app.on(["PATCH", "PUT"], `${path}/:id`, update);
 
@@ -181,6 +192,7 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     const row = current(opened);
     plan.onRemove?.(row, opened.asked);
     table(world).remove(row.id);
+    plan.onWritten?.({ before: row }, opened.asked);
   });
   if (only.includes("remove")) app.delete(`${path}/:id`, remove);
 
@@ -189,7 +201,8 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
     addAction(name: string, act: (row: Row, asked: Asked) => Partial<Row> | void, right?: Right): void {
       const carryOut = (opened: Opened) => {
         const row = current(opened);
-        return change(row, act(row, opened.asked));
+        const before = { ...row };
+        return written(change(row, act(row, opened.asked)), opened, before);
       };
       app.post(`${path}/:id/${name}`, write(200, carryOut, right));
     },

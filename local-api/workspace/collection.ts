@@ -3,6 +3,8 @@ import { addResource, type ResourcePlan } from "../resource.ts";
 import { table, type Table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
+import { assignments } from "./assignments.ts";
+import { announce, showRecord } from "./changes.ts";
 
 /** What every record of an event's workspace has, beside the fields of its kind. */
 export interface WorkspaceRow {
@@ -43,18 +45,20 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   kind: string;
 };
 
-/** Serves a list of the workspace under "/api/event/:eventId/". */
-export function addCollection<Row extends WorkspaceRow>(api: Api, { kind: _, ...plan }: CollectionPlan<Row>) {
-  const now = () => toIso(api.world.now());
-  return addResource<Row>(api, {
+/** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
+export const addCollection = <Row extends WorkspaceRow>(api: Api, { kind, ...plan }: CollectionPlan<Row>) =>
+  addResource<Row>(api, {
     arrange: (rows) => rows,
     ...plan,
     path: `event/:eventId/${plan.path}`,
     may: "event.edit",
     version: "version",
-    show: ({ id, eventId, ...row }) => ({ id: Number(id), event_id: Number(eventId), ...row }),
-    onCreate: (row, asked) =>
-      ({ created_at: now(), updated_at: now(), ...plan.onCreate?.(row, asked) }) as Partial<Row>,
-    onChange: (row, asked) => ({ updated_at: now(), ...plan.onChange?.(row, asked) }) as Partial<Row>,
+    show: showRecord,
+    onWritten({ before, after }, asked) {
+      const now = toIso(api.world.now());
+      if (after) Object.assign(after, { updated_at: now }, !before && { created_at: now });
+      else if (before) assignments(api.world).remove(`${before.eventId}/${kind}/${before.id}`);
+      announce(api.world, kind, { before, after }, asked.user);
+      plan.onWritten?.({ before, after }, asked);
+    },
   });
-}

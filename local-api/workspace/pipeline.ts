@@ -1,12 +1,11 @@
 // The intelligence pipeline reads nothing here: it only reports the steps that it would take.
 import { html } from "hono/html";
-import { streamSSE } from "hono/streaming";
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
 import { addOutsidePage, readForm } from "../outside/frame.ts";
 import { brandFor } from "../rights.ts";
-import { table } from "../table.ts";
 import type { World } from "../world.ts";
+import { listenTo, tell } from "./push.ts";
 
 type Resource = "document" | "meeting" | "thread";
 interface Subject {
@@ -22,8 +21,6 @@ const STEPS: Record<Resource, string[]> = {
   thread: ["analyzing"],
 };
 
-const listeners = table<{ id: string; brandId: string; hear: (step: object) => void }>();
-
 /** Takes something through the pipeline, a step a second. */
 export function runPipeline(
   world: World,
@@ -34,31 +31,22 @@ export function runPipeline(
   const data = { [resource === "thread" ? "subject" : "title"]: title, event_id: Number(eventId) || undefined };
   for (const [index, name] of [...STEPS[resource], fails ? "failed" : "analyzed"].entries())
     world.clock.after(index * SECOND, () => {
-      const step = {
+      tell(world, `brand/${brandId}/pipeline`, () => ({
         event_type: `${resource}.${name}`,
         resource_type: resource,
         resource_id: id,
         data: name === "status_changed" ? { ...data, new_status: "in_review" } : data,
         ts: Math.floor(+world.now() / SECOND),
-      };
-      for (const { hear } of listeners(world).all((each) => each.brandId === brandId)) hear(step);
+      }));
     });
 }
 
 export function addPipelineRoutes(api: Api): void {
   const { app, world } = api;
 
-  app.get("/api/brand/:brandId/intelligence/pipeline/events", (c) => {
-    const brand = brandFor(c, "brand.view");
-    return streamSSE(c, async (stream) => {
-      const hear = (step: object) => void stream.writeSSE({ event: "pipeline", data: JSON.stringify(step) });
-      const { id } = listeners(world).add({ id: crypto.randomUUID(), brandId: brand.id, hear });
-      await stream.write(": open\n\n");
-      // The clock's jobs are otherwise done only when a request comes.
-      for (; !stream.aborted; await stream.sleep(250)) world.clock.catchUp();
-      listeners(world).remove(id);
-    });
-  });
+  app.get("/api/brand/:brandId/intelligence/pipeline/events", (c) =>
+    listenTo(c, `brand/${brandFor(c, "brand.view").id}/pipeline`, "pipeline"),
+  );
 
   const about = "Hand an event's brand a document, a meeting or an email thread, and watch its pipeline.";
   addOutsidePage(

@@ -1,7 +1,18 @@
 import type { AddRoutes } from "../api.ts";
+import { addAssignmentRoutes } from "./assignments.ts";
+import { addChangeRoutes } from "./changes.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
+import { addPresenceRoutes } from "./presence.ts";
 import { addTaskRoutes } from "./tasks.ts";
 
-export const workspaceRoutes: AddRoutes[] = [addPipelineRoutes, addTaskRoutes, addNoteRoutes, addModuleItemRoutes];
+export const workspaceRoutes: AddRoutes[] = [
+  addPipelineRoutes,
+  addChangeRoutes,
+  addPresenceRoutes,
+  addAssignmentRoutes,
+  addTaskRoutes,
+  addNoteRoutes,
+  addModuleItemRoutes,
+];

@@ -1,0 +1,99 @@
+import type { Api } from "../api.ts";
+import { SECOND } from "../clock.ts";
+import { nameOf } from "../names.ts";
+import { eventFor } from "../rights.ts";
+import { table } from "../table.ts";
+import { toIso } from "../times.ts";
+import type { UserRow, World } from "../world.ts";
+import type { WorkspaceRow } from "./collection.ts";
+import { listenTo, tell } from "./push.ts";
+
+type Operation = "create" | "update" | "delete";
+
+interface ChangeRow {
+  id: string;
+  kind: string;
+  operation: Operation;
+  /** The record after the change, or as it was deleted. */
+  record: WorkspaceRow;
+  /** Null for what was there from the start, and for what the platform does itself. */
+  userId: string | null;
+  at: string;
+}
+
+const changes = table<ChangeRow>();
+
+export const showRecord = ({ id, eventId, ...row }: WorkspaceRow) => ({
+  id: Number(id),
+  event_id: Number(eventId),
+  ...row,
+});
+
+/** Tells everybody who has an event's workspace open. `data` names what has happened. */
+export const tellWorkspace = (world: World, eventId: string, type: string, data: object, resourceId?: string): void =>
+  tell(world, `event/${eventId}`, () => ({
+    event_type: type,
+    resource_id: resourceId && Number(resourceId),
+    data,
+    ts: Math.floor(+world.now() / SECOND),
+  }));
+
+/**
+ * Tells of a record that was created (no `before`), changed or deleted (no `after`), and keeps the version. Collections
+ * do so themselves; a route of one's own that writes their rows calls this.
+ */
+export function announce(
+  world: World,
+  kind: string,
+  { before, after }: { before?: WorkspaceRow; after?: WorkspaceRow },
+  user?: UserRow,
+): void {
+  const row = after ?? before;
+  if (!row) return;
+  const operation: Operation = after && before ? "update" : after ? "create" : "delete";
+  if (before && !versionsOf(world, kind, row).length)
+    changes(world).create({ kind, operation: "create", record: before, userId: null, at: before.updated_at });
+  const change = changes(world).create({
+    kind,
+    operation,
+    record: { ...row },
+    userId: user?.id ?? null,
+    at: toIso(world.now()),
+  });
+  const data = {
+    change_id: Number(change.id),
+    entity_kind: kind,
+    operation,
+    version: row.version,
+    actor_customer_id: user ? Number(user.id) : null,
+    payload: after ? showRecord(after) : null,
+  };
+  tellWorkspace(world, row.eventId, `em_entity.${operation}d`, data, row.id);
+}
+
+const versionsOf = (world: World, kind: string, { id, eventId }: Pick<WorkspaceRow, "id" | "eventId">): ChangeRow[] =>
+  changes(world).all((change) => change.kind === kind && change.record.id === id && change.record.eventId === eventId);
+
+export function addChangeRoutes({ app, world }: Api): void {
+  const base = "/api/event/:eventId/intelligence";
+
+  app.get(`${base}/stream`, (c) => listenTo(c, `event/${eventFor(c, "event.edit").id}`));
+
+  // The versions of one record, the newest first.
+  app.get(`${base}/versions/:kind/:id`, (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const { kind, id } = c.req.param();
+    const data = versionsOf(world, kind, { id, eventId }).map(({ operation, record, userId, at }) => {
+      const user = world.users.find(userId ?? "");
+      return {
+        version: record.version,
+        operation,
+        changed_at: at,
+        changed_by_customer_id: user ? Number(user.id) : null,
+        changed_by_name: user ? nameOf(user) : null,
+        record: showRecord(record),
+      };
+    });
+    return c.json({ data: data.toReversed() });
+  });
+}
