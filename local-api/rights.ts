@@ -2,10 +2,11 @@ import type { Context } from "hono";
 import { Refusal } from "./answers.ts";
 import { userOf } from "./api.ts";
 import type { Collection } from "./table.ts";
-import { roleOn, ROLES, type Role, type Scope } from "./teams.ts";
+import { roleOn, ROLES, workspaceRolesOn, type Role, type Scope, type WorkspaceRoleRow } from "./teams.ts";
 import type { BrandRow, EventRow, TourRow, UserRow, World } from "./world.ts";
 
 const MANAGERS = ["owner", "admin"] as const;
+const WORKSPACE = [...MANAGERS, "producer", "finance", "crew", "artist_rep", "readonly"] as const;
 const SUPPORT_STAFF = ["ks_support", "ks_support_admin", "ksr_support", "ksr_support_advanced"] as const;
 const REPORT_STAFF = ["ksr_team", "ks_developer", "ks_support_admin"] as const;
 
@@ -39,6 +40,8 @@ const RIGHTS = {
   "event.ownCommission": ["promoter"],
   "event.contacts": [...MANAGERS, "support"],
   "event.notes": SUPPORT_STAFF,
+  "event.workspace": WORKSPACE,
+  "event.callCues": [...WORKSPACE, "show_caller"],
 
   "brand.view": ROLES,
   "brand.createEvents": [...MANAGERS, "producer"],
@@ -55,7 +58,7 @@ const RIGHTS = {
   "tour.view": ROLES,
   "tour.manage": MANAGERS,
   "tour.own": ["owner"],
-} satisfies Record<string, readonly (Role | `ks${string}`)[]>;
+} satisfies Record<string, readonly (Role | WorkspaceRoleRow["role"] | `ks${string}`)[]>;
 
 export type Right = keyof typeof RIGHTS;
 export type RightOn<On extends Scope> = Extract<Right, `${On}.${string}`>;
@@ -69,7 +72,10 @@ export function may(world: World, user: UserRow, right: Right, id?: string): boo
   const isForAllStaff = !roles.some((role) => role.startsWith("ks"));
   if (user.ksStaff && (isForAllStaff || roles.includes(user.ksRole ?? ""))) return true;
   const scope = scopeOf(right);
-  return !!scope && roles.includes(roleOn(world, user.id, scope, id) ?? "");
+  const role = scope && roleOn(world, user.id, scope, id);
+  if (!role) return false;
+  const held = scope === "event" ? [role, ...workspaceRolesOn(world, user.id, id)] : [role];
+  return held.some((each) => roles.includes(each));
 }
 
 /** The signed-in user, who has this right; else the request is refused. */

@@ -1,6 +1,6 @@
-import { DAY } from "./clock.ts";
+import { DAY, HOUR } from "./clock.ts";
 import { slugOf } from "./names.ts";
-import type { PermissionRow, Role } from "./teams.ts";
+import type { PermissionRow, Role, WorkspaceRoleRow } from "./teams.ts";
 import { toApiTime } from "./times.ts";
 import type { BrandRow, EventRow, TourRow, UserRow } from "./world.ts";
 
@@ -55,6 +55,13 @@ export const USERS = {
   marketing: member("28", "Yasmin", "Haddad"),
   agent: member("29", "Felix", "Novak"),
 
+  /** On the teams of two events only, with a role of their own in the workspace. */
+  finance: member("51", "Marta", "Kowal"),
+  crew: member("52", "Aidan", "Byrne"),
+  artistRep: person("53", "Zofia", "Lang", "zofia@brightmast.example", { clientRoles: {} }),
+  readOnly: member("54", "Henrik", "Dahl"),
+  showCaller: member("55", "Talia", "Monroe"),
+
   /** Works for a lender, and is in nobody's team. */
   capitalProvider: person("41", "Beatrix", "Amsel", "beatrix@fernbank.example", {
     clientRoles: {},
@@ -102,6 +109,27 @@ const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
   ["17", USERS.owner, "owner"],
 ];
 
+const workspaceTeam: [user: UserRow, role: Role, workspaceRole: WorkspaceRoleRow["role"]][] = [
+  [USERS.finance, "stats", "finance"],
+  [USERS.crew, "staff", "crew"],
+  [USERS.artistRep, "curator", "artist_rep"],
+  [USERS.readOnly, "limited_stats", "readonly"],
+  [USERS.showCaller, "staff", "show_caller"],
+];
+
+const workspacePlaces = ["101", "108"].flatMap((eventId) =>
+  workspaceTeam.map(([{ id }, role, workspaceRole]) => ({
+    id: eventId + id,
+    eventId,
+    userId: id,
+    role,
+    workspaceRole,
+  })),
+);
+
+export const seedWorkspaceRoles = (): WorkspaceRoleRow[] =>
+  workspacePlaces.map(({ id, eventId, userId, workspaceRole: role }) => ({ id, eventId, userId, role, stageId: null }));
+
 export const seedPermissions = (): PermissionRow[] => [
   ...brandTeams.map(
     ([scopeId, user, role], place) =>
@@ -119,6 +147,9 @@ export const seedPermissions = (): PermissionRow[] => [
   { id: "103", userId: "62", scope: "event", scopeId: "102", role: "staff", enabled: true },
   { id: "104", userId: "63", scope: "tour", scopeId: "20", role: "stats", enabled: false },
   { id: "105", userId: "63", scope: "brand", scopeId: "10", role: "support", enabled: false },
+  ...workspacePlaces.map(
+    ({ id, eventId, userId, role }) => ({ id, userId, scope: "event", scopeId: eventId, role, enabled: true }) as const,
+  ),
 ];
 
 export const seedTours = (): TourRow[] => [
@@ -332,10 +363,13 @@ const sketches: Sketch[] = [
 ];
 
 export function seedEvents(now: Date): EventRow[] {
+  const today = Date.parse(now.toLocaleDateString("sv-SE", { timeZone: "Europe/London" }));
   return sketches.map((sketch) => {
     const { id, name, days, hour, hours, salesDays = 60, ownerId, status = "unpublished", type, place, more } = sketch;
-    const start = new Date(Date.UTC(now.getUTCFullYear(), now.getUTCMonth(), now.getUTCDate() + days, hour));
-    const end = new Date(start.getTime() + hours * 3_600_000);
+    const start = new Date(today + days * DAY + hour * HOUR);
+    // Festivals last the weekend: from the Friday before.
+    if (type === "festival") start.setUTCDate(start.getUTCDate() - ((start.getUTCDay() + 2) % 7));
+    const end = new Date(start.getTime() + hours * HOUR);
     const [displayName, street, city, postalCode, country = "United Kingdom"] = place;
     return {
       id,

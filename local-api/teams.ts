@@ -1,4 +1,4 @@
-import { seedPermissions } from "./seed.ts";
+import { seedPermissions, seedWorkspaceRoles } from "./seed.ts";
 import { table } from "./table.ts";
 import type { World } from "./world.ts";
 
@@ -26,6 +26,19 @@ export interface PermissionRow {
 
 export const permissions = table<PermissionRow>(seedPermissions);
 
+/** What somebody of an event's team does in its workspace who neither manages nor produces the event. */
+export interface WorkspaceRoleRow {
+  id: string;
+  eventId: string;
+  userId: string;
+  /** A show caller calls the cues, and sees nothing else of the workspace. */
+  role: "finance" | "crew" | "artist_rep" | "readonly" | "show_caller";
+  /** The one stage whose show they call; null for all. */
+  stageId?: string | null;
+}
+
+export const workspaceRoles = table<WorkspaceRoleRow>(seedWorkspaceRoles);
+
 /** The event, brand or tour of that id. */
 export const recordOf = (world: World, scope: Scope, id: string | undefined) => world[`${scope}s`].find(id);
 
@@ -48,6 +61,11 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
 /** The nearest enabled permission counts. */
 export const roleOn = (world: World, userId: string, scope: Scope, id: string | undefined): Role | undefined =>
   teamOf(world, scope, id).find((row) => row.userId === userId && row.enabled)?.role;
+
+export const workspaceRolesOn = (world: World, userId: string, eventId: string | undefined) =>
+  workspaceRoles(world)
+    .all((row) => row.userId === userId && row.eventId === eventId)
+    .map(({ role }) => role);
 
 /** Whoever is in the team already keeps their role. */
 export function joinTeam(world: World, userId: string, scope: Scope, scopeId: string, role: Role): PermissionRow {

@@ -10,7 +10,7 @@ import { paged, pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
-import { roleOn } from "../teams.ts";
+import { roleOn, workspaceRolesOn } from "../teams.ts";
 import {
   alternativeViews,
   applyEventInput,
@@ -32,6 +32,7 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
   const userId = user.id;
   const brand = world.brands.find(ownerId);
   const role = roleOn(world, userId, "event", row.id);
+  const workspaceRoles = workspaceRolesOn(world, userId, row.id);
   if (!may(world, user, "event.manage", row.id)) delete attributes.bankingDetails;
   const hasBrandCrmAccess = may(world, user, "brand.customers", ownerId);
   const hasAlternativeViews = alternativeViews(world).all(({ eventId }) => eventId === row.id).length > 0;
@@ -58,6 +59,8 @@ export function eventResource(world: World, row: EventRow, user: UserRow): Resou
         id: userId,
         type: "customer",
         role,
+        workspaceRole: workspaceRoles.find((each) => each !== "show_caller"),
+        isShowCaller: workspaceRoles.includes("show_caller"),
         hasBrandCrmAccess,
         referral_link: world.origin + shopPathOf(row, { ref: userId }),
       },

@@ -51,7 +51,7 @@ export const addCollection = <Row extends WorkspaceRow>(api: Api, { kind, ...pla
     arrange: (rows) => rows,
     ...plan,
     path: `event/:eventId/${plan.path}`,
-    may: "event.edit",
+    may: { read: "event.workspace", write: "event.edit" },
     version: "version",
     show: showRecord,
     onWritten({ before, after }, asked) {
