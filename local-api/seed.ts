@@ -63,11 +63,11 @@ export const USERS = {
   showCaller: member("55", "Talia", "Monroe"),
 
   /** They work on the social media too. */
-  socialSupport: member("71", "Noor", "Rahman"),
-  socialCurator: member("72", "Oskar", "Lind"),
-  socialPromoter: member("73", "Pia", "Costa"),
-  socialStats: member("74", "Quentin", "Marsh"),
-  socialLimitedStats: member("75", "Rosa", "Villar"),
+  socialSupport: member("81", "Noor", "Rahman"),
+  socialCurator: member("82", "Oskar", "Lind"),
+  socialPromoter: member("83", "Pia", "Costa"),
+  socialStats: member("84", "Quentin", "Marsh"),
+  socialLimitedStats: member("85", "Rosa", "Villar"),
 
   /** Works for a lender, and is in nobody's team. */
   capitalProvider: person("41", "Beatrix", "Amsel", "beatrix@fernbank.example", {
