@@ -5,7 +5,7 @@ import { transportErrorDetails } from "@/kernel/api/failures";
 import { dashboardHeaders } from "@/kernel/api/headers";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { dropRefusedSession, sendToApi } from "@/kernel/api/send";
-import { readSseFrames, type SseFrame } from "./protocol/sse-frames";
+import { readSseFrames, type SseFrame } from "@/kernel/api/sse-frames";
 import type { AgentResumeBody, AgentTurnBody } from "./protocol/turn-protocol";
 
 export interface Recording {

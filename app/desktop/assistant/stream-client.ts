@@ -1,6 +1,6 @@
 // The API's assistant stream, asked for over the network session of the tabs: it holds the user's cookies.
 import type { Session } from "electron";
-import { readSseFrames, type SseFrame } from "../../../src/assistant/protocol/sse-frames";
+import { readSseFrames, type SseFrame } from "../../../src/kernel/api/sse-frames";
 import type { AgentResumeBody, AgentTurnBody } from "../../../src/assistant/protocol/turn-protocol";
 
 export class AgentStreamClient {

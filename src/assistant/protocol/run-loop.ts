@@ -1,8 +1,8 @@
 // One run from its prompt to its "done": relays the server's stream and, at each pause, does what the server asked for.
+import type { SseFrame } from "@/kernel/api/sse-frames";
 import { parseChartSpec, parseHtmlArtifactResult } from "./artifacts";
 import { failureMessage, isFilledText, isRecord, textOrNull } from "./outside-value";
 import type { AgentRunRequest, AgentRunUsage, AgentToolResult, PlainRecord, RunEvent } from "./run-records";
-import type { SseFrame } from "./sse-frames";
 import type { AgentResumeBody, AgentTurnBody, ClientToolDeclaration, PauseAnswer } from "./turn-protocol";
 import type { WaitingRun, Waits } from "./waits";
 

@@ -8,9 +8,10 @@ import * as brands from "./definitions/brands";
 import * as events from "./definitions/events";
 import * as marketing from "./definitions/marketing";
 import * as messaging from "./definitions/messaging";
-import * as operations from "./definitions/operations";
+import * as people from "./definitions/people";
 import * as promoters from "./definitions/promoters";
 import * as tickets from "./definitions/tickets";
+import * as venueOperations from "./definitions/venue-operations";
 import * as websites from "./definitions/websites";
 import type { WalkthroughConfig } from "./walkthrough";
 
@@ -82,7 +83,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("experiments/:experiment/*", marketing.experimentsBuilderWalkthrough),
   ofEvent("messaging/classic/*", messaging.messagingPageWalkthrough),
   ofEvent("messaging/sms", messaging.messagingPageWalkthrough),
-  ofEvent("management/messages", operations.workspaceMessagesWalkthrough),
+  ofEvent("management/messages", people.workspaceMessagesWalkthrough),
   ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),
   ofEvent("team/commission/sign-off", promoters.eventSignOffWalkthrough),
   ofEvent("performance/my-commission", promoters.myCommissionWalkthrough),
@@ -121,9 +122,9 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofBrand("marketing-platform", marketing.marketingPlatformWalkthrough),
   ofBrand("social/assistant", marketing.socialAssistantWalkthrough),
   ofBrand("support-inbox/*", messaging.supportInboxWalkthrough),
-  ofBrand("event-operations/people", operations.brandPeopleWalkthrough),
-  ofBrand("event-operations/spend", operations.brandSpendWalkthrough),
-  ofBrand("event-operations/*", operations.eventOperationsWalkthrough),
+  ofBrand("event-operations/people", venueOperations.brandPeopleWalkthrough),
+  ofBrand("event-operations/spend", venueOperations.brandSpendWalkthrough),
+  ofBrand("event-operations/*", venueOperations.eventOperationsWalkthrough),
   ofBrand("team/commission", promoters.brandTeamCommissionWalkthrough),
   ofBrand("team/commission/payouts/bank-details", promoters.commissionBankDetailsWalkthrough),
   ofBrand("team/commission/payouts/statements/:statement", promoters.commissionStatementWalkthrough),
