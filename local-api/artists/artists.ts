@@ -50,6 +50,7 @@ export const addArtistRoutes = (api: Api) =>
   addCollection(api, {
     path: "talent-bookings",
     kind: "talent_booking",
+    section: "artists",
     table: artists,
     fields: artistFields,
     check: ({ display_name }) => ({ display_name: !display_name.trim() && "Required" }),

@@ -50,6 +50,7 @@ export function addProgrammeRoutes(api: Api): void {
   addCollection(api, {
     path: "programming-items",
     kind: "programming_item",
+    section: "schedule",
     table: programmingItems,
     fields: programmingItemFields,
     filters: ["kind", "vertical", "status"],

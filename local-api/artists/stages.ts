@@ -10,6 +10,7 @@ export const addStageRoutes = (api: Api) =>
   addCollection(api, {
     path: "stages",
     kind: "stage",
+    section: "stages",
     table: stages,
     fields: stageFields,
     check: ({ name, capacity }) => ({

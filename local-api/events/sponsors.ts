@@ -6,6 +6,7 @@ import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { sponsorFields, sponsors, type SponsorRow } from "../site/sponsors.ts";
 import { ticketTypeOf, ticketTypes } from "../tickets/inventory.ts";
+import { announceWrite } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
 
 const FIELDS = {
@@ -109,6 +110,7 @@ export function addSponsorRoutes(api: Api): void {
       ...row,
       display_order: Math.max(-1, ...sponsorsOfEvent(world, eventId).map((row) => row.display_order ?? -1)) + 1,
     }),
+    onWritten: (rows, asked) => announceWrite("sponsor", rows, asked),
     version: "version",
     show,
   });

@@ -19,6 +19,7 @@ export const addCrewRoutes = (api: Api) =>
   addCollection(api, {
     path: "crew",
     kind: "crew",
+    section: "crew",
     table: crew,
     fields: crewFields,
     check: ({ name }) => ({ name: !name.trim() && "Required" }),

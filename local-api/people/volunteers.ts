@@ -25,6 +25,7 @@ export const addVolunteerRoutes = (api: Api) =>
   addCollection(api, {
     path: "volunteers",
     kind: "volunteer",
+    section: "volunteers",
     table: volunteers,
     fields: volunteerFields,
     check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),

@@ -23,6 +23,7 @@ export const addAccessibilityRoutes = (api: Api) =>
   addCollection(api, {
     path: "accessibility-provisions",
     kind: "accessibility_provision",
+    section: "accessibility",
     table: accessibilityProvisions,
     fields: accessibilityProvisionFields,
     check: ({ kind }) => ({ kind: !kind && "Required" }),

@@ -26,11 +26,24 @@ export function addBookableSessionRoutes(api: Api): void {
     fields: guestSessionFields,
     check: ({ guest_name }: typeof guestSessionFields) => ({ guest_name: !guest_name.trim() && "Required" }),
   };
-  addCollection(api, { path: "photo-ops", kind: "photo_op", table: photoOpSessions, ...guestSessions });
-  addCollection(api, { path: "autographs", kind: "autograph_session", table: autographSessions, ...guestSessions });
+  addCollection(api, {
+    path: "photo-ops",
+    kind: "photo_op",
+    section: "photo_ops",
+    table: photoOpSessions,
+    ...guestSessions,
+  });
+  addCollection(api, {
+    path: "autographs",
+    kind: "autograph_session",
+    section: "autographs",
+    table: autographSessions,
+    ...guestSessions,
+  });
   addCollection(api, {
     path: "tasting-flights",
     kind: "tasting_flight",
+    section: "tasting_flights",
     table: tastingFlights,
     fields: tastingFlightFields,
     check: ({ name }) => ({ name: !name.trim() && "Required" }),

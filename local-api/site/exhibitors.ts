@@ -23,6 +23,7 @@ export const addExhibitorRoutes = (api: Api) =>
   addCollection(api, {
     path: "exhibitors",
     kind: "exhibitor",
+    section: "exhibitors",
     table: exhibitors,
     fields: exhibitorFields,
     check: ({ company_name }) => ({ company_name: !company_name.trim() && "Required" }),

@@ -41,6 +41,7 @@ export function addFilmRoutes(api: Api): void {
   addCollection(api, {
     path: "films",
     kind: "film",
+    section: "films",
     table: eventFilms,
     fields: eventFilmFields,
     check: ({ title }) => ({ title: !title.trim() && "Required" }),
@@ -48,6 +49,7 @@ export function addFilmRoutes(api: Api): void {
   addCollection(api, {
     path: "jury-members",
     kind: "jury_member",
+    section: "jury",
     table: juryMembers,
     fields: juryMemberFields,
     check: ({ name }) => ({ name: !name.trim() && "Required" }),

@@ -22,6 +22,7 @@ export const addPressRoutes = (api: Api) =>
   addCollection(api, {
     path: "press-accreditations",
     kind: "press_accreditation",
+    section: "press",
     table: pressAccreditations,
     fields: pressAccreditationFields,
     check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),

@@ -26,6 +26,7 @@ export const addSalesVendorRoutes = (api: Api) =>
   addCollection(api, {
     path: "sales-vendors",
     kind: "sales_vendor",
+    section: "vendors",
     table: salesVendors,
     fields: salesVendorFields,
     check: ({ vendor_name }) => ({ vendor_name: !vendor_name.trim() && "Required" }),

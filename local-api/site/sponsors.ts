@@ -38,6 +38,7 @@ export const addSponsorRoutes = (api: Api) =>
   addCollection(api, {
     path: "sponsors",
     kind: "sponsor",
+    section: "sponsors",
     table: sponsors,
     fields: recordFields,
     check: ({ sponsor_name }) => ({ sponsor_name: !sponsor_name.trim() && "Required" }),

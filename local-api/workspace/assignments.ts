@@ -32,7 +32,7 @@ export function addAssignmentRoutes({ app, world }: Api): void {
   const path = "/api/event/:eventId/intelligence/assignments";
 
   app.get(`${path}/team`, (c) => {
-    const { id } = eventFor(c, "event.edit");
+    const { id } = eventFor(c, "event.workspace");
     const members = eventTeam(world, id).map((user) => ({
       customer_id: Number(user.id),
       name: nameOf(user),
@@ -42,7 +42,7 @@ export function addAssignmentRoutes({ app, world }: Api): void {
   });
 
   app.get(path, (c) => {
-    const { id } = eventFor(c, "event.edit");
+    const { id } = eventFor(c, "event.workspace");
     return c.json({
       data: assignments(world)
         .all(({ eventId }) => eventId === id)
@@ -52,7 +52,7 @@ export function addAssignmentRoutes({ app, world }: Api): void {
 
   // With nobody named, the record has no owner any more.
   app.put(`${path}/:kind/:id`, async (c) => {
-    const { id: eventId } = eventFor(c, "event.edit");
+    const { id: eventId } = eventFor(c, "event.tasks");
     const { kind, id: entityId } = c.req.param();
     const id = `${eventId}/${kind}/${entityId}`;
     const { assigned_to_customer_id: userId, note = null } = await readAttributes<Partial<Assignment>>(c);
@@ -74,7 +74,7 @@ export function addAssignmentRoutes({ app, world }: Api): void {
           note,
         }),
       );
-    tellWorkspace(world, eventId, "em_assignment.changed", { ...place, assignment: assignment ?? null });
+    tellWorkspace(world, eventId, "em_assignment.changed", () => ({ ...place, assignment: assignment ?? null }));
     return c.json({ data: assignment ?? null });
   });
 }

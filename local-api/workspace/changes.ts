@@ -1,7 +1,7 @@
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
 import { nameOf } from "../names.ts";
-import { eventFor } from "../rights.ts";
+import { eventFor, may, userFor } from "../rights.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
@@ -23,18 +23,31 @@ interface ChangeRow {
 
 const changes = table<ChangeRow>();
 
-export const showRecord = ({ id, eventId, ...row }: WorkspaceRow) => ({
-  id: Number(id),
-  event_id: Number(eventId),
-  ...row,
-});
+/** Prices are no secret. */
+const IS_AMOUNT = /(?<!price)_cents$/;
 
-/** Tells everybody who has an event's workspace open. `data` names what has happened. */
-export const tellWorkspace = (world: World, eventId: string, type: string, data: object, resourceId?: string): void =>
-  tell(world, `event/${eventId}`, () => ({
+/** A record as this user may see it: the amounts are for those who may see the event's finances. */
+export function showRecord(world: World, user: UserRow, { id, eventId, ...row }: WorkspaceRow) {
+  const seesAmounts = may(world, user, "event.finances", eventId);
+  const fields = Object.entries(row).map(([name, value]) => [
+    name,
+    IS_AMOUNT.test(name) && !seesAmounts ? null : value,
+  ]);
+  return { id: Number(id), event_id: Number(eventId), ...Object.fromEntries(fields) };
+}
+
+/** Tells everybody who has an event's workspace open what has happened, each as they may see it. */
+export const tellWorkspace = (
+  world: World,
+  eventId: string,
+  type: string,
+  dataFor: (user: UserRow) => object,
+  resourceId?: string,
+): void =>
+  tell(world, `event/${eventId}`, (user) => ({
     event_type: type,
     resource_id: resourceId && Number(resourceId),
-    data,
+    data: dataFor(user),
     ts: Math.floor(+world.now() / SECOND),
   }));
 
@@ -60,15 +73,15 @@ export function announce(
     userId: user?.id ?? null,
     at: toIso(world.now()),
   });
-  const data = {
+  const dataFor = (viewer: UserRow) => ({
     change_id: Number(change.id),
     entity_kind: kind,
     operation,
     version: row.version,
     actor_customer_id: user ? Number(user.id) : null,
-    payload: after ? showRecord(after) : null,
-  };
-  tellWorkspace(world, row.eventId, `em_entity.${operation}d`, data, row.id);
+    payload: after ? showRecord(world, viewer, after) : null,
+  });
+  tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
 
 const versionsOf = (world: World, kind: string, { id, eventId }: Pick<WorkspaceRow, "id" | "eventId">): ChangeRow[] =>
@@ -77,11 +90,12 @@ const versionsOf = (world: World, kind: string, { id, eventId }: Pick<WorkspaceR
 export function addChangeRoutes({ app, world }: Api): void {
   const base = "/api/event/:eventId/intelligence";
 
-  app.get(`${base}/stream`, (c) => listenTo(c, `event/${eventFor(c, "event.edit").id}`));
+  app.get(`${base}/stream`, (c) => listenTo(c, `event/${eventFor(c, "event.workspace").id}`));
 
   // The versions of one record, the newest first.
   app.get(`${base}/versions/:kind/:id`, (c) => {
-    const { id: eventId } = eventFor(c, "event.edit");
+    const { id: eventId } = eventFor(c, "event.workspace");
+    const viewer = userFor(c, "signedIn");
     const { kind, id } = c.req.param();
     const data = versionsOf(world, kind, { id, eventId }).map(({ operation, record, userId, at }) => {
       const user = world.users.find(userId ?? "");
@@ -91,7 +105,7 @@ export function addChangeRoutes({ app, world }: Api): void {
         changed_at: at,
         changed_by_customer_id: user ? Number(user.id) : null,
         changed_by_name: user ? nameOf(user) : null,
-        record: showRecord(record),
+        record: showRecord(world, viewer, record),
       };
     });
     return c.json({ data: data.toReversed() });

@@ -1,10 +1,13 @@
+import type { SectionKey } from "../../src/workspace/sections.ts";
 import type { Api } from "../api.ts";
-import { addResource, type ResourcePlan } from "../resource.ts";
+import { addResource, type Asked, type ResourcePlan } from "../resource.ts";
+import type { RightOn } from "../rights.ts";
 import { table, type Table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { assignments } from "./assignments.ts";
 import { announce, showRecord } from "./changes.ts";
+import { addTile } from "./tiles.ts";
 
 /** What every record of an event's workspace has, beside the fields of its kind. */
 export interface WorkspaceRow {
@@ -43,22 +46,49 @@ export const workspaceTable = <Fields extends object>(
 type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | "version" | "type" | "show"> & {
   /** Its word on the event's stream. */
   kind: string;
+  /** The section that counts these records on its tile. */
+  section?: SectionKey;
+  /** Who may write; those who run the event, unless given. */
+  writers?: RightOn<"event">;
 };
 
+/** For what the platform itself changes in a record: the next version, which everybody is told of. */
+export function amend<Row extends WorkspaceRow>(world: World, kind: string, row: Row, values: Partial<Row>): void {
+  const before = { ...row };
+  Object.assign(row, values, { version: row.version + 1, updated_at: toIso(world.now()) });
+  announce(world, kind, { before, after: row });
+}
+
+/** For the `onWritten` of a resource of one's own over the same records. */
+export function announceWrite(
+  kind: string,
+  { before, after }: { before?: WorkspaceRow; after?: WorkspaceRow },
+  { world, user }: Asked,
+): void {
+  const now = toIso(world.now());
+  if (after) Object.assign(after, { updated_at: now }, !before && { created_at: now });
+  else if (before) assignments(world).remove(`${before.eventId}/${kind}/${before.id}`);
+  announce(world, kind, { before, after }, user);
+}
+
 /** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
-export const addCollection = <Row extends WorkspaceRow>(api: Api, { kind, ...plan }: CollectionPlan<Row>) =>
-  addResource<Row>(api, {
+export function addCollection<Row extends WorkspaceRow>(
+  api: Api,
+  { kind, section, writers = "event.edit", ...plan }: CollectionPlan<Row>,
+) {
+  if (section)
+    addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
+
+  return addResource<Row>(api, {
     arrange: (rows) => rows,
     ...plan,
     path: `event/:eventId/${plan.path}`,
-    may: { read: "event.workspace", write: "event.edit" },
+    may: { read: "event.workspace", write: writers },
     version: "version",
-    show: showRecord,
-    onWritten({ before, after }, asked) {
-      const now = toIso(api.world.now());
-      if (after) Object.assign(after, { updated_at: now }, !before && { created_at: now });
-      else if (before) assignments(api.world).remove(`${before.eventId}/${kind}/${before.id}`);
-      announce(api.world, kind, { before, after }, asked.user);
-      plan.onWritten?.({ before, after }, asked);
+    show: (row, { user }) => showRecord(api.world, user, row),
+    onWritten(rows, asked) {
+      plan.onWritten?.(rows, asked);
+      announceWrite(kind, rows, asked);
     },
   });
+}

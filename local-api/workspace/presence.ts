@@ -30,7 +30,7 @@ const viewersOf = (world: World, eventId: string) =>
     }));
 
 const tellViewers = (world: World, eventId: string) =>
-  tellWorkspace(world, eventId, "em_presence.changed", { viewers: viewersOf(world, eventId) });
+  tellWorkspace(world, eventId, "em_presence.changed", () => ({ viewers: viewersOf(world, eventId) }));
 
 export function leave(world: World, eventId: string, user: UserRow): void {
   if (viewers(world).remove(`${eventId}/${user.id}`)) tellViewers(world, eventId);
@@ -50,7 +50,7 @@ export function stay(world: World, eventId: string, user: UserRow, focus: Focus 
 
 export function addPresenceRoutes({ app, world }: Api): void {
   app.post("/api/event/:eventId/intelligence/presence", async (c) => {
-    const event = eventFor(c, "event.edit");
+    const event = eventFor(c, "event.workspace");
     const user = userFor(c, "signedIn");
     const { focus } = await readAttributes<{ focus?: Focus | null }>(c);
     stay(world, event.id, user, focus ?? null);

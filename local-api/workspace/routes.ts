@@ -3,12 +3,14 @@ import { addAssignmentRoutes } from "./assignments.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
+import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addTaskRoutes } from "./tasks.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
+  addOverviewRoutes,
   addChangeRoutes,
   addPresenceRoutes,
   addAssignmentRoutes,

@@ -1,7 +1,8 @@
 import type { Api } from "../api.ts";
-import { toIso } from "../times.ts";
+import { toApiDay, toIso } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
 import { seedTasks } from "./seed.ts";
+import { addTile } from "./tiles.ts";
 
 interface TaskPerson {
   customer_id: number;
@@ -37,6 +38,17 @@ export const taskFields = {
 
 export const tasks = workspaceTable(taskFields, seedTasks);
 
+addTile("tasks", (world, eventId) => {
+  const ofEvent = tasks(world).all((task) => task.eventId === eventId && task.suggestion_status !== "suggested");
+  const open = ofEvent.filter((task) => !task.completed_at);
+  const today = toApiDay(world.now());
+  return {
+    count: open.length,
+    needsAttention: open.filter(({ due_date }) => due_date && due_date < today).length,
+    words: open.length > 0 ? "tasks.open" : ofEvent.length > 0 ? "tasks.clear" : undefined,
+  };
+});
+
 export function addTaskRoutes(api: Api): void {
   const completion = ({ status, completed_at }: typeof taskFields) => ({
     completed_at: status === "done" ? (completed_at ?? toIso(api.world.now())) : null,
@@ -46,6 +58,7 @@ export function addTaskRoutes(api: Api): void {
     kind: "task",
     table: tasks,
     fields: taskFields,
+    writers: "event.tasks",
     filters: ["suggestion_status", "module", "subject_kind", "subject_id"],
     check: ({ title }) => ({ title: !title.trim() && "Required" }),
     onCreate: completion,

@@ -7,8 +7,6 @@ import { financialProfilesApply } from "./financial-profile-access";
 import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
 import { canSeeSalesAnalytics, hasSalesAnalyticsRole } from "./sales-analytics-access";
 import { workspaceRoleOf } from "./workspace-role";
-import { canOpenSocial, socialRoleOfBrand } from "./social-access";
-import { SOCIAL_SECTIONS, socialSectionsForRole, type SocialSection } from "./social-sections";
 
 /** A user, and the event, brand or tour on which their standing counts. */
 export interface Viewer {
@@ -59,17 +57,6 @@ const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
 
 /** Staff have a feature before it is rolled out to those whom the rule admits. */
 const staffThen = (flag: string, rule: Rule) => any(staff, all(rolledOut(flag), rule));
-
-/** Opens to the social roles that have one of these sections. */
-const socialSection = (...sections: SocialSection[]): Rule =>
-  any(staff, ({ brand }) => {
-    const opened = brand && canOpenSocial(brand) ? socialSectionsForRole(socialRoleOfBrand(brand)) : [];
-    return sections.some((section) => opened.includes(section));
-  });
-
-const socialSectionRights = Object.fromEntries(
-  SOCIAL_SECTIONS.map((section) => [`brand.social.${section}`, socialSection(section)]),
-) as Record<`brand.social.${SocialSection}`, Rule>;
 
 /** Who may do what. Every page names one of these; its menu entries follow it. The server checks again. */
 const RIGHTS = {
@@ -136,8 +123,14 @@ const RIGHTS = {
   "brand.rewards": staffThen("prizes", brandAdmin),
   "brand.ads": staffThen("ads", brandMarketer),
   "brand.integrations": any(brandMarketer, staff),
-  "brand.social": socialSection(...SOCIAL_SECTIONS),
-  ...socialSectionRights,
+  "brand.social": any(
+    staff,
+    all(
+      brandHas("flagEnableSocial"),
+      any(rolledOut("social"), brandHas("socialEarlyAccess")),
+      any(brandAdmin, all(brandHas("hasSocialAccess"), brandHas("socialRole"))),
+    ),
+  ),
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
   "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),

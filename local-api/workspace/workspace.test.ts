@@ -1,0 +1,64 @@
+import { expect, test } from "vitest";
+import { documentFields, documents } from "../artists/documents.ts";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
+
+const BOOKING = { display_name: "Nightjar", fee_amount_cents: 250_000, fee_currency: "GBP" };
+
+test.each([
+  ["finance", 200, 250_000, 201, 403],
+  ["crew", 200, null, 201, 403],
+  ["artistRep", 200, null, 403, 403],
+  ["readOnly", 200, 250_000, 403, 403],
+  ["showCaller", 403, undefined, 403, 403],
+  ["doorStaff", 403, undefined, 403, 403],
+  ["producer", 200, 250_000, 201, 201],
+] as const)("%s reads (%s) the fee as %s, adds tasks (%s) and stages (%s)", async (name, read, fee, task, stage) => {
+  const owner = signIn();
+  const { id } = (await owner.post("event/101/talent-bookings", BOOKING)).data;
+  const { get, post } = owner.as(USERS[name]);
+  const booking = await get(`event/101/talent-bookings/${id}`);
+  expect([booking.status, booking.data?.fee_amount_cents]).toEqual([read, fee]);
+  expect((await post("event/101/tasks", { title: "Order ice" })).status).toBe(task);
+  expect((await post("event/101/stages", { name: "Yard", capacity: 90 })).status).toBe(stage);
+});
+
+test("who stayed at a place that is removed has no stay any more", async () => {
+  const { post, delete: remove, get } = signIn();
+  const place = (await post("event/103/accommodations", { name: "Quay Hotel" })).data;
+  const stay = { accommodation_id: place.id, check_in_date: "2027-06-01" };
+  const member = (await post("event/103/crew", { name: "Ada", ...stay })).data;
+  await remove(`event/103/accommodations/${place.id}`);
+  expect((await get(`event/103/crew/${member.id}`)).data).toMatchObject({
+    accommodation_id: null,
+    check_in_date: null,
+    version: 2,
+  });
+});
+
+test("a document's first filing is refused when a colleague was first", async () => {
+  const { world, post, patch, as } = signIn();
+  const made = { eventId: "103", version: 1, created_at: "", updated_at: "" };
+  const { id } = documents(world).create({ ...documentFields, ...made });
+  const filing = { document_id: Number(id), section_key: "finance" };
+  const { data } = await post("event/103/document-subjects", filing);
+  const second = await as(USERS.producer).post("event/103/document-subjects", filing);
+  expect(second).toMatchObject({ status: 409, data: { section_key: "finance", version: 1 } });
+  const archived = await patch(`event/103/document-subjects/${data.id}`, { archived: true });
+  expect(archived.data).toMatchObject({ archived_by_customer_id: 1, archived_at: expect.any(String) });
+});
+
+test("the overview counts the sections, and shows those that the team has chosen", async () => {
+  const { get, post, put } = signIn();
+  await post("event/103/stages", { name: "Yard", capacity: 90 });
+  await post("event/103/tasks", { title: "Order ice", due_date: "2020-01-01" });
+  const { navigation, setup } = (await get("event/103/workspace")).data;
+  expect(navigation.sections).toMatchObject({
+    stages: { count: 1, headline: { key: "tiles.stages.count", params: { count: 1 } } },
+    tasks: { needs_attention: 1, headline: { key: "tiles.tasks.attention" } },
+  });
+  const goals = { goals: ["travel"], hide_sections: ["documents"], expected_version: setup.version };
+  const chosen = await put("event/103/workspace/setup", goals);
+  expect(chosen.data.navigation.visible).toEqual(["dashboard", "accommodation", "travel", "tasks"]);
+  expect((await put("event/103/workspace/setup", goals)).status).toBe(409);
+});

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function SocialAccountsPage() {
-  return <ComingSection section="accounts" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function SocialActivityPage() {
-  return <ComingSection section="activity" />;
-}

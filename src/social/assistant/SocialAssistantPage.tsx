@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function SocialAssistantPage() {
-  return <ComingSection section="assistant" />;
-}

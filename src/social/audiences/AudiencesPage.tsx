@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function AudiencesPage() {
-  return <ComingSection section="audiences" />;
-}

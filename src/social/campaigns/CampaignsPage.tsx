@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function CampaignsPage() {
-  return <ComingSection section="campaigns" />;
-}

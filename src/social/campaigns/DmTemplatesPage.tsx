@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function DmTemplatesPage() {
-  return <ComingSection section="templates" />;
-}

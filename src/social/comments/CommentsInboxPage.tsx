@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function CommentsInboxPage() {
-  return <ComingSection section="comments" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function FansPage() {
-  return <ComingSection section="fans" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function FanGraphPage() {
-  return <ComingSection section="graph" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function SocialHomePage() {
-  return <ComingSection section="overview" />;
-}

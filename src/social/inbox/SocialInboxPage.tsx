@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function SocialInboxPage() {
-  return <ComingSection section="inbox" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function AudienceVoicePage() {
-  return <ComingSection section="voice" />;
-}

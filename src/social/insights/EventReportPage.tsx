@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function EventReportPage() {
-  return <ComingSection section="event-report" />;
-}

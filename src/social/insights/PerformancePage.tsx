@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function PerformancePage() {
-  return <ComingSection section="analytics" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function PostsPage() {
-  return <ComingSection section="posts" />;
-}

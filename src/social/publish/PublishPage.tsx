@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function PublishPage() {
-  return <ComingSection section="publish" />;
-}

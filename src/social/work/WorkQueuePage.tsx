@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function WorkQueuePage() {
-  return <ComingSection section="work" />;
-}

@@ -1,5 +1,0 @@
-import { ComingSection } from "../SocialLayout";
-
-export function WorkflowsPage() {
-  return <ComingSection section="workflows" />;
-}
