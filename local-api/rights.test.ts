@@ -52,3 +52,14 @@ test.each([
 ] as const)("the %s asks for the support staff's notes: %i", async (user, status) => {
   expect((await signIn(USERS[user]).get("events/101/notes")).status).toBe(status);
 });
+
+test.each([
+  ["producer", 200, 201],
+  ["crew", 200, 403],
+  ["showCaller", 403, 403],
+  ["support", 403, 403],
+] as const)("the %s reads a workspace's stages: %i, and adds one: %i", async (user, read, add) => {
+  const api = signIn(USERS[user]);
+  expect((await api.get("event/101/stages")).status).toBe(read);
+  expect((await api.post("event/101/stages", { name: "Foyer", capacity: 40 })).status).toBe(add);
+});

@@ -412,3 +412,12 @@ export function seedEvents(now: Date): EventRow[] {
     };
   });
 }
+
+/**
+ * Midnight on a seeded event's first day, or so many days later, as its own clocks have it: for dates that are written
+ * without a zone. Event 101 is nine days ahead, so today is its day -9.
+ */
+export function seededDay({ startedAt }: { startedAt: Date }, eventId: string, days = 0): number {
+  const event = seedEvents(startedAt).find(({ id }) => id === eventId);
+  return Date.parse(event?.startDate?.slice(0, 10) ?? "") + days * DAY;
+}

@@ -4,6 +4,8 @@ import { seedEventDays, seedProgrammingItems } from "./seed.ts";
 
 export const eventDayFields = {
   date: "",
+  /** "build", "show" or "break". */
+  day_kind: "show",
   start_time: "",
   /** One before the start is on the next morning. */
   end_time: "",
