@@ -33,6 +33,8 @@ export interface ResourcePlan<Row extends { id: string }> {
 
   /** What a request may set, each with its default. Null puts the default back; a value of another type is refused. */
   fields?: NoInfer<Partial<Row>>;
+  /** Maps that a change is laid over: a key that it doesn't name stays, one that it sets to null goes. */
+  merges?: (keyof Row & string)[];
   /** The problems of a row as it would be saved, by field. It may also throw a `Refusal`. */
   check?: (row: Row, asked: Asked & { before?: Row; others: Row[] }) => Problems;
   /** These give what the platform itself sets on the saved row. */
@@ -72,9 +74,21 @@ function accepted(fields: Values, sent: Values): Values {
   return values;
 }
 
+const layOver = (kept: unknown, sent: unknown): Values =>
+  Object.fromEntries(
+    Object.entries({ ...(kept as Values), ...(sent as Values) }).filter(([, value]) => value !== null),
+  );
+
 /** Adds the routes that list, read, create, change and remove the rows of a table. */
 export function addResource<Row extends { id: string }>({ app, world }: Api, plan: ResourcePlan<Row>) {
-  const { table, version, type, fields = {}, only = ["list", "read", "create", "change", "remove"] } = plan;
+  const {
+    table,
+    version,
+    type,
+    fields = {},
+    merges = [],
+    only = ["list", "read", "create", "change", "remove"],
+  } = plan;
   const rights = typeof plan.may === "string" ? { read: plan.may, write: plan.may } : plan.may;
   const path = `/api/${plan.path}`;
   const valueOf = (row: Row, name: string) => (row as Values)[name];
@@ -181,7 +195,9 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
 
   const update = write(200, (opened) => {
     const row = current(opened);
-    const values = accepted(fields, opened.asked.sent) as Partial<Row>;
+    const sent = accepted(fields, opened.asked.sent);
+    const merged = merges.filter((name) => name in sent).map((name) => [name, layOver(valueOf(row, name), sent[name])]);
+    const values = { ...sent, ...Object.fromEntries(merged) } as Partial<Row>;
     check({ ...row, ...values }, opened, row);
     const before = { ...row };
     return written(Object.assign(change(row, values), plan.onChange?.(row, opened.asked)), opened, before);

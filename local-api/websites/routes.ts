@@ -1,4 +1,16 @@
 import type { AddRoutes } from "../api.ts";
+import { addContentRoutes } from "./content/content.ts";
+import { addDesignRoutes } from "./design/design.ts";
+import { addPageRoutes } from "./editor/pages.ts";
+import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addListingRequestRoutes } from "./listing-requests.ts";
+import { addSiteRoutes } from "./sites.ts";
 
-export const websiteRoutes: AddRoutes[] = [addListingRequestRoutes];
+export const websiteRoutes: AddRoutes[] = [
+  addListingRequestRoutes,
+  addSiteRoutes,
+  addPageRoutes,
+  addContentRoutes,
+  addDesignRoutes,
+  addSiteEventRoutes,
+];

@@ -1,0 +1,28 @@
+import type { World } from "../../world.ts";
+import { domains, sites, type SiteRow } from "../records.ts";
+
+/** Browsers resolve every name below it to this machine. */
+const HOST = ".localhost";
+
+/** The address at which a name opens on this machine. */
+export function originOf(world: World, name: string): string {
+  const { protocol, port } = new URL(world.origin);
+  return `${protocol}//${name}${HOST}${port && `:${port}`}`;
+}
+
+/** Where visitors find a site: at its primary address, or at its event's link. */
+export function addressOf(world: World, site: SiteRow): string | undefined {
+  const event = world.events.find(site.event_id ?? "");
+  if (event) return originOf(world, `event-${event.id}`);
+  const primary = domains(world).all(({ siteId, is_primary }) => siteId === site.id && is_primary)[0];
+  return primary && originOf(world, primary.name);
+}
+
+/** The site that a host name opens. */
+export function siteAt(world: World, hostname: string): SiteRow | undefined {
+  if (!hostname.endsWith(HOST)) return undefined;
+  const name = hostname.slice(0, -HOST.length);
+  const domain = domains(world).all((each) => each.name === name && each.is_verified)[0];
+  const eventId = /^event-(\d+)$/.exec(name)?.[1];
+  return sites(world).all(({ id, event_id }) => id === domain?.siteId || (!!eventId && event_id === eventId))[0];
+}

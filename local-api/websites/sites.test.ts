@@ -1,0 +1,36 @@
+import { expect, test } from "vitest";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
+
+const SITE = "brands/10/sites/1";
+const titles = (pages: { title: string }[]) => pages.map(({ title }) => title);
+
+test("sections are added in their place, changed key by key and put in order", async () => {
+  const { get, post, patch, put } = signIn();
+  const path = `${SITE}/pages/102/blocks`;
+  const { data: added } = await post(path, {
+    block_type: "text",
+    content: { heading: "Hi", body: "" },
+    insert_position: 1,
+  });
+  const types = async () => (await get(path)).data.map((block: { block_type: string }) => block.block_type);
+  expect(await types()).toEqual(["whats_on", "text", "event_calendar"]);
+
+  const { data: changed } = await patch(`${path}/${added.id}`, { content: { heading: null, url: "/a.jpg" } });
+  expect(changed).toMatchObject({ content: { body: "", url: "/a.jpg" }, lock_version: 2 });
+  expect(changed.content).not.toHaveProperty("heading");
+  expect((await patch(`${path}/${added.id}`, { is_enabled: false, expected_version: 1 })).status).toBe(409);
+
+  const ids = (await get(path)).data.map(({ id }: { id: number }) => id);
+  expect((await put(`${path}/order`, { order: ids.toReversed() })).status).toBe(200);
+  expect(await types()).toEqual(["event_calendar", "text", "whats_on"]);
+  expect((await put(`${path}/order`, { order: ids.slice(1) })).status).toBe(409);
+});
+
+test("a website is open to the managers of its own brand only", async () => {
+  const { get, as } = signIn();
+  expect(titles((await get(`${SITE}/pages`)).data)).toEqual(["Home", "What's on", "Visit", "Private hire"]);
+  expect((await as(USERS.stats).get(`${SITE}/pages`)).status).toBe(403);
+  // Of another brand, which the user manages too.
+  expect((await get("brands/11/sites/1/pages")).status).toBe(404);
+});

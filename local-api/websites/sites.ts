@@ -1,0 +1,66 @@
+import type { Api } from "../api.ts";
+import { Refusal } from "../answers.ts";
+import { addResource } from "../resource.ts";
+import { toApiTime } from "../times.ts";
+import type { World } from "../world.ts";
+import { addressOf } from "./public/addresses.ts";
+import { newSite, ofSite, pages, sites, snapshotOf, toWire, versions, type SiteRow } from "./records.ts";
+
+export const SITE_PATH = "brands/:brandId/sites/:siteId";
+
+/** What tells one publishing from the next, without the marks that publishing itself sets. */
+function contentOf(snapshot: ReturnType<typeof snapshotOf>): string {
+  const { status: _, published_snapshot_id: __, lock_version: ___, unpublished_reason: ____, ...site } = snapshot.site;
+  return JSON.stringify({ ...snapshot, site }, (name, value: unknown) => (name === "lock_version" ? undefined : value));
+}
+
+export const liveVersionOf = (world: World, site: SiteRow) =>
+  site.status === "published" ? versions(world).find(site.published_snapshot_id ?? "") : undefined;
+
+export function showSite(world: World, site: SiteRow) {
+  const live = liveVersionOf(world, site);
+  const { tokens: _, ...shown } = toWire(site) as ReturnType<typeof toWire> & Partial<SiteRow>;
+  return {
+    ...shown,
+    id: Number(site.id),
+    primary_url: addressOf(world, site) ?? null,
+    has_unpublished_changes: !live || contentOf(live.snapshot) !== contentOf(snapshotOf(world, site)),
+  };
+}
+
+/** Makes the draft what visitors see. */
+export function publish(world: World, site: SiteRow, publishedBy: string): void {
+  const version = versions(world).create({
+    brandId: site.brandId,
+    siteId: site.id,
+    version_number: versions(world).all(({ siteId }) => siteId === site.id).length + 1,
+    published_at: toApiTime(world.now()),
+    published_by_name: publishedBy,
+    snapshot: snapshotOf(world, site),
+  });
+  Object.assign(site, { status: "published", published_snapshot_id: version.id, unpublished_reason: null });
+}
+
+export function addSiteRoutes(api: Api): void {
+  const { app, world } = api;
+  // Whatever lies below a site's path is for its own brand only.
+  app.use(`/api/${SITE_PATH}/*`, async (c, next) => {
+    if (sites(world).find(c.req.param("siteId"))?.brandId !== c.req.param("brandId"))
+      throw new Refusal(404, "This website doesn't exist any more");
+    await next();
+  });
+  addResource(api, {
+    path: "brands/:brandId/sites",
+    table: sites,
+    may: "brand.manage",
+    version: "lock_version",
+    fields: { name: "", home_page_id: null, settings: newSite.settings },
+    check: ({ name }) => ({ name: !name.trim() && "Enter a name" }),
+    show: (site) => showSite(world, site),
+    onCreate: (site) => ({ ...newSite, ...site }),
+    onChange: ({ home_page_id }) => ({ home_page_id: home_page_id && String(home_page_id) }),
+    onRemove: ({ id }) => {
+      for (const page of ofSite(pages, world, id)) pages(world).remove(page.id);
+    },
+  });
+}

@@ -1,0 +1,120 @@
+import { act, screen, waitFor } from "@testing-library/react";
+import { useEffect } from "react";
+import { beforeEach, expect, test } from "vitest";
+import { shownToasts } from "@/kit/popups/toast";
+import { showPiece } from "@/test/piece";
+import { press } from "@/test/screen";
+import { pages } from "../../../local-api/websites/records.ts";
+import { SitePage } from "../site-records";
+import { WebsiteBuilderService } from "../website-builder-service";
+import { ConflictChoiceProvider, useConflictChoice } from "./ConflictChoiceProvider";
+import { dropWrites, type RecordChange } from "./site-writes";
+import { clearFailedWrites, useSaveStatus } from "./useSaveStatus";
+import { useSiteWrite } from "./useSiteWrite";
+import { versionedWrite } from "./versioned-write";
+
+const PAGE = "103";
+let version: number | null = 1;
+let save: (changes: RecordChange["changes"]) => Promise<unknown>;
+let add: (title: string) => Promise<unknown>;
+
+function Editor() {
+  const { askChoice } = useConflictChoice();
+  const site = { brandId: "10", siteId: "1" };
+  const change = useSiteWrite({
+    ...site,
+    kind: "pages",
+    scope: "pages",
+    write: ({ id, changes }: RecordChange, attempt) =>
+      versionedWrite({
+        subject: "page",
+        of: SitePage,
+        readCachedVersion: () => version,
+        write: async (expected_version, copy) => {
+          const body = { ...changes, nav_label: copy?.navLabel, expected_version };
+          const page = await WebsiteBuilderService.updatePage("10", "1", id, body, attempt);
+          version = page.lockVersion;
+        },
+        applyServerRecord: () => {},
+        askChoice,
+      }),
+  });
+  const create = useSiteWrite({
+    ...site,
+    kind: "pages",
+    write: (title: string, attempt) => WebsiteBuilderService.createPage("10", "1", { title }, attempt),
+  });
+  useEffect(() => {
+    save = (changes) => change({ id: PAGE, changes });
+    add = create;
+  });
+  return null;
+}
+
+function Status() {
+  const { status, canRetry, retry } = useSaveStatus("1");
+  return (
+    <>
+      <output>{status}</output>
+      {canRetry && <button onClick={retry}>Retry</button>}
+    </>
+  );
+}
+
+async function open() {
+  version = 1;
+  const piece = await showPiece(
+    <ConflictChoiceProvider>
+      <Editor />
+      <Status />
+    </ConflictChoiceProvider>,
+    { catalogues: ["websiteBuilder"] },
+  );
+  return { ...piece, page: () => pages(piece.world).find(PAGE)! };
+}
+const expectStatus = (status: string) => waitFor(() => expect(screen.getByRole("status").textContent).toBe(status));
+
+beforeEach(() => act(() => dropWrites(() => true)));
+
+test.each([
+  ["Keep my version", { title: "Mine", nav_label: "Theirs" }, "saved"],
+  ["Reload their version", { title: "Theirs" }, "saved"],
+  ["Close", { title: "Theirs" }, "failed"],
+])("after a colleague's change, '%s' decides", async (choice, expected, status) => {
+  const { page } = await open();
+  await save({ slug: "visit" });
+  Object.assign(page(), { title: "Theirs", nav_label: "Theirs", lock_version: 7 });
+  const outcome = save({ title: "Mine" }).catch((failure: unknown) => failure);
+  await press(choice);
+  await outcome;
+  expect(page()).toMatchObject(expected);
+  await expectStatus(status);
+  expect(screen.queryByRole("button", { name: "Retry" })).toBeNull();
+  expect(shownToasts()).toEqual([]);
+  act(() => clearFailedWrites("1", "pages"));
+  await expectStatus("saved");
+});
+
+test("a page whose answer was lost is added once, however often it is tried", async () => {
+  const { world, failNext } = await open();
+  const added = () => pages(world).all(({ title }) => title === "Press");
+  failNext("POST /api/brands/10/sites/1/pages", { status: 0, isCarriedOut: true, times: 2 });
+  await add("Press").catch(() => {});
+  await expectStatus("failed");
+  await press("Retry");
+  await expectStatus("failed");
+  await press("Retry");
+  await expectStatus("saved");
+  expect(added()).toHaveLength(1);
+});
+
+test("trying an old save again puts nothing over what was saved since", async () => {
+  const { page, failNext } = await open();
+  failNext("PATCH", { status: 503 });
+  await save({ title: "Old", seo: { title: "Old", description: "Kept" } }).catch(() => {});
+  await save({ title: "New", seo: { title: "New" } });
+  await expectStatus("failed");
+  await press("Retry");
+  await expectStatus("saved");
+  expect(page()).toMatchObject({ title: "New", seo: { title: "New", description: "Kept" } });
+});
