@@ -1,9 +1,18 @@
 import type { Context } from "hono";
+import { SOCIAL_SECTIONS, socialSectionsForRole, type SocialSection } from "../src/kernel/roles/social-sections.ts";
 import { rolePermissions, type RolePermissions } from "../src/workspace/role-permissions.ts";
 import { Refusal } from "./answers.ts";
 import { userOf } from "./api.ts";
 import type { Collection } from "./table.ts";
-import { roleOn, ROLES, workspaceRolesOn, type Role, type Scope, type WorkspaceRoleRow } from "./teams.ts";
+import {
+  roleOn,
+  ROLES,
+  socialRoleOn,
+  workspaceRolesOn,
+  type Role,
+  type Scope,
+  type WorkspaceRoleRow,
+} from "./teams.ts";
 import type { BrandRow, EventRow, TourRow, UserRow, World } from "./world.ts";
 
 const MANAGERS = ["owner", "admin"] as const;
@@ -12,6 +21,13 @@ const inWorkspace = (permission: keyof RolePermissions) =>
   WORKSPACE.filter((role) => rolePermissions(role === "owner" ? "admin" : role)[permission]);
 const SUPPORT_STAFF = ["ks_support", "ks_support_admin", "ksr_support", "ksr_support_advanced"] as const;
 const REPORT_STAFF = ["ksr_team", "ks_developer", "ks_support_admin"] as const;
+
+const socialSectionRights = Object.fromEntries(
+  SOCIAL_SECTIONS.map((section) => [
+    `brand.social.${section}`,
+    ROLES.filter((role) => socialSectionsForRole(role).includes(section)),
+  ]),
+) as Record<`brand.social.${SocialSection}`, Role[]>;
 
 /**
  * Who may do what. A right's first word says on what the role is held. The platform's staff have every right, but for
@@ -62,6 +78,9 @@ const RIGHTS = {
   "brand.customers": [...MANAGERS, "support"],
   "brand.banking": MANAGERS,
   "brand.notes": SUPPORT_STAFF,
+  /** These, and the sections', go by the role in the brand's social media. */
+  "brand.social": ["owner", "admin", "support", "curator", "promoter", "stats", "limited_stats"],
+  ...socialSectionRights,
 
   "tour.view": ROLES,
   "tour.manage": MANAGERS,
@@ -80,6 +99,7 @@ export function may(world: World, user: UserRow, right: Right, id?: string): boo
   const isForAllStaff = !roles.some((role) => role.startsWith("ks"));
   if (user.ksStaff && (isForAllStaff || roles.includes(user.ksRole ?? ""))) return true;
   const scope = scopeOf(right);
+  if (right.startsWith("brand.social")) return roles.includes(socialRoleOn(world, user.id, id) ?? "");
   const role = scope && roleOn(world, user.id, scope, id);
   if (!role) return false;
   const held = scope === "event" ? [role, ...workspaceRolesOn(world, user.id, id)] : [role];

@@ -62,6 +62,13 @@ export const USERS = {
   readOnly: member("54", "Henrik", "Dahl"),
   showCaller: member("55", "Talia", "Monroe"),
 
+  /** They work on the social media too. */
+  socialSupport: member("81", "Noor", "Rahman"),
+  socialCurator: member("82", "Oskar", "Lind"),
+  socialPromoter: member("83", "Pia", "Costa"),
+  socialStats: member("84", "Quentin", "Marsh"),
+  socialLimitedStats: member("85", "Rosa", "Villar"),
+
   /** Works for a lender, and is in nobody's team. */
   capitalProvider: person("41", "Beatrix", "Amsel", "beatrix@fernbank.example", {
     clientRoles: {},
@@ -88,7 +95,7 @@ const freelancers = [
 
 export const seedUsers = (): UserRow[] => structuredClone([...Object.values(USERS), ...freelancers]);
 
-const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
+const brandTeams: [brandId: string, user: UserRow, role: Role, worksOnSocial?: true][] = [
   ["10", USERS.owner, "owner"],
   ["10", USERS.admin, "admin"],
   ["10", USERS.producer, "producer"],
@@ -107,6 +114,11 @@ const brandTeams: [brandId: string, user: UserRow, role: Role][] = [
   ["16", USERS.owner, "owner"],
   ["16", USERS.admin, "admin"],
   ["17", USERS.owner, "owner"],
+  ["10", USERS.socialSupport, "support", true],
+  ["10", USERS.socialCurator, "curator", true],
+  ["10", USERS.socialPromoter, "promoter", true],
+  ["10", USERS.socialStats, "stats", true],
+  ["10", USERS.socialLimitedStats, "limited_stats", true],
 ];
 
 const workspaceTeam: [user: UserRow, role: Role, workspaceRole: WorkspaceRoleRow["role"]][] = [
@@ -132,13 +144,14 @@ export const seedWorkspaceRoles = (): WorkspaceRoleRow[] =>
 
 export const seedPermissions = (): PermissionRow[] => [
   ...brandTeams.map(
-    ([scopeId, user, role], place) =>
+    ([scopeId, user, role, worksOnSocial], place) =>
       ({
         id: String(place + 1),
         userId: user.id,
         scope: "brand",
         scopeId,
         role,
+        worksOnSocial,
         enabled: true,
       }) as const,
   ),

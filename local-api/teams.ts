@@ -19,6 +19,8 @@ export interface PermissionRow {
   scopeId: string;
   role: Role;
   enabled: boolean;
+  /** Looks after the brand's social media too, in the same role. */
+  worksOnSocial?: boolean;
   /** Neither is known of the seeded teams. */
   joinedAt?: number;
   removedAt?: number;
@@ -59,8 +61,16 @@ export function teamOf(world: World, scope: Scope, id: string | null | undefined
 }
 
 /** The nearest enabled permission counts. */
+const placeOn = (world: World, userId: string, scope: Scope, id: string | undefined) =>
+  teamOf(world, scope, id).find((row) => row.userId === userId && row.enabled);
+
 export const roleOn = (world: World, userId: string, scope: Scope, id: string | undefined): Role | undefined =>
-  teamOf(world, scope, id).find((row) => row.userId === userId && row.enabled)?.role;
+  placeOn(world, userId, scope, id)?.role;
+
+export function socialRoleOn(world: World, userId: string, brandId: string | undefined): Role | undefined {
+  const { role, worksOnSocial } = placeOn(world, userId, "brand", brandId) ?? {};
+  return worksOnSocial || role === "owner" || role === "admin" ? role : undefined;
+}
 
 export const workspaceRolesOn = (world: World, userId: string, eventId: string | undefined) =>
   workspaceRoles(world)

@@ -7,7 +7,7 @@ import { slugOf } from "../names.ts";
 import { pageOf, searchIn } from "../paging.ts";
 import { oncePerRequestKey } from "../request-keys.ts";
 import { brandFor, eventFor, may } from "../rights.ts";
-import { joinTeam, roleOn } from "../teams.ts";
+import { joinTeam, roleOn, socialRoleOn } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
 
 /** Only those who may see the brand's money are shown these. */
@@ -40,19 +40,17 @@ const maySet = (user: UserRow, field: string) =>
 /** A list reaches this many brands; the others are found by name. */
 const REACHABLE = 500;
 
-const SOCIAL_ROLES = ["support", "curator", "promoter", "stats", "limited_stats"];
-
 function toBrand(world: World, brand: BrandRow, user: UserRow) {
   const role = roleOn(world, user.id, "brand", brand.id);
   const seesBank = may(world, user, "brand.banking", brand.id);
   const shown = Object.fromEntries(Object.entries(brand).filter(([name]) => seesBank || !PRIVATE_FIELDS.has(name)));
   const parent = world.brands.find(brand.parentId ?? undefined);
-  const worksOnSocial = !!brand.socialEarlyAccess && SOCIAL_ROLES.includes(role ?? "");
+  const socialRole = role === "owner" || role === "admin" ? undefined : socialRoleOn(world, user.id, brand.id);
   return {
     flagIsStripeConnectEnabled: true,
     ...shown,
     ...(may(world, user, "brand.marketing", brand.id) && { layloWebhookUrl: brand.layloWebhookUrl }),
-    ...(worksOnSocial && { hasSocialAccess: true, socialRole: role }),
+    ...(socialRole && { hasSocialAccess: true, socialRole }),
     hasBrandCrmAccess: may(world, user, "brand.customers", brand.id),
     logo: brand.imageURL,
     parent: parent ? { id: parent.id, displayName: parent.displayName } : null,

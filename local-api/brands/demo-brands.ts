@@ -21,7 +21,7 @@ export function addDemoBrands(world: World): void {
   world.brands.add({ id: "14", ...brandNamed("Harbour Radio", { flagEnableSocial: true, socialEarlyAccess: true }) });
   world.brands.add({ id: "15", ...brandNamed("Lantern Manila", { parentId: "10", country: "ph", ...contacts }) });
   joinTeam(world, USERS.admin.id, "brand", "14", "owner");
-  joinTeam(world, USERS.owner.id, "brand", "14", "curator");
+  joinTeam(world, USERS.owner.id, "brand", "14", "curator").worksOnSocial = true;
 }
 
 /** More brands than a list reaches: sub-brands of the given brand, or else for the platform's staff alone. */

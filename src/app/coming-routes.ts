@@ -21,7 +21,6 @@ const COMING: Record<string, Record<string, Right>> = {
     websites: "brand.manage",
     "event-operations": "brand.manage",
     embeds: "brand.embeds",
-    social: "brand.social",
     "intelligence/tasks": "brand.intelligence",
   },
 };

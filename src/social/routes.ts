@@ -1,3 +1,88 @@
-import type { AppRoute } from "@/kernel/frame/route";
+import type { ComponentType } from "react";
+import type { AppRoute, RouteSample } from "@/kernel/frame/route";
+import type { SocialSection } from "@/kernel/roles/social-sections";
 
-export const socialRoutes: AppRoute[] = [];
+type LoadPage = () => Promise<ComponentType>;
+
+/** A section of a brand's social media, for the roles that have it. Its page draws `SocialLayout`. */
+const section = (name: SocialSection, catalogues: string[], page: LoadPage, sample?: RouteSample): AppRoute => ({
+  path: `/brand/:id/social/${name}`,
+  right: `brand.social.${name}`,
+  catalogues: ["social", "socialLive", ...catalogues],
+  async page() {
+    const [{ inSocial }, Page] = await Promise.all([import("./SocialRoute"), page()]);
+    return inSocial(Page);
+  },
+  sample,
+});
+
+export const socialRoutes: AppRoute[] = [
+  {
+    path: "/brand/:id/social",
+    right: "brand.social",
+    page: async () => (await import("./SocialRoute")).SocialStartPage,
+  },
+  section(
+    "overview",
+    ["socialOverview", "socialAccounts"],
+    async () => (await import("./home/SocialHomePage")).SocialHomePage,
+  ),
+  section(
+    "assistant",
+    ["socialAssistant", "socialEventUpdate", "socialPublish"],
+    async () => (await import("./assistant/SocialAssistantPage")).SocialAssistantPage,
+  ),
+  section("work", ["socialWork", "socialInbox"], async () => (await import("./work/WorkQueuePage")).WorkQueuePage),
+  section(
+    "inbox",
+    ["socialInbox", "socialFanStory"],
+    async () => (await import("./inbox/SocialInboxPage")).SocialInboxPage,
+  ),
+  section(
+    "comments",
+    ["socialComments", "socialFanStory", "socialAssistant"],
+    async () => (await import("./comments/CommentsInboxPage")).CommentsInboxPage,
+  ),
+  section(
+    "activity",
+    ["socialActivity", "socialComments"],
+    async () => (await import("./activity/SocialActivityPage")).SocialActivityPage,
+  ),
+  section(
+    "publish",
+    ["socialPublish", "socialVoice", "socialEventUpdate"],
+    async () => (await import("./publish/PublishPage")).PublishPage,
+  ),
+  section(
+    "campaigns",
+    ["socialCampaigns", "socialGraph"],
+    async () => (await import("./campaigns/CampaignsPage")).CampaignsPage,
+  ),
+  section("templates", ["socialCampaigns"], async () => (await import("./campaigns/DmTemplatesPage")).DmTemplatesPage),
+  section("workflows", ["socialWorkflows"], async () => (await import("./workflows/WorkflowsPage")).WorkflowsPage),
+  section(
+    "audiences",
+    ["socialAudiences", "socialGraph"],
+    async () => (await import("./audiences/AudiencesPage")).AudiencesPage,
+  ),
+  section("analytics", ["socialAnalytics"], async () => (await import("./insights/PerformancePage")).PerformancePage),
+  section(
+    "event-report",
+    ["socialEventReport"],
+    async () => (await import("./insights/EventReportPage")).EventReportPage,
+  ),
+  section(
+    "voice",
+    ["socialAudienceVoice", "socialAnalytics"],
+    async () => (await import("./insights/AudienceVoicePage")).AudienceVoicePage,
+  ),
+  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
+  section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
+  section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
+  section(
+    "accounts",
+    ["socialAccounts", "socialSeries"],
+    async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage,
+  ),
+  section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect),
+];

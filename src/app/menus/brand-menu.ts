@@ -1,10 +1,11 @@
 import { BANKING_SECTIONS } from "@/banking/banking-sections";
 import type { NavItem } from "@/kernel/frame/navigation/nav-item";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
+import { may } from "@/kernel/roles/rights";
 import { isStaffUser } from "@/kernel/roles/roles";
+import { SOCIAL_NAV_GROUPS, SOCIAL_SECTIONS, socialNavGroupForSection } from "@/kernel/roles/social-sections";
 import type { IconName } from "@/kit/icons/Icon";
 import { ADS_CONSOLE_TABS, isAdsConsoleTab, type AdsConsoleTab } from "@/marketing/ads/console-tabs";
-import { isSocialSection, SOCIAL_NAV_GROUPS, socialNavGroupForSection, socialSectionsForRole } from "@/social/sections";
 import { entriesBelow, group, onceVerified, visibleByConfigOrStaff, type MenuInputs } from "./entries";
 
 type Inputs = MenuInputs & { itemId: string };
@@ -53,14 +54,11 @@ function buildBrandStatisticsItems(inputs: Inputs): NavItem[] {
 
 export function buildBrandSocialGroup(inputs: Inputs): NavItem {
   const { itemId, path, viewer } = inputs;
-  const { brand, user } = viewer;
   const base = `/brand/${itemId}/social`;
   const entry = entriesBelow(base, inputs);
   const isInArea = isAtOrBelow(path, base);
-  const segment = segmentAfter(base, path);
-  const current = isInArea && socialNavGroupForSection(isSocialSection(segment) ? segment : "overview");
-  const role = brand?.isOwner || brand?.isAdmin ? "admin" : brand?.socialRole;
-  const allowed = socialSectionsForRole(role, isStaffUser(user));
+  const current = isInArea && socialNavGroupForSection(segmentAfter(base, path) ?? "");
+  const allowed = SOCIAL_SECTIONS.filter((section) => may(viewer, `brand.social.${section}`));
   const pages = SOCIAL_NAV_GROUPS.flatMap((each) => {
     const first = each.sections.find((section) => allowed.includes(section));
     return first ? [entry(each.navImg, each.navTitle, first, { active: each === current })] : [];

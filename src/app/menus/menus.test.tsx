@@ -56,13 +56,13 @@ test("every menu entry has a route and a text", () => {
 });
 
 test("a real route takes the place of its coming page, and of no other", () => {
-  const real = ["/event/:eventId/:tab?", "/brand/:id/social/*"].map((path) => ({
+  const real = ["/event/:eventId/:tab?", "/brand/:id/websites/*"].map((path) => ({
     path,
     right: "signedIn" as const,
     page: async () => () => null,
   }));
   const comingBeside = (built: typeof real) => comingRoutes(built).map(({ path }) => path);
-  expect(comingBeside(real)).toEqual(comingBeside([]).filter((path) => path !== "/brand/:id/social/*"));
+  expect(comingBeside(real)).toEqual(comingBeside([]).filter((path) => path !== "/brand/:id/websites/*"));
 });
 
 test("every page of an event, brand or tour names a right on it", () => {

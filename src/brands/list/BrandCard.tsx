@@ -4,10 +4,10 @@ import { asset } from "@/kernel/asset";
 import type { Brand } from "@/kernel/brands/brand";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
+import { canOpenSocial, getBrandDestination, isSocialOnlyMember } from "@/kernel/roles/social-access";
 import { Badge } from "@/kit/badges/Badge";
 import { Icon } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { canOpenSocial, getBrandDestination, isSocialOnlyMember } from "@/social/sections";
 
 export function BrandCard({ brand }: { brand: Brand }) {
   const { t } = useTranslation("brands", { keyPrefix: "brandsPage" });

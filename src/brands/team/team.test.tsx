@@ -55,11 +55,11 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
 test("an admin can't touch the owner or become one, and the filter follows a role's only holder", async () => {
   const { user } = await openScreen("/brand/10/team", { as: USERS.admin });
   expect(within(await rowOf("Mara Lindqvist")).queryByRole("button")).toBeNull();
-  await act(user, "Amara Diallo", "Edit");
+  await act(user, "Callum Reid", "Edit");
   await user.click(await screen.findByRole("radio", { name: /^Stats/ }));
   expect(screen.queryByRole("radio", { name: /^Owner/ })).toBeNull();
   await press("Save");
-  await screen.findByPlaceholderText("Search 2 members...");
+  await screen.findByPlaceholderText("Search 3 members...");
 });
 
 test("an event's team shows where inherited roles come from, and changes only its own", async () => {

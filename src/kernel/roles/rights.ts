@@ -7,6 +7,8 @@ import { financialProfilesApply } from "./financial-profile-access";
 import { isStaffReportAdmin, isStaffReportViewer, isStaffUser, Roles } from "./roles";
 import { canSeeSalesAnalytics, hasSalesAnalyticsRole } from "./sales-analytics-access";
 import { workspaceRoleOf } from "./workspace-role";
+import { canOpenSocial, socialRoleOfBrand } from "./social-access";
+import { SOCIAL_SECTIONS, socialSectionsForRole, type SocialSection } from "./social-sections";
 
 /** A user, and the event, brand or tour on which their standing counts. */
 export interface Viewer {
@@ -57,6 +59,17 @@ const brandMarketer = any(brandAdmin, brandHas("isMarketing"));
 
 /** Staff have a feature before it is rolled out to those whom the rule admits. */
 const staffThen = (flag: string, rule: Rule) => any(staff, all(rolledOut(flag), rule));
+
+/** Opens to the social roles that have one of these sections. */
+const socialSection = (...sections: SocialSection[]): Rule =>
+  any(staff, ({ brand }) => {
+    const opened = brand && canOpenSocial(brand) ? socialSectionsForRole(socialRoleOfBrand(brand)) : [];
+    return sections.some((section) => opened.includes(section));
+  });
+
+const socialSectionRights = Object.fromEntries(
+  SOCIAL_SECTIONS.map((section) => [`brand.social.${section}`, socialSection(section)]),
+) as Record<`brand.social.${SocialSection}`, Rule>;
 
 /** Who may do what. Every page names one of these; its menu entries follow it. The server checks again. */
 const RIGHTS = {
@@ -123,14 +136,8 @@ const RIGHTS = {
   "brand.rewards": staffThen("prizes", brandAdmin),
   "brand.ads": staffThen("ads", brandMarketer),
   "brand.integrations": any(brandMarketer, staff),
-  "brand.social": any(
-    staff,
-    all(
-      brandHas("flagEnableSocial"),
-      any(rolledOut("social"), brandHas("socialEarlyAccess")),
-      any(brandAdmin, all(brandHas("hasSocialAccess"), brandHas("socialRole"))),
-    ),
-  ),
+  "brand.social": socialSection(...SOCIAL_SECTIONS),
+  ...socialSectionRights,
   "brand.concierge": all(brandHas("flagEnableConciergeWidget"), any(brandAdmin, staff)),
   "brand.intelligence": brandHas("flagIntelligenceEnabled"),
   "brand.travelPayouts": all(brandAdmin, any(staff, rolledOut("organisationTravel"))),

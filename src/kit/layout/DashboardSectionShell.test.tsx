@@ -1,7 +1,7 @@
 import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import type { ReactNode } from "react";
-import { MemoryRouter } from "react-router";
+import { MemoryRouter, useLocation } from "react-router";
 import { afterEach, expect, test, vi } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { DashboardSectionShell } from "./DashboardSectionShell";
@@ -45,4 +45,23 @@ test("the address chooses the tab, a kept tab holds its input, and a broken one 
   expect(screen.getByRole("alert").textContent).toContain("No figures");
   await userEvent.click(screen.getByRole("tab", { name: "Settings" }));
   expect(screen.getByRole<HTMLInputElement>("textbox").value).toBe("Balcony");
+});
+
+test("under a parameter of its own, the first tab leaves the address as it was", async () => {
+  const tabs = ["Bookings", "Gate"].map((label) => ({ value: label.toLowerCase(), label, content: label }));
+  function Search() {
+    return <output>{useLocation().search}</output>;
+  }
+  show(
+    <>
+      <DashboardSectionShell title="Arrivals" tabs={tabs} tabsParameter="view" />
+      <Search />
+    </>,
+    "/?day=2",
+  );
+  const address = () => screen.getByRole("status").textContent;
+  await userEvent.click(screen.getByRole("tab", { name: "Gate" }));
+  expect(address()).toBe("?day=2&view=gate");
+  await userEvent.click(screen.getByRole("tab", { name: "Bookings" }));
+  expect(address()).toBe("?day=2");
 });

@@ -23,6 +23,8 @@ export interface DashboardSectionShellProps {
   tabs?: PageTabsProps["tabs"];
   /** For a route that ends in `/:tab?`: its address without the tab. */
   tabsPath?: string;
+  /** The address's parameter in place of `tab`; the views of a workspace's section are under "view". */
+  tabsParameter?: string;
   /** "focused" keeps forms and reading matter at a comfortable width. Both start at the same left edge. */
   width?: "wide" | "focused";
   walkthroughId?: string;
@@ -42,6 +44,7 @@ export function DashboardSectionShell({
   secondaryActions,
   tabs,
   tabsPath,
+  tabsParameter,
   width = "wide",
   walkthroughId,
   tabsWalkthroughId,
@@ -87,7 +90,15 @@ export function DashboardSectionShell({
         </header>
       )}
       <ErrorBoundary>{children}</ErrorBoundary>
-      {tabs && <PageTabs tabs={tabs} path={tabsPath} label={documentTitle} walkthroughId={tabsWalkthroughId} />}
+      {tabs && (
+        <PageTabs
+          tabs={tabs}
+          path={tabsPath}
+          parameter={tabsParameter}
+          label={documentTitle}
+          walkthroughId={tabsWalkthroughId}
+        />
+      )}
     </section>
   );
 }

@@ -1,5 +1,5 @@
 import { isValidElement, type ReactNode } from "react";
-import { fieldOf, type DataTableColumn } from "./column";
+import { valueIn, type DataTableColumn } from "./column";
 
 export function asNode(value: unknown): ReactNode {
   if (isValidElement(value)) return value;
@@ -15,5 +15,5 @@ export function textOf(node: ReactNode): string {
 
 export function cellContent<Row>(column: DataTableColumn<Row>, row: Row, index: number, isNarrow = false): ReactNode {
   const render = (isNarrow && column.renderMobile) || column.render;
-  return render ? render(row, index) : asNode(fieldOf(row, column.key));
+  return render ? render(row, index) : asNode(valueIn(column, row));
 }

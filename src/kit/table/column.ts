@@ -6,6 +6,8 @@ export interface DataTableColumn<Row> {
   key: string;
   /** Columns without a title can't be hidden. */
   title?: ReactNode;
+  /** What the column holds, where that isn't a field of the row. */
+  value?: (row: Row) => unknown;
   render?: (row: Row, index: number) => ReactNode;
   /** The cell in the narrow layout, where it differs. */
   renderMobile?: (row: Row, index: number) => ReactNode;
@@ -46,6 +48,9 @@ export function fieldOf(record: unknown, path: string): unknown {
   const dot = path.indexOf(".");
   return dot < 0 ? undefined : fieldOf(fieldOf(record, path.slice(0, dot)), path.slice(dot + 1));
 }
+
+export const valueIn = <Row>({ key, value }: Pick<DataTableColumn<Row>, "key" | "value">, row: Row): unknown =>
+  value ? value(row) : fieldOf(row, key);
 
 const DEFAULT_TRACK = "minmax(104px, 1fr)";
 

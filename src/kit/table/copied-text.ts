@@ -1,5 +1,5 @@
 import { toCellText } from "../values/spreadsheet-cell";
-import { fieldOf, type DataTableColumn } from "./column";
+import { valueIn, type DataTableColumn } from "./column";
 
 /** Lines of cells as spreadsheets take them from the clipboard: tabs between cells, each line ended. */
 export const toTabbedText = (lines: readonly (readonly unknown[])[]): string =>
@@ -12,7 +12,7 @@ const headersOf = <Row>({ copyHeader, copyTitle, title }: DataTableColumn<Row>):
   copyHeader ?? [toCell(copyTitle ?? (typeof title === "string" ? title : ""))];
 
 function cellsOf<Row>(column: DataTableColumn<Row>, row: Row): unknown[] {
-  const value = column.copyValueNormalizer?.(row) ?? fieldOf(row, column.key);
+  const value = column.copyValueNormalizer?.(row) ?? valueIn(column, row);
   if (column.copyHeader) return Array.isArray(value) ? value : String(value ?? "").split("\t");
   return [typeof value === "object" ? "" : value];
 }

@@ -1,5 +1,5 @@
 import { isValidElement } from "react";
-import { fieldOf, type DataTableColumn, type TableSort } from "./column";
+import { valueIn, type DataTableColumn, type TableSort } from "./column";
 
 /** What a value, or the values of a list or record, say: one a line, so that no search runs from one into the next. */
 function searchableText(value: unknown, depth = 3): string {
@@ -21,7 +21,7 @@ export function rowSearch<Row>(columns: readonly DataTableColumn<Row>[], searchC
   const texts = new Map<Row, string>();
 
   function read(row: Row): string {
-    const cells = searched.map(({ key, copyValueNormalizer }) => copyValueNormalizer?.(row) ?? fieldOf(row, key));
+    const cells = searched.map((column) => column.copyValueNormalizer?.(row) ?? valueIn(column, row));
     const text = searchableText(isRestricted ? cells : [row, ...cells], 4).toLowerCase();
     texts.set(row, text);
     return text;
@@ -87,5 +87,5 @@ export function sortRows<Row>(
   if (!column) return rows;
   const { sortFn } = column;
   if (sortFn) return rows.toSorted(sort.direction === "asc" ? sortFn : (a, b) => -sortFn(a, b));
-  return column.sortable ? orderRowsBy(rows, (row) => fieldOf(row, column.key), sort.direction) : rows;
+  return column.sortable ? orderRowsBy(rows, (row) => valueIn(column, row), sort.direction) : rows;
 }

@@ -18,13 +18,15 @@ export interface PageTabsProps {
   label?: string;
   /** For a route that ends in `/:tab?`: its address without the tab. */
   path?: string;
+  /** The address's parameter in place of `tab`, such as "view"; it leaves the first tab out. */
+  parameter?: string;
   walkthroughId?: string;
 }
 
 /** Tabs with their content; the address's `tab` parameter holds the choice. */
-export function PageTabs({ tabs: given, label, path, walkthroughId }: PageTabsProps) {
+export function PageTabs({ tabs: given, label, path, parameter, walkthroughId }: PageTabsProps) {
   const tabs = given.filter((tab) => !!tab);
-  const [selected, select] = useAddressTab(tabs, path);
+  const [selected, select] = useAddressTab(tabs, path, parameter);
   const [visited, setVisited] = useState([selected]);
   if (!visited.includes(selected)) setVisited([...visited, selected]);
   const drawn = tabs.filter(({ value, keepAlive }) => value === selected || (keepAlive && visited.includes(value)));

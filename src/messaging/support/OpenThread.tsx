@@ -34,7 +34,9 @@ export function OpenThread({ brandId, threadId, isKsStaff, listAddress }: Props)
     ...supportThreadQuery(brandId, threadId),
     refetchInterval: !addNote.isPending && THREAD_REFRESH_MS,
   });
-  const socialReplyHref = useMay("brand.social") ? `/brand/${brandId}/social/inbox?thread_id=${threadId}` : undefined;
+  const socialReplyHref = useMay("brand.social.inbox")
+    ? `/brand/${brandId}/social/inbox?thread_id=${threadId}`
+    : undefined;
 
   const entry = (action: ThreadAction) => ({ label: t(`actions.${action}`), onClick: () => act.start(action) });
   const button = (action: ThreadAction) => (

@@ -1,8 +1,6 @@
-import type { Brand } from "@/kernel/brands/brand";
-import { isRolloutFlagOn } from "@/kernel/rollout-flags";
 import type { IconName } from "@/kit/icons/Icon";
 
-const SOCIAL_SECTIONS = [
+export const SOCIAL_SECTIONS = [
   "overview",
   "assistant",
   "work",
@@ -81,24 +79,14 @@ export interface SocialStanding {
 export const hasSocialOperationalRole = ({ isAdminOrOwner, hasSocialAccess, socialRole }: SocialStanding): boolean =>
   isAdminOrOwner || (!!hasSocialAccess && isSocialRole(socialRole));
 
-export function socialSectionsForRole(role: Text, isStaff: boolean): readonly SocialSection[] {
+/** Those who answer fans. */
+export const isSocialResponderRole = (role: Text, isStaff = false): boolean =>
+  isStaff || ["owner", "admin", "support", "curator"].includes(role ?? "");
+
+export function socialSectionsForRole(role: Text, isStaff = false): readonly SocialSection[] {
   if (isStaff) return SOCIAL_SECTIONS;
   return isSocialRole(role) ? SECTIONS_BY_ROLE[role] : [];
 }
 
-export const socialNavGroupForSection = (section: SocialSection): SocialNavGroup =>
-  SOCIAL_NAV_GROUPS.find((group) => group.sections.includes(section)) ?? SOCIAL_NAV_GROUPS[0];
-
-export const isSocialOnlyMember = ({ socialRole, isOwner, isAdmin }: Brand): boolean =>
-  !!socialRole && !isOwner && !isAdmin;
-
-export const canOpenSocial = (brand: Brand): boolean =>
-  (isRolloutFlagOn("social") || !!brand.socialEarlyAccess) &&
-  hasSocialOperationalRole({ ...brand, isAdminOrOwner: !!(brand.isOwner || brand.isAdmin) });
-
-/** The page that a brand in a list opens. */
-export function getBrandDestination(brand: Brand): string {
-  if (!isSocialOnlyMember(brand)) return `/brand/${brand.id}/details`;
-  if (!canOpenSocial(brand)) return "/brands";
-  return `/brand/${brand.id}/social/${brand.socialRole === "limited_stats" ? "fans" : "work"}`;
-}
+export const socialNavGroupForSection = (section: string): SocialNavGroup =>
+  SOCIAL_NAV_GROUPS.find((group) => group.sections.some((each) => each === section)) ?? SOCIAL_NAV_GROUPS[0];

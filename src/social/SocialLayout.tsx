@@ -1,0 +1,52 @@
+import { useTranslation } from "react-i18next";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { may } from "@/kernel/roles/rights";
+import { socialNavGroupForSection, type SocialSection } from "@/kernel/roles/social-sections";
+import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { SectionLinks } from "@/kit/tabs/SectionLinks";
+
+interface SocialLayoutProps extends DashboardSectionShellProps {
+  section: SocialSection;
+}
+
+/** The sections that are offered above a page. No menu holds the activity: it stands beside the home page, or else the inbox. */
+function useSectionsBeside(section: SocialSection): SocialSection[] {
+  const { viewer } = useFrameNavigation();
+  const mayOpen = (each: SocialSection) => may(viewer, `brand.social.${each}`);
+  const host = socialNavGroupForSection(mayOpen("overview") ? "overview" : "work");
+  const group = section === "activity" ? host : socialNavGroupForSection(section);
+  return [...group.sections, ...(group === host ? (["activity"] as const) : [])].filter(mayOpen);
+}
+
+/** `DashboardSectionShell` for a section of the brand's social media, with its neighbours under the title. */
+export function SocialLayout({ section, children, ...shell }: SocialLayoutProps) {
+  const { t } = useTranslation("social");
+  const beside = useSectionsBeside(section);
+  const brandId = useFrameNavigation().section?.id;
+  return (
+    <DashboardSectionShell title={t(`sections.${section}`)} {...shell}>
+      {beside.length > 1 && (
+        <SectionLinks
+          label={t("nav.sectionsAria")}
+          links={beside.map((each) => ({
+            to: `/brand/${brandId}/social/${each}`,
+            label: t(`sections.${each}`),
+            isCurrent: each === section,
+          }))}
+        />
+      )}
+      {children}
+    </DashboardSectionShell>
+  );
+}
+
+/** Stands in for a section that is still to come. */
+export function ComingSection({ section }: { section: SocialSection }) {
+  const { t } = useTranslation("social", { keyPrefix: "comingSoon" });
+  return (
+    <SocialLayout section={section}>
+      <EmptyState iconName="upcoming" title={t("title")} description={t("description")} />
+    </SocialLayout>
+  );
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function SocialAccountsPage() {
+  return <ComingSection section="accounts" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function SocialActivityPage() {
+  return <ComingSection section="activity" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function SocialAssistantPage() {
+  return <ComingSection section="assistant" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function AudiencesPage() {
+  return <ComingSection section="audiences" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function CampaignsPage() {
+  return <ComingSection section="campaigns" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function DmTemplatesPage() {
+  return <ComingSection section="templates" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function CommentsInboxPage() {
+  return <ComingSection section="comments" />;
+}

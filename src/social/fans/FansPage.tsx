@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function FansPage() {
+  return <ComingSection section="fans" />;
+}

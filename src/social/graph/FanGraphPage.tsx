@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function FanGraphPage() {
+  return <ComingSection section="graph" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function SocialHomePage() {
+  return <ComingSection section="overview" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function SocialInboxPage() {
+  return <ComingSection section="inbox" />;
+}

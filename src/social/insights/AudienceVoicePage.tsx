@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function AudienceVoicePage() {
+  return <ComingSection section="voice" />;
+}

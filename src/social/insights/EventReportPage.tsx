@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function EventReportPage() {
+  return <ComingSection section="event-report" />;
+}

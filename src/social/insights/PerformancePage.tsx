@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function PerformancePage() {
+  return <ComingSection section="analytics" />;
+}

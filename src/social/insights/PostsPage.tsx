@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function PostsPage() {
+  return <ComingSection section="posts" />;
+}

@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function PublishPage() {
+  return <ComingSection section="publish" />;
+}

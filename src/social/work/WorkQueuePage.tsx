@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function WorkQueuePage() {
+  return <ComingSection section="work" />;
+}

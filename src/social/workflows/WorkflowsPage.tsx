@@ -1,0 +1,5 @@
+import { ComingSection } from "../SocialLayout";
+
+export function WorkflowsPage() {
+  return <ComingSection section="workflows" />;
+}
