@@ -19,7 +19,7 @@ import { CreateEventButton, EventTabs, IncompleteListNotice, LoadingLine, NoMatc
 import { useEventList, type EventList } from "../useEventList";
 
 const EventTable = lazy(async () => ({ default: (await import("./EventTable")).EventTable }));
-const EventsCalendar = lazy(async () => ({ default: (await import("./calendar/EventsCalendar")).EventsCalendar }));
+const EventsCalendar = lazy(async () => ({ default: (await import("./EventsCalendar")).EventsCalendar }));
 
 const EVENT_LIST_VIEWS = [
   { value: "grid", Drawing: LayoutGrid },

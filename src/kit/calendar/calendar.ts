@@ -1,6 +1,4 @@
-// Every time here is what the clocks at the venue show, counted in milliseconds as if it were UTC.
-import type { EventListItem } from "@/kernel/events/event-list-item";
-import { readDate } from "@/kernel/format/dates";
+// Every time here is what the clocks show there, counted in milliseconds as if it were UTC.
 
 export const HOUR = 3_600_000;
 export const DAY = 24 * HOUR;
@@ -9,32 +7,53 @@ export const CALENDAR_VIEWS = ["month", "week", "day", "list"] as const;
 export type CalendarView = (typeof CALENDAR_VIEWS)[number];
 
 export interface CalendarEntry {
-  event: EventListItem;
+  id: string;
+  title: string;
+  /** What the clocks show there, as "2025-03-01 18:30" or in milliseconds as if it were UTC. */
+  start: string | number;
+  /** By default an hour later, and after a plain day its end. */
+  end?: string | number | null;
+  /** Any colour; by default the accent. */
+  color?: string;
+}
+
+export interface TimedEntry<Entry extends CalendarEntry = CalendarEntry> {
+  entry: Entry;
   start: number;
   end: number;
 }
 
-const timeOf = (text: string | undefined) => readDate(text, "UTC")?.getTime() ?? NaN;
+const isDay = (time: string | number | null | undefined): boolean => typeof time === "string" && time.length === 10;
 
-/** An event stands from its start until its sales end; where they end earlier, until its own end. */
-export function toEntries(events: readonly EventListItem[]): CalendarEntry[] {
-  return events
-    .flatMap((event) => {
-      const start = timeOf(event.startDate);
-      const end = [event.salesEndDate, event.endDate].map(timeOf).find((time) => time > start) ?? start + HOUR;
-      return Number.isNaN(start) ? [] : { event, start, end };
+function timeOf(time: string | number | null | undefined): number {
+  if (typeof time !== "string") return time ?? NaN;
+  const iso = time.trim().replace(" ", "T");
+  return Date.parse(/T[\d:.]+$/.test(iso) ? `${iso}Z` : iso);
+}
+
+/** In the order of their starts; those without one are left out. A last day counts whole. */
+export function timed<Entry extends CalendarEntry>(entries: readonly Entry[]): TimedEntry<Entry>[] {
+  return entries
+    .flatMap((entry) => {
+      const start = timeOf(entry.start);
+      const end = timeOf(entry.end) + (isDay(entry.end) ? DAY : 0);
+      const usual = start + (isDay(entry.start) ? DAY : HOUR);
+      return Number.isNaN(start) ? [] : { entry, start, end: end > start ? end : usual };
     })
     .sort((a, b) => a.start - b.start);
 }
 
-export const entriesOn = (entries: readonly CalendarEntry[], day: number): CalendarEntry[] =>
+export const entriesOn = <Entry extends TimedEntry>(entries: readonly Entry[], day: number): Entry[] =>
   entries.filter(({ start, end }) => start < day + DAY && end > day);
 
 /** Where to go from days without an entry: the next one, else the last before them. None while they have any. */
-export function nearestEntry(entries: readonly CalendarEntry[], days: readonly number[]): CalendarEntry | undefined {
+export function nearestEntry(entries: readonly TimedEntry[], days: readonly number[]): TimedEntry | undefined {
   if (days.some((day) => entriesOn(entries, day).length)) return undefined;
   return entries.find(({ start }) => start > Math.max(...days)) ?? entries.at(-1);
 }
+
+/** "2025-03-01", as servers take it. */
+export const dayText = (day: number): string => new Date(day).toISOString().slice(0, 10);
 
 export const dayOf = (time: number): number => Math.floor(time / DAY) * DAY;
 
@@ -61,7 +80,7 @@ export function daysShown(view: CalendarView, day: number): number[] {
 export const stepped = (view: CalendarView, day: number, by: 1 | -1): number =>
   view === "month" ? monthStart(day, by) : day + by * (view === "day" ? DAY : 7 * DAY);
 
-export interface PlacedEntry extends CalendarEntry {
+export interface Place {
   /** Hours of the day. */
   from: number;
   to: number;
@@ -70,8 +89,8 @@ export interface PlacedEntry extends CalendarEntry {
   lanes: number;
 }
 
-export function placeInDay(entries: readonly CalendarEntry[], day: number): PlacedEntry[] {
-  const runs: { members: Omit<PlacedEntry, "lanes">[]; laneEnds: number[] }[] = [];
+export function placeInDay<Entry extends TimedEntry>(entries: readonly Entry[], day: number): (Entry & Place)[] {
+  const runs: { members: (Entry & Omit<Place, "lanes">)[]; laneEnds: number[] }[] = [];
   for (const entry of entriesOn(entries, day)) {
     const from = Math.max(0, (entry.start - day) / HOUR);
     const to = Math.min(24, Math.max(from + 0.5, (entry.end - day) / HOUR));
