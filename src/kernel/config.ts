@@ -74,6 +74,8 @@ export interface AppConfig {
   CLIENT_SUPPORT_EMAIL: string;
   /** The rollout flags that are held back, separated by commas. */
   ROLLOUT_FLAGS_OFF: string;
+  /** "true" fills the workspaces of events with examples, and sends nothing that is changed there. */
+  WORKSPACE_DEMO: string;
 }
 
 const defaults: AppConfig = {
@@ -131,6 +133,7 @@ const defaults: AppConfig = {
   SUPPORT_EMAIL: "support@kestrune.example",
   CLIENT_SUPPORT_EMAIL: "clients@kestrune.example",
   ROLLOUT_FLAGS_OFF: "brandOnboarding",
+  WORKSPACE_DEMO: "",
 };
 
 // Whoever serves the boot page may write settings into it; the build's own come from its environment.

@@ -1,8 +1,11 @@
+import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { workspaceRoleOf } from "@/kernel/roles/workspace-role";
+import { overviewQuery } from "./overview";
 import { rolePermissions } from "./role-permissions";
+import { isWorkspaceLive } from "./workspace-mode";
 
 /** The open event's workspace, and what the user may do in it. */
 export function useWorkspace() {
@@ -10,7 +13,8 @@ export function useWorkspace() {
   const event = useOpenEvent();
   const { viewer } = useFrameNavigation();
   const permissions = rolePermissions(workspaceRoleOf(viewer));
-  const verticals: string[] = [];
+  const { data: overview } = useQuery(overviewQuery(event.id));
+  const verticals = overview?.event.verticals ?? [];
   const participant = participantOf(verticals);
   // Those who run the event: its owners, admins and producers.
   const canManage = permissions.canManageSchedule;
@@ -26,7 +30,7 @@ export function useWorkspace() {
     canManage,
     canExport: canManage,
     /** False in the demonstration, which sends nothing. */
-    isLive: true,
+    isLive: isWorkspaceLive,
   };
 }
 

@@ -3,11 +3,11 @@ import { notifyError } from "../store/notices";
 
 const untold = new WeakMap<object, string>();
 
-/** Tells the user of a failure, unless whoever catches it claims it at once. */
-export function tellUnlessClaimed(failure: unknown, words: string): void {
-  if (!isObject(failure)) return notifyError(words);
+/** Tells the user of a failure (by a toast, unless given another way), unless whoever catches it claims it at once. */
+export function tellUnlessClaimed(failure: unknown, words: string, tell: (words: string) => void = notifyError): void {
+  if (!isObject(failure)) return tell(words);
   untold.set(failure, words);
-  setTimeout(() => untold.delete(failure) && notifyError(words));
+  setTimeout(() => untold.delete(failure) && tell(words));
 }
 
 /** For the catcher of a write's failure who shows it: there is no toast then. Gives the words that it would have had. */

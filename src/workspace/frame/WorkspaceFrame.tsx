@@ -8,6 +8,8 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
+import { editConflict } from "../edit-conflict";
+import { EditConflictDialog } from "../EditConflictDialog";
 import { inSectionOrder, sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { openableSections } from "../workspace-section";
@@ -15,13 +17,17 @@ import { openableSections } from "../workspace-section";
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {
   // Show callers see the running show alone, and everybody else the refusal of the page.
-  if (!useMay("event.workspace")) return <Outlet />;
+  return useMay("event.workspace") ? <Workspace /> : <Outlet />;
+}
+
+function Workspace() {
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[176px_minmax(0,1fr)]">
       <SectionList />
       <div className="tw:min-w-0">
         <Outlet />
       </div>
+      <EditConflictDialog conflict={editConflict.use()} onClose={() => editConflict.set(null)} />
     </div>
   );
 }

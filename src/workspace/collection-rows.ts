@@ -1,0 +1,87 @@
+// The server's rows, as the query cache holds them.
+import { queryOptions } from "@tanstack/react-query";
+import { patchQuery } from "@/kernel/cache/patch";
+import { listQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { overviewQuery } from "./overview";
+import { isWorkspaceLive } from "./workspace-mode";
+
+export const pathOf = ({ path }: { path: string }, eventId: string) => `event/${eventId}/${path}`;
+
+const changesOf = new Map<string, number>();
+
+export function collectionQuery<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
+  const path = pathOf(collection, eventId);
+  const { queryKey, queryFn } = listQuery({ path, of: collection.of });
+  const meta = { collection };
+  if (!isWorkspaceLive)
+    return queryOptions({
+      queryKey,
+      meta,
+      staleTime: Infinity,
+      gcTime: Infinity,
+      async queryFn() {
+        const { event } = await queryClient.ensureQueryData(overviewQuery(eventId));
+        return (await collection.seed?.(event.verticals)) ?? [];
+      },
+    });
+  return queryOptions({
+    queryKey,
+    meta,
+    async queryFn(context) {
+      // What was changed while the server answered may be missing from the answer.
+      for (;;) {
+        const before = changesOf.get(path);
+        const rows = await (queryFn as (asked: typeof context) => Promise<Row[]>)(context);
+        if (changesOf.get(path) === before) return rows;
+      }
+    },
+  });
+}
+
+export function changeRows<Row extends WorkspaceRecord>(
+  collection: Collection<Row>,
+  eventId: string,
+  change: (rows: Row[]) => Row[],
+): void {
+  const path = pathOf(collection, eventId);
+  changesOf.set(path, (changesOf.get(path) ?? 0) + 1);
+  patchQuery<Row[]>(collectionQuery(collection, eventId).queryKey, (rows) => rows && change(rows));
+}
+
+/** Takes the server's word for one row, unless the held one is as new. */
+export function takeRow<Row extends WorkspaceRecord>(
+  collection: Collection<Row>,
+  eventId: string,
+  row: Row,
+  version = row.version,
+): void {
+  const { keeps = [] } = collection;
+  const kept = (held: Row) => Object.fromEntries(keeps.map((name) => [name, held[name]])) as Partial<Row>;
+  changeRows(collection, eventId, (rows) =>
+    rows.some(({ id }) => id === row.id)
+      ? rows.map((held) => (held.id === row.id && version > held.version ? { ...row, ...kept(held) } : held))
+      : [...rows, row],
+  );
+}
+
+/** The lists of an event that a page has read. */
+export function loadedCollections(eventId: string): Collection<WorkspaceRecord>[] {
+  const queries = queryClient.getQueryCache().findAll({ queryKey: keyOfPath(`event/${eventId}`) });
+  return queries.flatMap(({ meta }) => (meta?.collection as Collection<WorkspaceRecord> | undefined) ?? []);
+}
+
+/** Drops a deleted record, and what others said of it. */
+export function dropRow(eventId: string, kind: string, id: string): void {
+  for (const collection of loadedCollections(eventId)) {
+    const [reference, ...others] = collection.forgets?.[kind] ?? [];
+    if (collection.kind === kind) changeRows(collection, eventId, (rows) => rows.filter((row) => row.id !== id));
+    if (!reference) continue;
+    const emptied = Object.fromEntries([reference, ...others].map((name) => [name, null]));
+    changeRows(collection, eventId, (rows) =>
+      rows.map((row) => (row[reference] === id ? { ...row, ...emptied } : row)),
+    );
+  }
+}

@@ -1,0 +1,186 @@
+// Changes show at once, laid over the server's rows, and are sent then.
+import { getI18n } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import {
+  conflictCopyOf,
+  failureStatus,
+  isAbortError,
+  isPassingFailure,
+  isVersionConflict,
+} from "@/kernel/api/failures";
+import { optional, parse, readAnswer } from "@/kernel/api/record";
+import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
+import { queryClient } from "@/kernel/cache/query-client";
+import { refresh } from "@/kernel/cache/refresh";
+import { askForAssistant } from "@/kernel/desktop";
+import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { changeRows, collectionQuery, dropRow, pathOf, takeRow } from "./collection-rows";
+import { describeEventManagementFailure } from "./describe-failure";
+import { openEditConflict } from "./edit-conflict";
+import { sharedValue } from "./shared-value";
+import { isWorkspaceLive } from "./workspace-mode";
+
+type Overlay<Row extends WorkspaceRecord = WorkspaceRecord> = (rows: Row[]) => Row[];
+
+/** What the server hasn't answered yet, by the path of its list and in the order of its making. */
+export const unsentChanges = sharedValue<Readonly<Record<string, readonly Overlay[]>>>({});
+
+/** A list with what is on its way to the server. */
+export const withUnsent = <Row extends WorkspaceRecord>(rows: Row[], changes: readonly Overlay[] = []): Row[] =>
+  changes.reduce<WorkspaceRecord[]>((result, change) => change(result), rows) as Row[];
+
+/** The records that were made on this page, by the ids that serve until the server has given its own. */
+const creations = new Map<string, { id?: string; done: Promise<WorkspaceRecord> }>();
+const TEMPORARY_ID = /"(new-[\w-]+)"/g;
+
+export const ownCreations = (): Promise<unknown> => Promise.allSettled([...creations.values()].map(({ done }) => done));
+
+/** The values as they can be sent: one that names a record which is still being made waits for it. */
+async function withRealIds<Values>(values: Values): Promise<Values> {
+  let text = JSON.stringify(values);
+  const found = [...text.matchAll(TEMPORARY_ID)].map(([, id = ""]) => id);
+  for (const id of found) text = text.replaceAll(id, (await creations.get(id)?.done)?.id ?? id);
+  return found.length ? (JSON.parse(text) as Values) : values;
+}
+
+/** The writes to one record, which go in turn. */
+interface Turns {
+  last: Promise<unknown>;
+  /** From the first to the last of these versions, nobody else has changed the record. */
+  own?: { first: number; last: number };
+}
+/** By the list's query, so that they are forgotten with it, and by the record. */
+const turnsByList = new WeakMap<object, Map<string, Turns>>();
+
+/** The keys of creations that may have been carried out although no answer came. */
+const unclearKeys = new Map<string, string>();
+
+export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
+  const path = pathOf(collection, eventId);
+  const { queryKey } = collectionQuery(collection, eventId);
+  const isRecord = (id: string) => (row: Row) => row.id === id || row.id === creations.get(id)?.id;
+  const heldRow = (id: string) => queryClient.getQueryData<Row[]>(queryKey)?.find(isRecord(id));
+
+  function takeTurns(id: string, turns?: Turns): Turns {
+    const list = queryClient.getQueryCache().build(queryClient, { queryKey });
+    const ofList = turnsByList.get(list) ?? new Map<string, Turns>();
+    const ofRecord = turns ?? ofList.get(id) ?? { last: Promise.resolve() };
+    turnsByList.set(list, ofList.set(id, ofRecord));
+    return ofRecord;
+  }
+
+  /** Leaves the server's rows as they are, and says why. */
+  async function giveUp(failure: unknown, id: string, reapply?: (current: Row) => unknown): Promise<void> {
+    if (isAbortError(failure)) return;
+    const words = describeEventManagementFailure(failure);
+    if (!isVersionConflict(failure)) {
+      if (failureStatus(failure) === 404 || isPassingFailure(failure)) void refresh({ path });
+      return tellUnlessClaimed(failure, words);
+    }
+    const copy = parse(optional(collection.of), conflictCopyOf(failure));
+    if (copy) takeRow(collection, eventId, copy);
+    else await refresh({ path });
+    const current = heldRow(id);
+    tellUnlessClaimed(failure, words, () =>
+      openEditConflict({
+        entityLabel: getI18n().t(collection.label),
+        reapply: current && reapply ? () => void reapply(current) : null,
+      }),
+    );
+  }
+
+  async function write<Answer>(
+    id: string,
+    overlay: Overlay<Row>,
+    send: (turns: Turns) => Promise<Answer>,
+    reapply?: (current: Row) => unknown,
+  ): Promise<Answer> {
+    if (!isWorkspaceLive) {
+      changeRows(collection, eventId, overlay);
+      return heldRow(id) as Answer;
+    }
+    const shown = overlay as unknown as Overlay;
+    const show = (next: (changes: readonly Overlay[]) => readonly Overlay[]) =>
+      unsentChanges.set({ ...unsentChanges.get(), [path]: next(unsentChanges.get()[path] ?? []) });
+    const turns = takeTurns(id);
+    const before = turns.last.catch(() => {});
+    const outcome = (async () => {
+      await Promise.all([before, askForAssistant()]);
+      return send(turns);
+    })();
+    turns.last = outcome;
+    show((changes) => [...changes, shown]);
+    try {
+      return await outcome;
+    } catch (failure) {
+      await giveUp(failure, id, reapply);
+      throw failure;
+    } finally {
+      show((changes) => changes.filter((each) => each !== shown));
+    }
+  }
+
+  /** Whoever doesn't wait for the outcome needn't catch it: the user is told in any case. */
+  function told<Answer>(outcome: Promise<Answer>): Promise<Answer> {
+    outcome.catch(() => {});
+    return outcome;
+  }
+
+  /** Fields that aren't given start as the record's fallbacks. */
+  function add(values: Partial<Omit<Row, "id" | "version">>): Promise<Row> {
+    const id = `new-${newRequestKey()}`;
+    const draft = { ...parse(collection.of, { id }), ...values, id };
+    const print = `${path} ${JSON.stringify(values)}`;
+    const key = unclearKeys.get(print) ?? newRequestKey();
+
+    async function send(turns: Turns): Promise<Row> {
+      const body = collection.toBody({ ...draft, ...(await withRealIds(values)) });
+      unclearKeys.set(print, key);
+      const answer = await apiClient.post(path, body, { headers: requestKeyHeader(key) }).catch((failure: unknown) => {
+        if (!isPassingFailure(failure)) unclearKeys.delete(print);
+        throw failure;
+      });
+      unclearKeys.delete(print);
+      const row = readAnswer(collection.of, answer);
+      creations.get(id)!.id = row.id;
+      takeTurns(row.id, turns);
+      takeRow(collection, eventId, row);
+      return row;
+    }
+    const done = told(write(id, (rows) => [...rows, draft], send));
+    creations.set(id, { done });
+    return done;
+  }
+
+  /** `row` is the record as the user saw it, by which the server can tell that somebody else was first. */
+  function change(row: Row, changes: Partial<Row>): Promise<Row> {
+    async function send(turns: Turns): Promise<Row> {
+      const { id, ...ready } = await withRealIds({ ...changes, id: row.id });
+      const { own } = turns;
+      const isOwn = own && row.version >= own.first && row.version <= own.last;
+      const expected = isOwn ? own.last : row.version;
+      const body = collection.toBody({ ...(heldRow(id) ?? row), ...(ready as Partial<Row>) });
+      const answer = readAnswer(
+        collection.of,
+        await apiClient.patch(`${path}/${id}`, { ...body, expected_version: expected || undefined }),
+      );
+      turns.own = { first: isOwn ? own.first : expected, last: answer.version };
+      takeRow(collection, eventId, answer);
+      return answer;
+    }
+    const lay: Overlay<Row> = (rows) => rows.map((each) => (isRecord(row.id)(each) ? { ...each, ...changes } : each));
+    return told(write(row.id, lay, send, (current) => change(current, changes)));
+  }
+
+  function remove(row: Row): Promise<void> {
+    async function send(): Promise<void> {
+      const { id } = await withRealIds({ id: row.id });
+      await apiClient.delete(`${path}/${id}`);
+      dropRow(eventId, collection.kind, id);
+    }
+    return told(write(row.id, (rows) => rows.filter((each) => !isRecord(row.id)(each)), send));
+  }
+
+  return { add, change, remove };
+}

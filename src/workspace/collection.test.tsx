@@ -1,0 +1,105 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { stages, type StageRecord } from "@/artists/stages";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { stages as stageTable } from "../../local-api/artists/stages.ts";
+import { World } from "../../local-api/world.ts";
+import { writesOf } from "./collection-writes";
+
+const STAGES = "/event/101/management/stages";
+const PATCH = "PATCH /api/event/101/stages";
+
+function worldWithStage() {
+  const world = new World();
+  const at = "2027-01-01T00:00:00Z";
+  const row = { name: "Harbour", capacity: 900, color: "#112233", version: 1, created_at: at, updated_at: at };
+  for (const { id } of stageTable(world).all()) stageTable(world).remove(id);
+  stageTable(world).add({ id: "71", eventId: "101", ...row });
+  return world;
+}
+const harbour: StageRecord = { id: "71", name: "Harbour", capacity: 900, color: "#112233", version: 1 };
+const ofEvent = () => writesOf(stages, "101");
+const names = () =>
+  screen
+    .getAllByRole("row")
+    .slice(1)
+    .map((row) => row.textContent);
+
+async function edit(row: HTMLElement) {
+  await press(/actions/i, row);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Edit stage" }));
+}
+
+test("quick edits of one record go in turn, each on the version that the last one brought", async () => {
+  const { world, sent, hold } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  const answer = hold(PATCH);
+  const first = ofEvent().change(harbour, { name: "Harbour stage" });
+  const second = ofEvent().change(harbour, { capacity: 950 });
+  await screen.findByText("Harbour stage");
+  expect(names()).toEqual([expect.stringContaining("950")]);
+  answer();
+  await Promise.all([first, second]);
+  expect(sent(PATCH)).toEqual([
+    { name: "Harbour stage", capacity: 900, color: "#112233", expected_version: 1 },
+    { name: "Harbour stage", capacity: 950, color: "#112233", expected_version: 2 },
+  ]);
+  expect(stageTable(world).find("71")).toMatchObject({ name: "Harbour stage", capacity: 950, version: 3 });
+});
+
+test("a record can be changed before the server knows it", async () => {
+  const { world, hold } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  const answer = hold("POST /api/event/101/stages");
+  void ofEvent().add({ name: "Dock", capacity: 100 });
+  const row = await screen.findByRole("row", { name: /Dock/ });
+  await edit(row);
+  await fill({ Name: "Dry dock" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Dry dock");
+  answer();
+  await waitFor(() =>
+    expect(
+      stageTable(world)
+        .all()
+        .map(({ name }) => name),
+    ).toEqual(["Harbour", "Dry dock"]),
+  );
+  await waitFor(() => expect(names()).toHaveLength(2));
+});
+
+test("a refused change is taken back, with the reason", async () => {
+  const { failNext } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  failNext(PATCH, { status: 403 });
+  void ofEvent().change(harbour, { name: "Mine" });
+  await screen.findByText(/You don't have permission to do this/);
+  expect(screen.getByText("Harbour")).toBeTruthy();
+});
+
+test("whoever loses a race sees the other version, and can lay their own change over it", async () => {
+  const { world } = await openScreen(STAGES, { world: worldWithStage() });
+  await screen.findByText("Harbour");
+  stageTable(world).change("71", { name: "Pier", capacity: 1200, version: 2 });
+  void ofEvent().change(harbour, { name: "Quay" });
+  const dialog = await findDialog();
+  within(dialog).getByRole("heading", { name: "Stage changed while you were editing" });
+  expect(screen.getByText("Pier")).toBeTruthy();
+  await press("Re-apply my changes", dialog);
+  await waitFor(() => expect(stageTable(world).find("71")).toMatchObject({ name: "Quay", capacity: 1200, version: 3 }));
+});
+
+test("a form that waits tells of the conflict itself", async () => {
+  const { world } = await openScreen(STAGES, { world: worldWithStage() });
+  await edit(await screen.findByRole("row", { name: /Harbour/ }));
+  const dialog = await findDialog();
+  await fill({ Name: "Quay" }, dialog);
+  stageTable(world).change("71", { name: "Pier", capacity: 1200, version: 2 });
+  await press("Save", dialog);
+  await within(dialog).findByRole("alert");
+  expect(screen.getAllByRole("dialog")).toHaveLength(1);
+  await press("Keep my changes", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(stageTable(world).find("71")).toMatchObject({ name: "Quay", capacity: 1200 });
+});

@@ -1,0 +1,17 @@
+import { getI18n } from "react-i18next";
+import { failureCode, failureStatus } from "@/kernel/api/failures";
+
+/** What to tell of a refused change, or of a list that didn't load. */
+export function describeEventManagementFailure(failure: unknown, mode: "save" | "load" = "save"): string {
+  const say = (key: string, values?: object) => getI18n().t(`eventManagement:failures.${key}`, { ...values });
+  const status = failureStatus(failure);
+  if (!status) return say("network");
+
+  const code = failureCode(failure)?.replaceAll(/_(\w)/g, (_, letter: string) => letter.toUpperCase());
+  const reason = code && getI18n().exists(`eventManagement:failures.reason.${code}`) ? `reason.${code}` : undefined;
+  if (status === 401 || status === 403) return say(reason === "reason.staffOnly" ? reason : "forbidden");
+  if (status === 404) return say("notFound");
+  if (status !== 400 && status !== 422) return say(mode === "save" ? "saveFailed" : "loadFailed");
+  if (!reason) return say("saveRejectedGeneric");
+  return mode === "save" ? say("saveRejected", { reason: say(reason) }) : say(reason);
+}

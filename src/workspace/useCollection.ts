@@ -1,0 +1,28 @@
+import { useQuery } from "@tanstack/react-query";
+import { useMemo } from "react";
+import { parse } from "@/kernel/api/record";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { collectionQuery, pathOf } from "./collection-rows";
+import { unsentChanges, withUnsent, writesOf } from "./collection-writes";
+
+/**
+ * One of the workspace's lists, for `LoadState`, with its `rows` (none while it loads) and the ways to change it. Each
+ * change shows at once, and gives the server's record as a promise that nobody has to wait for: the user hears of a
+ * refusal in any case, from the form that waits or else from the workspace.
+ */
+export function useCollection<Row extends WorkspaceRecord>(collection: Collection<Row>) {
+  const { id: eventId } = useOpenEvent();
+  const query = useQuery(collectionQuery(collection, eventId));
+  const unsent = unsentChanges.use()[pathOf(collection, eventId)];
+  const data = useMemo(() => query.data && withUnsent(query.data, unsent), [query.data, unsent]);
+  const writes = useMemo(() => writesOf(collection, eventId), [collection, eventId]);
+  return {
+    ...query,
+    data,
+    rows: data ?? [],
+    ...writes,
+    /** For a form's `valuesOf`. */
+    readCopy: (copy: unknown) => parse(collection.of, copy),
+  };
+}
