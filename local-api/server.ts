@@ -28,6 +28,7 @@ import { peopleRoutes } from "./people/routes.ts";
 import { portalRoutes } from "./portals/routes.ts";
 import { promoterRoutes } from "./promoters/routes.ts";
 import { siteRoutes } from "./site/routes.ts";
+import { socialRoutes } from "./social/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { travelRoutes } from "./travel/routes.ts";
 import { websiteRoutes } from "./websites/routes.ts";
@@ -65,6 +66,7 @@ const areas: AddRoutes[][] = [
   portalRoutes,
   promoterRoutes,
   siteRoutes,
+  socialRoutes,
   ticketRoutes,
   travelRoutes,
   websiteRoutes,

@@ -101,6 +101,8 @@ export interface Attribution {
   promoterId?: string;
   referrerId?: string;
   trackingLinkId?: string;
+  /** The link in a post, an automatic answer or a message to fans. */
+  socialLinkId?: string;
   invitationId?: string;
   /** The alternative view that was open. */
   viewId?: string;

@@ -1,0 +1,3 @@
+import type { AddRoutes } from "../../api.ts";
+
+export const homeRoutes: AddRoutes[] = [];

@@ -1,0 +1,73 @@
+import { nameOf, slugOf } from "../../names.ts";
+import { chanceOf } from "../../sales/chance.ts";
+import { customers, madeUpCustomer } from "../../sales/customers.ts";
+import { revenueOf } from "../../sales/figures.ts";
+import { ordersOfBrand } from "../../sales/ledger.ts";
+import { sum } from "../../rows.ts";
+import { table } from "../../table.ts";
+import { toApiTime } from "../../times.ts";
+import { DAY } from "../../clock.ts";
+import type { World } from "../../world.ts";
+import type { Platform } from "./accounts.ts";
+
+/** Somebody on a network who has had to do with a brand's accounts there. */
+export interface FanRow {
+  id: string;
+  brandId: string;
+  platform: Platform;
+  external_id: string;
+  username: string;
+  name: string | null;
+  profile_picture_url: string | null;
+  follower_count: number | null;
+  is_verified: boolean;
+  follows_account: boolean | null;
+  account_follows_user: boolean | null;
+  customer_id: number | null;
+  first_seen_at: string;
+  last_active_at: string;
+}
+
+/** The seeded conversation with a number has the customer of that number; every ninth is on each network. */
+export const FAN_NUMBERS = Array.from({ length: 499 }, (_, at) => at + 1).filter((number) =>
+  [6, 7].includes(number % 9),
+);
+
+export const networkOfFan = (number: number): Platform => (number % 9 === 6 ? "instagram" : "facebook");
+
+export const fans = table<FanRow>((world) =>
+  FAN_NUMBERS.map((number, place) => {
+    const chance = chanceOf(number * 37);
+    const customer = madeUpCustomer(number);
+    const name = nameOf(customer);
+    return {
+      id: String(number),
+      brandId: "10",
+      platform: networkOfFan(number),
+      external_id: `fan-${number}`,
+      username: `${slugOf(customer.email.split("@")[0]!).replaceAll("-", ".")}`,
+      name: chance.is(0.9) ? name : null,
+      profile_picture_url: null,
+      follower_count: chance.is(0.06) ? chance.between(20_000, 160_000) : chance.between(60, 4000),
+      is_verified: chance.is(0.05),
+      follows_account: chance.is(0.7),
+      account_follows_user: chance.is(0.15),
+      customer_id: place % 3 === 0 ? Number(customer.id) : null,
+      first_seen_at: toApiTime(Number(world.startedAt) - chance.between(50, 400) * DAY),
+      last_active_at: toApiTime(Number(world.startedAt) - chance.between(0, 45) * DAY),
+    };
+  }),
+);
+
+export const customerOfFan = (world: World, { customer_id }: FanRow) => customers(world).find(customer_id ?? undefined);
+
+export const ordersOfFan = (world: World, { brandId, customer_id }: FanRow) =>
+  customer_id === null
+    ? []
+    : ordersOfBrand(world, brandId).filter(({ customerId }) => customerId === String(customer_id));
+
+/** What a fan's customer has spent with the brand, in minor units. */
+export const spentBy = (world: World, fan: FanRow): number => sum(ordersOfFan(world, fan), revenueOf);
+
+/** How the fan's name stands in what the platform writes. */
+export const nameOfFan = ({ name, username }: FanRow): string => name ?? `@${username}`;

@@ -1,0 +1,106 @@
+import type { Api } from "../../api.ts";
+import { joinCheckout, shopPathOf } from "../../outside/checkout.ts";
+import { DAY } from "../../clock.ts";
+import { mainCurrencyOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { openSales, salesOf } from "../../sales/ledger.ts";
+import type { Order } from "../../sales/records.ts";
+import { table } from "../../table.ts";
+import { fromApiTime } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { posts } from "./posts.ts";
+
+/** What put a link before fans, such as "post:12", "workflow:3" or "campaign:5". */
+export type LinkSource = `${"post" | "workflow" | "campaign"}:${string}`;
+
+/** A link to an event's tickets, whose orders are credited to whatever carried it. */
+export interface LinkRow {
+  id: string;
+  eventId: string;
+  source: LinkSource;
+  /** Where it was sent to one fan alone. */
+  fanId?: string;
+  taps: number;
+}
+
+/** The seeded orders that came from a network followed the latest post about their event there. */
+function creditSeededOrders(world: World, links: LinkRow[]): void {
+  const shown = links.map((link) => {
+    const { platform, published_at } = posts(world).find(link.source.slice("post:".length))!;
+    return { link, platform, at: fromApiTime(published_at ?? "") };
+  });
+  for (const eventId of new Set(links.map((link) => link.eventId)))
+    for (const order of openSales(world, eventId).orders) {
+      if (order.traffic?.medium !== "social" || order.trackingLinkId || order.promoterId) continue;
+      const seen = shown.find(
+        ({ link, platform, at }) =>
+          link.eventId === eventId &&
+          platform === order.traffic?.source &&
+          at < order.placedAt &&
+          order.placedAt < at + 14 * DAY,
+      );
+      if (!seen) continue;
+      order.socialLinkId = seen.link.id;
+      seen.link.taps += 7;
+    }
+}
+
+const links = table<LinkRow>((world) => {
+  const ofPosts = posts(world)
+    .all(({ event_id }) => event_id !== null)
+    .map(({ id, event_id }): LinkRow => ({ id: `p${id}`, eventId: String(event_id), source: `post:${id}`, taps: 0 }));
+  creditSeededOrders(world, ofPosts);
+  return ofPosts;
+});
+
+/** The link of this source to this event, and to this fan where one is named; made when it is first asked for. */
+export function linkOf(world: World, source: LinkSource, eventId: string | number, fanId?: string): LinkRow {
+  const own = { source, eventId: String(eventId), fanId };
+  const [known] = links(world).all(
+    (row) => row.source === source && row.eventId === own.eventId && row.fanId === fanId,
+  );
+  return known ?? links(world).create({ ...own, taps: 0 });
+}
+
+const PATH = "/_outside/s";
+
+/** The address that fans are given. */
+export const addressOf = (world: World, { id }: LinkRow): string => `${world.origin}${PATH}/${id}`;
+
+export const tapsOf = (world: World, source: LinkSource): number =>
+  links(world)
+    .all((row) => row.source === source)
+    .reduce((total, { taps }) => total + taps, 0);
+
+export function ordersThrough(world: World, source: LinkSource): Order[] {
+  const own = links(world).all((row) => row.source === source);
+  const ids = new Set(own.map(({ id }) => id));
+  const events = [...new Set(own.map(({ eventId }) => eventId))];
+  return events
+    .flatMap((eventId) => salesOf(world, eventId).orders)
+    .filter(({ socialLinkId }) => socialLinkId && ids.has(socialLinkId));
+}
+
+/** What fans have bought through a source's links, as a post, an automatic answer or a campaign reports it. */
+export function salesThrough(world: World, source: LinkSource) {
+  const orders = ordersThrough(world, source).filter((order) => ticketCountOf(order));
+  const [own] = links(world).all((row) => row.source === source);
+  const event = world.events.find(own?.eventId);
+  const currency = event ? mainCurrencyOf(event) : "GBP";
+  const { tickets, revenue } = totalsOf(orders, currency);
+  const currency_exponent = event?.currency?.decimal_places ?? 2;
+  return { tickets, orders: orders.length, revenue, currency, currency_exponent };
+}
+
+export function addSocialLinks({ app, world }: Api): void {
+  app.get(`${PATH}/:id`, (c) => {
+    const link = links(world).find(c.req.param("id"));
+    const event = world.events.find(link?.eventId);
+    if (!link || !event) return c.notFound();
+    link.taps += 1;
+    return c.redirect(shopPathOf(event, { social: link.id, utm_source: "social", utm_medium: "social" }));
+  });
+  joinCheckout(world, {
+    credit: ({ event, params }) =>
+      links(world).find(params.social)?.eventId === event.id ? { socialLinkId: params.social } : undefined,
+  });
+}

@@ -1,0 +1,76 @@
+import { expect, test } from "vitest";
+import { shopPathOf } from "../../outside/checkout.ts";
+import { supportThreads } from "../../messaging/support/threads.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { activities } from "./activity.ts";
+import { conversations } from "./conversations.ts";
+import { listenToFans } from "./fan-acts.ts";
+import { salesThrough } from "./links.ts";
+import { posts } from "./posts.ts";
+import { revisionsOf } from "./revisions.ts";
+import { WORK_PRIORITIES, workItems } from "./work-items.ts";
+
+test("the seed holds all that the sections are for", () => {
+  const { world } = signIn();
+  const open = workItems(world).all(({ status }) => status === "open");
+  expect(open.length).toBeGreaterThan(50);
+  expect(new Set(open.map(({ priority }) => priority)).size).toBe(WORK_PRIORITIES.length);
+  expect(
+    new Set(
+      posts(world)
+        .all()
+        .map(({ status }) => status),
+    ).size,
+  ).toBe(10);
+  expect(salesThrough(world, "post:1").tickets).toBeGreaterThan(0);
+});
+
+test("what a fan does moves the activity, the work, the conversation and the counters, and its listeners hear of it once", async () => {
+  const { world, app } = signIn();
+  const heard: string[] = [];
+  listenToFans(world, ({ type, text }) => heard.push(`${type}: ${text}`));
+  const before = { ...revisionsOf(world, "10") };
+  const act = (fields: Record<string, string>) =>
+    app.request("/_outside/social/1?fan=robin.new", { method: "POST", body: new URLSearchParams(fields) });
+
+  await act({ act: "comment", post: "1", text: "Still no answer, this is ridiculous" });
+  await act({ act: "message", text: "Are dogs allowed?" });
+  await act({ act: "message", text: "Hello?" });
+  expect(heard).toEqual([
+    "comment: Still no answer, this is ridiculous",
+    "message: Are dogs allowed?",
+    "message: Hello?",
+  ]);
+  expect(
+    activities(world)
+      .all()
+      .slice(-3)
+      .map(({ type }) => type),
+  ).toEqual(["comment", "message", "message"]);
+  const newWork = workItems(world).all().slice(-2);
+  expect(newWork.map(({ kind, title }) => [kind, title])).toEqual([
+    ["comment", "Still no answer, this is ridiculous"],
+    ["dm", "Hello?"],
+  ]);
+  const thread = supportThreads(world).find(conversations(world).all().at(-1)!.id)!;
+  expect([thread.channel, thread.notes.length]).toEqual(["instagram_dm", 2]);
+  expect(revisionsOf(world, "10").inbox).toBe(before.inbox + 2);
+});
+
+test("a purchase through a post's link is the post's", async () => {
+  const { world, app } = signIn();
+  const { tickets } = salesThrough(world, "post:1");
+  const shop = shopPathOf(world.events.find("101")!, { social: "p1" });
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
+  await app.request(shop, { method: "POST", body });
+  expect(salesThrough(world, "post:1").tickets).toBe(tickets + 2);
+});
+
+test.each([
+  ["owner", 200],
+  ["support", 403],
+  ["socialLimitedStats", 200],
+] as const)("the accounts answer the %s with %i", async (user, status) => {
+  expect((await signIn(USERS[user]).get("brand/10/social/accounts")).status).toBe(status);
+});
