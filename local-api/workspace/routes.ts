@@ -7,6 +7,7 @@ import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addTaskRoutes } from "./tasks.ts";
+import { addTeammatePage } from "./teammate.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
@@ -17,4 +18,5 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskRoutes,
   addNoteRoutes,
   addModuleItemRoutes,
+  addTeammatePage,
 ];
