@@ -56,33 +56,42 @@ const START = modules(
 const SIGN_IN_ICONS = /lucide-react.*icons.(eye|eye-off|fingerprint-pattern|globe)\./;
 const FORM = modules("kernel/form/Form", "kit/form/TextField");
 
-// The frame with what nearly every signed-in page uses: one file in place of fifty.
-const FRAME = modules(
-  "app/SignedInLayer",
-  "assistant/(agent-access|AssistantEntry|open-assistant)",
-  "events/container/EventContainer",
+// The start of the pages that a link opens, on a phone with a poor connection. The dashboard needs most of it too.
+const LINKED = modules(
+  "app/TokenDoor",
+  "kernel/(cache/queries|form/useWrite|format/useFormat)",
+  "kit/(badges/Badge|layout/SurfaceCard|status/EmptyState)",
+  "portals/[A-Za-z-]+",
+);
+// What nearly every signed-in page is made of, and the larger linked ones.
+const CONTROLS = modules(
   "kernel/api/(http-errors|request-key)",
-  "kernel/cache/(cache-store|offline-session|OfflineQueries|queries)",
   "kernel/downloads/save-file",
-  "kernel/events/useOpenEvent",
-  "kernel/form/useWrite",
   "kernel/format/(currencies|minor-units|money|typed-amount)",
-  "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
-  "kernel/roles/(PermissionDeniedPage|useMay)",
-  "kernel/support",
   "kit/actions/(Actions|ActionsMenu|copy-text|download-canvas)",
-  "kit/badges/(Badge|CountBadge|StatusDot)",
+  "kit/badges/(CountBadge|StatusDot)",
   "kit/browser/",
   "kit/dialogs/(ActionModal|RouteLeavingGuard|useConfirm)",
   "kit/display/(animate-number|DefinitionList)",
-  "kit/event-card/(EventFact|EventPosterImage)",
   "kit/form/edited-fields",
   "kit/grid/find-scroll-parent",
   "kit/icons/SlotIcon",
   "kit/inputs/(SearchInput|SegmentedSwitch|SwitchField|Textarea|Toggle|TwRadio)",
-  "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|SurfaceCard|fade-edges)",
+  "kit/layout/(Card|DashboardSectionShell|Fold|SectionHeader|fade-edges)",
   "kit/select/Select",
   "kit/status/(LoadState|ProgressBar|Spinner)",
+);
+// The frame with the rest that nearly every signed-in page uses: one file in place of fifty.
+const FRAME = modules(
+  "app/SignedInLayer",
+  "assistant/(agent-access|AssistantEntry|open-assistant)",
+  "events/container/EventContainer",
+  "kernel/cache/(cache-store|offline-session|OfflineQueries)",
+  "kernel/events/useOpenEvent",
+  "kernel/frame/(MissingSection|NotFoundPage|SectionContainer)",
+  "kernel/roles/(PermissionDeniedPage|useMay)",
+  "kernel/support",
+  "kit/event-card/(EventFact|EventPosterImage)",
   "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
 );
 const TOURS = modules("kit/walkthrough/definitions/", "kit/walkthrough/registry");
@@ -127,6 +136,8 @@ export default defineConfig({
             { name: "sign-in", test: /src.auth.sign-in.PasswordSignIn/ },
             { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
             { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
+            { name: "linked", test: LINKED },
+            { name: "controls", test: CONTROLS },
             { name: "dashboard", test: /src.app.AppRoot/ },
             { name: "frame", test: FRAME },
             { name: "tours", test: TOURS },

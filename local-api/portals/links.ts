@@ -68,7 +68,7 @@ export function headerOfLink(world: World, { eventId }: LinkRow) {
   const brand = world.brands.find(event?.ownerId);
   return {
     organiser: brand ? { name: brand.displayName, logo_url: brand.imageURL } : null,
-    event: event ? { name: event.displayName } : null,
+    event: event ? { name: event.displayName, starts_at: event.startDate } : null,
   };
 }
 

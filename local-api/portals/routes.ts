@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
+import { addApproverLink } from "./approver.ts";
 import { addLinksPage } from "./links-page.ts";
 
-export const portalRoutes: AddRoutes[] = [addLinksPage];
+export const portalRoutes: AddRoutes[] = [addLinksPage, addApproverLink];

@@ -1,3 +1,9 @@
 import type { AppRoute } from "@/kernel/frame/route";
+import { tokenPage } from "./token-page";
 
-export const portalTokenRoutes: AppRoute[] = [];
+export const portalTokenRoutes: AppRoute[] = [
+  tokenPage("approver", {
+    catalogues: ["eventApproverLink", "eventApprovals"],
+    page: async () => (await import("./approver/ApproverLinkPage")).ApproverLinkPage,
+  }),
+];

@@ -81,7 +81,8 @@ function makeFormat(locale: string) {
       return from && to ? dateFormat(locale, { ...DAY, timeZone: "UTC" }).formatRange(from, to) : NONE;
     },
     /** A moment as "2 minutes ago" or "tomorrow". */
-    relative: (value: DateValue) => formatRelativeTime(readDate(value, "UTC")?.toISOString(), locale) || NONE,
+    relative: (value: DateValue, fallback = NONE) =>
+      formatRelativeTime(readDate(value, "UTC")?.toISOString(), locale) || fallback,
     and: listWriter("conjunction"),
     or: listWriter("disjunction"),
     /** 1536 as "1.5 kB". */

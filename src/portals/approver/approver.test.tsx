@@ -1,0 +1,59 @@
+import { act, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { links, stopLink } from "../../../local-api/portals/links.ts";
+import { approvals } from "../../../local-api/workspace/approvals.ts";
+
+const cardOf = (name: string) => screen.findByRole("article", { name });
+
+test("an approver decides by link, and a lost answer doesn't decide twice", async () => {
+  const { world, failNext } = await openScreen("/approver/demo", { as: "visitor" });
+  const ada = await cardOf("Ada Kowalczyk");
+  expect(ada.textContent).toContain("Needed soon");
+  expect(ada.textContent).toContain("Press office, step 1 of 2 · Asked 5 hours ago");
+  expect((await cardOf("Mei Tanaka")).textContent).not.toContain("step");
+
+  failNext("/decision", { status: 0, isCarriedOut: true });
+  await press("Approve", ada);
+  await screen.findByText(/may have been saved/);
+  await press("Approve", ada);
+  await within(ada).findByText("You approved this");
+  expect(approvals(world).find("1")).toMatchObject({ status: "pending", step: 2, decisions: [{ by: "Nora Vance" }] });
+
+  await press("Decline", await cardOf("Mei Tanaka"));
+  await press("Decline", await findDialog());
+  expect(approvals(world).find("3")?.status).toBe("pending");
+  await fill({ "Why are you declining?": "No room in the pit" }, await findDialog());
+  await press("Decline", await findDialog());
+  await within(await cardOf("Mei Tanaka")).findByText("You declined this");
+  expect(approvals(world).find("3")).toMatchObject({
+    status: "declined",
+    decisions: [{ reason: "No room in the pit" }],
+  });
+});
+
+test("what was typed outlives a failed read, and a link that closes meanwhile says so", async () => {
+  const { world, failNext } = await openScreen("/approver/demo", { as: "visitor" });
+  await press("Decline", await cardOf("Mei Tanaka"));
+  await fill({ "Why are you declining?": "No room" });
+
+  failNext("GET /api/links", { times: 2 });
+  act(() => void ["offline", "online"].forEach((change) => dispatchEvent(new Event(change))));
+  await screen.findByText("Your requests didn't load");
+  await press("Try again");
+  await waitFor(() => expect(screen.queryByText("Your requests didn't load")).toBeNull());
+  expect(screen.getByLabelText<HTMLTextAreaElement>(/Why are you/).value).toBe("No room");
+
+  stopLink(world, links(world).find("approver/demo")!);
+  await press("Decline", await findDialog());
+  await screen.findByRole("heading", { name: "This link was stopped" });
+});
+
+test("a word for a stopped link that isn't an approver's is a failure, with a retry", async () => {
+  await openScreen("/approver/demo", {
+    as: "visitor",
+    before: ({ failNext }) => failNext("GET /api/links", { status: 410, code: "link_stopped", times: 2 }),
+  });
+  await press("Try again");
+  await cardOf("Mei Tanaka");
+});

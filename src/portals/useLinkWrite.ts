@@ -1,0 +1,32 @@
+import { isAbortError, isNetworkFailure } from "@/kernel/api/failures";
+import { keepAnswer } from "@/kernel/cache/patch";
+import { refresh } from "@/kernel/cache/refresh";
+import { useWrite, type Attempt, type WriteOptions } from "@/kernel/form/useWrite";
+import type { tokenLinkQuery } from "./token-link";
+
+interface LinkWriteOptions<Input, Page> extends Omit<WriteOptions<Input, Page>, "write" | "refreshes"> {
+  link: ReturnType<typeof tokenLinkQuery<Page>>;
+  /** Through `linkClient`. It answers with the whole page anew. */
+  write: (input: Input, attempt: Attempt) => Promise<Page>;
+}
+
+/**
+ * A change by somebody whom a link let in. A refusal reads the page again, which may find the link closed; without a
+ * connection the page stays as it is, and the same try can be repeated.
+ */
+export function useLinkWrite<Input, Page>({ link, write, ...options }: LinkWriteOptions<Input, Page>) {
+  const { queryKey } = link;
+  return useWrite<Input, Page>({
+    ...options,
+    async write(input, attempt) {
+      try {
+        const page = await write(input, attempt);
+        await keepAnswer(queryKey, { state: "active", page });
+        return page;
+      } catch (failure) {
+        if (!isAbortError(failure) && !isNetworkFailure(failure)) await refresh({ queryKey });
+        throw failure;
+      }
+    },
+  });
+}

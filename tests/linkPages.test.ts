@@ -1,0 +1,38 @@
+import { expect, test } from "vitest";
+import { SESSION } from "../local-api/api.ts";
+import { useDashboard } from "./dashboard.ts";
+
+const dashboard = useDashboard();
+
+test.each(["a visitor", "the signed-in owner"])("a link opens for %s, and stays out of any session", async (who) => {
+  const isOwner = who !== "a visitor";
+  const page = await (isOwner ? dashboard.openSignedIn : dashboard.open)("/get-app", { width: 380 });
+  const leaks: string[] = [];
+  const checks: Promise<void>[] = [];
+  page.on("request", (request) => {
+    async function check() {
+      const { referer, cookie = "", ...headers } = await request.allHeaders();
+      const isForApi = new URL(request.url()).pathname.startsWith("/api/");
+      const hasSession = SESSION.toLowerCase() in headers || cookie.includes(SESSION);
+      const isElsewhere = !request.url().startsWith(dashboard.server.url);
+      if (referer?.includes("demo") || (isForApi && hasSession) || isElsewhere) leaks.push(request.url());
+    }
+    checks.push(check());
+  });
+  const headingAt = async (path: string) => {
+    await page.goto(dashboard.server.url + path);
+    return page.getByRole("heading", { level: 1 }).textContent();
+  };
+
+  expect(await headingAt("/approver/demo")).toBe("Requests for you");
+  await page.getByRole("button", { name: "Approve" }).first().click();
+  await page.getByText("You approved this").last().waitFor();
+  expect(await headingAt("/approver/ended")).toBe("This link has ended");
+  expect(await headingAt("/approver/stopped")).toBe("This link was stopped");
+  expect(await headingAt("/approver/dem")).toBe("This link doesn't work");
+  await Promise.all(checks);
+  expect(leaks).toEqual([]);
+
+  page.removeAllListeners("request");
+  expect(await headingAt("/account")).toMatch(isOwner ? /account/i : /welcome back/i);
+});
