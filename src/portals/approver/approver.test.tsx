@@ -1,5 +1,6 @@
 import { act, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { links, stopLink } from "../../../local-api/portals/links.ts";
 import { approvals } from "../../../local-api/workspace/approvals.ts";
@@ -38,7 +39,7 @@ test("what was typed outlives a failed read, and a link that closes meanwhile sa
   await fill({ "Why are you declining?": "No room" });
 
   failNext("GET /api/links", { times: 2 });
-  act(() => void ["offline", "online"].forEach((change) => dispatchEvent(new Event(change))));
+  act(() => void refresh({ path: "links" }));
   await screen.findByText("Your requests didn't load");
   await press("Try again");
   await waitFor(() => expect(screen.queryByText("Your requests didn't load")).toBeNull());
@@ -52,7 +53,7 @@ test("what was typed outlives a failed read, and a link that closes meanwhile sa
 test("a word for a stopped link that isn't an approver's is a failure, with a retry", async () => {
   await openScreen("/approver/demo", {
     as: "visitor",
-    before: ({ failNext }) => failNext("GET /api/links", { status: 410, code: "link_stopped", times: 2 }),
+    before: ({ failNext }) => failNext("GET /api/links", { status: 410, code: "link_stopped" }),
   });
   await press("Try again");
   await cardOf("Mei Tanaka");
