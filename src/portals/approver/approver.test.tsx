@@ -56,5 +56,5 @@ test("a word for a stopped link that isn't an approver's is a failure, with a re
     before: ({ failNext }) => failNext("GET /api/links", { status: 410, code: "link_stopped" }),
   });
   await press("Try again");
-  await cardOf("Mei Tanaka");
+  expect(await cardOf("Mei Tanaka")).toBeTruthy();
 });
