@@ -115,3 +115,18 @@ test("rich text takes a link without submitting or losing the selection", async 
     "https://lanternhall.example/shop",
   );
 });
+
+test("a page is shown as it will be on paper, and only that page is printed", async () => {
+  const page = await openExample("PrintDialog", { width: 1440, height: 900 });
+  await page.getByRole("button", { name: "Print the pick list" }).click();
+  await page.frameLocator("iframe").getByRole("cell", { name: "41 Security, 44 Stewards" }).waitFor();
+  const printed = page.locator("iframe").evaluate(
+    (frame) =>
+      new Promise((print) => {
+        const paper = (frame as HTMLIFrameElement).contentWindow;
+        paper?.addEventListener("beforeprint", () => print(paper.document.body.textContent));
+      }),
+  );
+  await page.getByRole("button", { name: "Print", exact: true }).click();
+  expect(await printed).toMatch(/^Pick listLantern Nights/);
+});

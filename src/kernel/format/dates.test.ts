@@ -12,6 +12,7 @@ import {
   toDateTimeText,
   toDayText,
 } from "./dates";
+import { shiftClock } from "./wall-clock";
 import { formatZonedDateTime, momentInZone } from "./zoned-time";
 
 describe("zoned time", () => {
@@ -100,6 +101,16 @@ test("the minimum age is reached on the birthday", () => {
   expect(isYoungerThan("2008-02-29", 18, new Date(2026, 1, 28))).toBe(true);
   expect(isYoungerThan("2008-02-29", 18, new Date(2026, 2, 1))).toBe(false);
   expect(isYoungerThan("2008-05-02", 18, new Date(2026, 4, 2))).toBe(false);
+});
+
+test.each([
+  ["2025-03-01 23:50", { minutes: 30 }, "2025-03-02 00:20"],
+  ["2025-03-30T00:30:00", { days: -1, minutes: 90 }, "2025-03-29T02:00:00"],
+  ["2025-03-30", { days: 1 }, "2025-03-31"],
+  ["2025-03-01T12:00:00+02:00", { minutes: 5 }, "2025-03-01T10:05:00.000Z"],
+  ["soon", { days: 1 }, ""],
+])("%s moved by %j is %s, also across the spring change", (clock, by, expected) => {
+  expect(shiftClock(clock, by)).toBe(expected);
 });
 
 const newYear = "2024-01-01T00:00:00Z";

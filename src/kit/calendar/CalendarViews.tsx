@@ -68,7 +68,7 @@ export function MonthView<Entry extends CalendarEntry>(props: MonthViewProps<Ent
               {dayAction?.(dayText(day))}
               <span
                 aria-current={day === today ? "date" : undefined}
-                className="tw:grid tw:size-6 tw:place-items-center tw:rounded-full tw:text-xs tw:aria-[current]:bg-accent tw:aria-[current]:font-semibold tw:aria-[current]:text-on-accent"
+                className="tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:text-xs tw:aria-[current]:bg-accent tw:aria-[current]:font-semibold tw:aria-[current]:text-on-accent"
               >
                 {new Date(day).getUTCDate()}
               </span>

@@ -1,0 +1,18 @@
+import { readDate } from "./dates";
+
+const MINUTE = 60_000;
+
+/**
+ * What clocks show some days and minutes later, in the form that the text has: "2025-03-01 23:50" as "2025-03-02 00:20",
+ * "2025-03-01" as "2025-03-02". Where clocks change, that counts for nothing. Empty for what is no time.
+ */
+export function shiftClock(clock: string, by: { days?: number; minutes?: number }): string {
+  const text = clock.trim();
+  const { days = 0, minutes = 0 } = by;
+  const moved = new Date((readDate(text, "UTC")?.getTime() ?? NaN) + (days * 24 * 60 + minutes) * MINUTE);
+  if (Number.isNaN(moved.getTime())) return "";
+  const iso = moved.toISOString();
+  // A moment, which names its zone, stays one.
+  if (/(Z|[+-]\d\d:?\d\d)$/.test(text.slice(10))) return iso;
+  return (text.includes(" ") ? iso.replace("T", " ") : iso).slice(0, text.length);
+}

@@ -1,0 +1,62 @@
+import { useRef, useState, type ReactNode } from "react";
+import { createPortal } from "react-dom";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
+import { BaseModal } from "../dialogs/BaseModal";
+import { Icon } from "../icons/Icon";
+
+interface PrintDialogProps {
+  title: string;
+  /** All that comes on paper. Without it there is nothing to print yet. */
+  page?: ReactNode;
+  /** As CSS names it: "A4", "A4 landscape", "86mm 54mm". */
+  pageSize?: string;
+  /** Stands over the preview, such as a choice of size, or in its place. */
+  children?: ReactNode;
+  onClose: () => void;
+}
+
+/** Shows a page as it will be on paper, without anything of the dashboard, and prints it. */
+export function PrintDialog({ title, page, pageSize = "A4", children, onClose }: PrintDialogProps) {
+  const { t } = useTranslation();
+  const frame = useRef<HTMLIFrameElement>(null);
+  const [paper, setPaper] = useState<HTMLElement>();
+  return (
+    <BaseModal
+      isOpen
+      size="lg"
+      title={title}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {t("close")}
+          </Button>
+          <Button
+            startIcon={<Icon name="printer" />}
+            disabled={!page || !paper}
+            onClick={() => frame.current?.contentWindow?.print()}
+          >
+            {t("print")}
+          </Button>
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        {children}
+        {page && (
+          <iframe
+            ref={frame}
+            title={t("preview")}
+            // Nothing in the page runs. The origin is shared to draw it, and printing counts as a modal.
+            sandbox="allow-same-origin allow-modals"
+            srcDoc={`<!doctype html><meta charset="utf-8"><meta name="referrer" content="no-referrer"><style>@page{size:${pageSize};margin:0}body{margin:0;background:#fff;color:#111;font-family:Arial,sans-serif}</style><body>`}
+            onLoad={({ currentTarget }) => setPaper(currentTarget.contentDocument?.body)}
+            className="tw:block tw:h-[60vh] tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line"
+          />
+        )}
+        {paper && createPortal(page, paper)}
+      </div>
+    </BaseModal>
+  );
+}
