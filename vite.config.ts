@@ -148,7 +148,6 @@ export default defineConfig({
             { name: "periods", test: PERIODS },
             { name: "fields", test: FIELDS },
             { name: "reports", test: REPORTS },
-            { name: "frame-texts", test: /locales.en-GB.(nav|whatsNew|getTheApp)\.json/ },
           ],
         },
       },

@@ -44,6 +44,7 @@ const browser = await chromium.launch({ executablePath, args: ["--disable-backgr
 const PAGES = {
   Home: { path: "/", text: "The Velvet Foxes" },
   Tickets: { path: "/event/101/tickets", text: "Balcony" },
+  "Tickets in Russian": { path: "/event/101/tickets", text: "Balcony", language: "ru" },
   Orders: { path: "/event/101/orders", text: " x Balcony" },
   Performance: { path: "/event/101/performance", text: "Sales by day" },
   "2,600 customers": { path: "/brand/11/customers", text: "Ines Ferreira" },
@@ -64,6 +65,8 @@ const PARTS = {
     const { gzippedBytes, byKind } = await loadFirstPage(browser, dashboard.url);
     print("First page, gzipped", gzippedBytes / 1000, "kB", FIRST_PAGE_LIMIT / 1000);
     for (const [kind, bytes] of Object.entries(byKind)) print(`  of which ${kind}`, bytes / 1000, "kB");
+    const russian = await loadFirstPage(browser, dashboard.url, "ru");
+    print("First page in Russian, gzipped", russian.gzippedBytes / 1000, "kB", FIRST_PAGE_LIMIT / 1000);
   },
   async table() {
     const table = await measureLongTable(browser, gallery.url);

@@ -24,7 +24,7 @@ export function buildPages(outDir = mkdtempSync(join(tmpdir(), "pages-"))) {
 
 /** Writes a `.br` and a `.gz` beside each text file of a build, for the server to send in its place. */
 export async function compressPages(outDir) {
-  const names = (await readdir(outDir, { recursive: true })).filter((name) => /\.(js|css|svg|ttf)$/.test(name));
+  const names = (await readdir(outDir, { recursive: true })).filter((name) => /\.(js|json|css|svg|ttf)$/.test(name));
   const quality = { params: { [constants.BROTLI_PARAM_QUALITY]: 11 } };
   // A few at a time: a machine may allow only 256 open files.
   while (names.length)

@@ -1,58 +1,99 @@
-import { readFileSync } from "node:fs";
+import { createHash } from "node:crypto";
+import { mkdirSync, readdirSync, readFileSync, writeFileSync } from "node:fs";
+import { join, relative, resolve } from "node:path";
 import type { Plugin } from "vite";
+import { fillGaps, type Texts } from "../src/i18n/fill-gaps.ts";
+import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
+import { findNeeds, LATER_IMPORT, type Sections } from "./text-needs.ts";
 
-/** The catalogues that are too large to load whole. Their English sections travel with the code that names them. */
-const LARGE = ["events"];
+/** The catalogues that are too large to load whole. What a page names of them comes in a file beside its code. */
+const LARGE = ["events", "eventManagement"];
 
 /** Smaller entries stay together, as the rest of their catalogue. */
 const LEAST_SECTION = 400;
 
-const SECTION = "\0texts:";
+const readFolder = (folder: string): Record<string, Texts> =>
+  Object.fromEntries(
+    readdirSync(folder)
+      .filter((file) => file.endsWith(".json"))
+      .map((file) => [file.slice(0, -".json".length), JSON.parse(readFileSync(join(folder, file), "utf8")) as Texts]),
+  );
 
-type Catalogue = Record<string, unknown>;
+const mapTexts = (documents: Record<string, Texts>, change: (name: string, texts: Texts) => Texts) =>
+  Object.fromEntries(Object.entries(documents).map(([name, texts]) => [name, change(name, texts)]));
+const pick = (texts: Texts, isWanted: (key: string) => boolean): Texts =>
+  Object.fromEntries(Object.entries(texts).filter(([key]) => isWanted(key)));
 
-/** The sections in which a module may look texts up. It errs on the side of too many. */
-export function sectionsNamedIn(code: string, catalogue: string, sections: string[]): string[] {
-  const readsIt = new RegExp(`useTranslation\\([^)]*"${catalogue}"|\\bTFunction\\b|["\`]${catalogue}:`).test(code);
-  if (!readsIt && code.includes("useTranslation(")) return [];
-  // A section's bare name leads to texts only as a key's prefix, or as the start of a key that is put together.
-  const end = readsIt && /keyPrefix|`\$\{|returnObjects/.test(code) ? '[."`]' : "\\.";
-  return sections.filter((section) => new RegExp(`["\`](${catalogue}:)?${section}${end}`).test(code));
-}
+const isSection = (texts: unknown) => JSON.stringify(texts).length >= LEAST_SECTION;
 
+/** Writes a file for each language and catalogue, without gaps, and splits the large ones by what the pages need. */
 export function splitCatalogues(): Plugin {
-  const sections = new Map<string, Catalogue>();
-  const rests = new Map<string, Catalogue>();
+  const files = new Map<string, string>();
+  /** The names of the parts, by the sections that they hold. */
+  const parts = new Map<string, string>();
+  let needs = new Map<string, string[]>();
+  let folder = "";
+
+  function writeLanguage(language: string, catalogues: Record<string, Texts>, sections: Sections): void {
+    const write = (name: string, texts: object) => files.set(`${language}/${name}.json`, JSON.stringify(texts));
+    const withSections = (name: string, wanted: string[] = []) =>
+      pick(catalogues[name]!, (key) => !sections[name]?.includes(key) || wanted.includes(`${name}/${key}`));
+    for (const name of Object.keys(catalogues)) write(name, withSections(name));
+    for (const [needed, part] of parts) {
+      const wanted = needed.split(",");
+      const names = new Set(wanted.map((section) => section.split("/")[0]!));
+      write(part, Object.fromEntries(Array.from(names, (name) => [name, withSections(name, wanted)])));
+    }
+  }
+
   return {
     name: "split-catalogues",
     apply: "build",
     enforce: "pre",
-    buildStart() {
-      for (const name of LARGE) {
-        const entries = Object.entries(JSON.parse(readFileSync(`locales/en-GB/${name}.json`, "utf8")) as Catalogue);
-        const isSection = ([, texts]: [string, unknown]) => JSON.stringify(texts).length >= LEAST_SECTION;
-        sections.set(name, Object.fromEntries(entries.filter(isSection)));
-        rests.set(name, Object.fromEntries(entries.filter((entry) => !isSection(entry))));
+    config({ build }) {
+      const english = readFolder("locales/en-GB");
+      // The gallery of the interface kit has no pages.
+      const large = build?.rolldownOptions?.input ? [] : LARGE;
+      const sections = Object.fromEntries(
+        large.map((name) => [name, Object.keys(english[name]!).filter((key) => isSection(english[name]![key]))]),
+      );
+      needs = findNeeds(sections);
+      for (const needed of Array.from(needs.values(), String).toSorted())
+        if (needed && !parts.has(needed)) parts.set(needed, `part-${parts.size}`);
+
+      const notes = readFolder("whats-new");
+      for (const { code } of SUPPORTED_LANGUAGES) {
+        const own = readFolder(`locales/${code}`);
+        const filled = (name: string, texts: Texts) =>
+          code === "en-GB" ? texts : fillGaps(own[name] ?? {}, texts, code);
+        writeLanguage(code, mapTexts(english, filled), sections);
+        const inLanguage = (_: string, { translations, ...note }: Texts) => ({
+          ...note,
+          translations: pick(translations as Texts, (language) => language === code),
+        });
+        files.set(`${code}/release-notes.json`, JSON.stringify(mapTexts(notes, inLanguage)));
       }
+
+      const hash = createHash("sha256");
+      for (const file of files) hash.update(file.join());
+      folder = `assets/texts-${hash.digest("base64url").slice(0, 10)}`;
+      return { define: { __TEXTS_FOLDER__: JSON.stringify(folder) } };
     },
-    resolveId: (id) => (id.startsWith(SECTION.slice(1)) ? `\0${id}` : null),
-    load(id) {
-      const rest = rests.get(/locales\/en-GB\/(\w+)\.json$/.exec(id)?.[1] ?? "");
-      if (rest) return JSON.stringify(rest);
-      if (!id.startsWith(SECTION)) return null;
-      const [name = "", section = ""] = id.slice(SECTION.length).split("/");
-      return `import rest from "/locales/en-GB/${name}.json";
-        import { addSection } from "/src/i18n/sections.ts";
-        addSection("${name}", { ...rest, ${JSON.stringify(section)}: ${JSON.stringify(sections.get(name)![section])} });`;
-    },
+    resolveId: (id) => (id.endsWith("/source-texts") ? resolve("src/i18n/built-texts.ts") : null),
     transform: {
-      filter: { id: { include: /\/src\/.*\.tsx?$/, exclude: /node_modules|\/src\/(i18n|kit\/walkthrough)\// } },
-      handler(code) {
-        const imports = [...sections].flatMap(([name, all]) =>
-          sectionsNamedIn(code, name, Object.keys(all)).map((section) => `\nimport "texts:${name}/${section}";`),
-        );
-        return imports.length ? { code: code + imports.join(""), map: null } : null;
+      filter: { id: /\/src\/.*\.tsx?$/, code: "import(" },
+      handler(code, id) {
+        const wrapped = code.replaceAll(LATER_IMPORT, (found, path: string) => {
+          const part = parts.get(String(needs.get(`${relative("", id)} ${path}`)));
+          return part ? `withTexts(${found}, "${part}")` : found;
+        });
+        if (wrapped === code) return null;
+        return { code: `${wrapped}\nimport { withTexts } from "/src/i18n/catalogues.ts";`, map: null };
       },
+    },
+    writeBundle({ dir = "" }) {
+      for (const { code } of SUPPORTED_LANGUAGES) mkdirSync(join(dir, folder, code), { recursive: true });
+      for (const [file, texts] of files) writeFileSync(join(dir, folder, file), texts);
     },
   };
 }

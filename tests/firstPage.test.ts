@@ -9,7 +9,8 @@ beforeAll(async () => {
   page = await loadFirstPage(dashboard.browser, dashboard.server.url);
 });
 
-it("signs in with at most 200 kB", () => {
+it.each(["en-GB", "ru"])("signs in with at most 200 kB in %s", async (language) => {
+  const page = await loadFirstPage(dashboard.browser, dashboard.server.url, language);
   const weights = page.files.map(({ path, gzippedBytes }) => `${gzippedBytes} ${path}`).join("\n");
   expect(page.gzippedBytes, `The first page loads:\n${weights}\n`).toBeLessThanOrEqual(FIRST_PAGE_LIMIT);
 });

@@ -29,17 +29,21 @@ export const drawn = (page, text) =>
   page.evaluate((shown) => window.drawnWhen(() => document.querySelector("main")?.textContent.includes(shown)), text);
 
 /** A page that shows `text`, opened with an empty cache and then reloaded. */
-export const measureColdPage = (browser, url, { path, text }, width = 1440) =>
-  medianOfRuns(browser, async (page) => {
-    await page.setViewportSize({ width, height: 900 });
-    await signInOnSlowLine(page, url);
-    await page.goto(url + path, { waitUntil: "commit" });
-    const cold = await drawn(page, text);
-    await page.waitForLoadState("networkidle");
-    const load = await page.evaluate(describeLoad, cold);
-    await page.reload({ waitUntil: "commit" });
-    return { cold, ...load, reload: await drawn(page, text) };
-  });
+export const measureColdPage = (browser, url, { path, text, language }, width = 1440) =>
+  medianOfRuns(
+    browser,
+    async (page) => {
+      await page.setViewportSize({ width, height: 900 });
+      await signInOnSlowLine(page, url);
+      await page.goto(url + path, { waitUntil: "commit" });
+      const cold = await drawn(page, text);
+      await page.waitForLoadState("networkidle");
+      const load = await page.evaluate(describeLoad, cold);
+      await page.reload({ waitUntil: "commit" });
+      return { cold, ...load, reload: await drawn(page, text) };
+    },
+    language,
+  );
 
 // Runs in the page. Requests and weight are all that the page fetches; round trips are those that it waits for.
 function describeLoad(drawnAt) {

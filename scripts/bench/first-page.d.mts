@@ -7,4 +7,4 @@ export interface FirstPage {
 }
 
 export const FIRST_PAGE_LIMIT: number;
-export function loadFirstPage(browser: Browser, url: string): Promise<FirstPage>;
+export function loadFirstPage(browser: Browser, url: string, locale?: string): Promise<FirstPage>;

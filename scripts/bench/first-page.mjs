@@ -5,8 +5,8 @@ export const FIRST_PAGE_LIMIT = 200_000;
 const KINDS = { script: "scripts and texts", stylesheet: "styles", font: "fonts", image: "pictures" };
 
 /** Everything that a new visitor's browser fetches from us until the sign-in form stands and the network is quiet. */
-export async function loadFirstPage(browser, url) {
-  const page = await browser.newPage();
+export async function loadFirstPage(browser, url, locale = "en-GB") {
+  const page = await browser.newPage({ locale });
   const loading = [];
   const keep = (response) => response.ok() && response.url().startsWith(url) && loading.push(readFile(response));
   page.on("response", keep);

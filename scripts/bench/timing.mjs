@@ -1,10 +1,10 @@
 const RUNS = 5;
 
 /** The median of each figure over several runs, each in a browser context of its own. */
-export async function medianOfRuns(browser, measure) {
+export async function medianOfRuns(browser, measure, locale = "en-GB") {
   const runs = [];
   while (runs.length < RUNS) {
-    const context = await browser.newContext({ viewport: { width: 1440, height: 900 } });
+    const context = await browser.newContext({ viewport: { width: 1440, height: 900 }, locale });
     await context.addInitScript(installStopwatch);
     runs.push(await measure(await context.newPage()));
     await context.close();

@@ -1,24 +1,56 @@
-import type { BackendModule } from "i18next";
+import i18next, { type BackendModule } from "i18next";
+import type { Texts } from "./fill-gaps";
+import { findInterfaceLanguage } from "./languages";
+import { readTexts } from "./source-texts";
 
-type Catalogue = Record<string, unknown>;
-type LanguageIndex = Record<string, () => Promise<Catalogue>>;
+const PAUSE = 500;
 
-// One lazy index per language keeps the addresses of a thousand files out of the first page.
-const languages = import.meta.glob<LanguageIndex>("../../locales/*/index.ts", { import: "catalogues" });
+const arriving = new Map<string, Promise<Texts>>();
 
-export async function loadCatalogue(language: string, namespace: string): Promise<Catalogue> {
-  const index = await languages[`../../locales/${language}/index.ts`]?.();
-  return (await index?.[`./${namespace}.json`]?.()) ?? {};
+/** Tries again after a short pause, then takes the English file: only then are there no texts, and keys show. */
+async function fetchCatalogue(language: string, name: string): Promise<Texts> {
+  for (const [attempt, from] of [language, language, "en-GB"].entries()) {
+    if (attempt) await new Promise((resolve) => setTimeout(resolve, PAUSE * attempt));
+    try {
+      return await readTexts<Texts>(from, name);
+    } catch {
+      // The next attempt may do better.
+    }
+  }
+  arriving.delete(`${language}/${name}`);
+  return {};
 }
 
-/** Fetches each catalogue when a screen first needs it; a missing or broken one is empty, so that texts fall back. */
+/** All texts of a catalogue: where a language lacks one, it is there in English. */
+export function loadCatalogue(language: string, name: string): Promise<Texts> {
+  const path = `${language}/${name}`;
+  const catalogue = arriving.get(path) ?? fetchCatalogue(language, name);
+  arriving.set(path, catalogue);
+  return catalogue;
+}
+
+/** Fetches each catalogue when a screen first needs it. */
 export const lazyLocaleBackend: BackendModule = {
   type: "backend",
   init() {},
-  async read(language: string, namespace: string) {
-    const load = (from: string) => loadCatalogue(from, namespace).catch(() => ({}));
-    // A screen is drawn as soon as its own language is there, and would show keys for the texts that fall back.
-    const [own] = await Promise.all([load(language), load("en-GB")]);
-    return own;
-  },
+  read: loadCatalogue,
 };
+
+const neededParts = new Set<string>();
+
+/** Adds what the loaded code needs of the large catalogues. */
+export async function addParts(language: string, parts: Iterable<string> = neededParts): Promise<void> {
+  const loaded = await Promise.all(Array.from(parts, (part) => loadCatalogue(language, part)));
+  if (!i18next.isInitialized) await new Promise((started) => i18next.on("initialized", started));
+  for (const [name, texts] of loaded.flatMap((part) => Object.entries(part)))
+    i18next.addResourceBundle(language, name, texts, false, true, { skipCopy: true });
+}
+
+/** The build puts this around the import of code that names texts of a large catalogue (scripts/split-catalogues.ts). */
+export async function withTexts<Module>(code: Promise<Module>, part: string): Promise<Module> {
+  neededParts.add(part);
+  // While the language changes, the page still speaks the one before.
+  const languages = new Set([findInterfaceLanguage(), i18next.language ?? findInterfaceLanguage()]);
+  const [module] = await Promise.all([code, ...Array.from(languages, (language) => addParts(language, [part]))]);
+  return module;
+}

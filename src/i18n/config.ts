@@ -1,6 +1,6 @@
 import i18next from "i18next";
 import { initReactI18next } from "react-i18next";
-import { lazyLocaleBackend, loadCatalogue } from "./catalogues";
+import { addParts, lazyLocaleBackend, loadCatalogue } from "./catalogues";
 import { findInterfaceLanguage, readStoredLanguage, storeLanguage } from "./languages";
 import { reportingMissingTexts } from "./missing-texts";
 import { rememberedTexts } from "./remembered-texts";
@@ -30,7 +30,8 @@ export async function startTranslations(report: Report = () => {}): Promise<void
     .use(initReactI18next)
     .init({
       lng: findInterfaceLanguage(),
-      fallbackLng: "en-GB",
+      // Each catalogue comes without gaps.
+      fallbackLng: false,
       load: "currentOnly",
       ns: ["common"],
       defaultNS: "common",
@@ -50,8 +51,7 @@ export async function startTranslations(report: Report = () => {}): Promise<void
 /** Loads catalogues ahead of the screen that reads them. Asked while translations start, it fetches alongside. */
 export async function loadTexts(names: string[]): Promise<void> {
   if (!i18next.isInitialized) {
-    for (const language of [findInterfaceLanguage(), "en-GB"])
-      for (const name of names) loadCatalogue(language, name).catch(() => {});
+    for (const name of names) void loadCatalogue(findInterfaceLanguage(), name);
     await new Promise((started) => i18next.on("initialized", started));
   }
   const missing = names.filter((name) => !i18next.hasLoadedNamespace(name));
@@ -60,6 +60,7 @@ export async function loadTexts(names: string[]): Promise<void> {
 
 export async function changeLanguage(code: string): Promise<void> {
   storeLanguage(code);
+  await addParts(code);
   await i18next.changeLanguage(code);
 }
 

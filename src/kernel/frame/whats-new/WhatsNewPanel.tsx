@@ -2,13 +2,14 @@ import { useQuery } from "@tanstack/react-query";
 import { Maximize2, Minimize2 } from "lucide-react";
 import { useDeferredValue, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { readTexts } from "@/i18n/source-texts";
 import { useFormat } from "../../format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { EarlyAccessConfirmation } from "./EarlyAccessConfirmation";
-import { groupReleases, listWhatsNewReleases, type Release, type ReleaseOptions } from "./releases";
+import { groupReleases, listWhatsNewReleases, type Release, type ReleaseOptions, type WhatsNewEntry } from "./releases";
 import { WhatsNewReleaseCard } from "./WhatsNewReleaseCard";
 
 interface WhatsNewPanelProps {
@@ -24,7 +25,7 @@ export function WhatsNewPanel({ isOpen, onClose, options, highlightedIds, earlyA
   const releases = useQuery({
     queryKey: ["whats-new", i18n.language, options],
     staleTime: Infinity,
-    queryFn: async () => listWhatsNewReleases((await import("./entries")).entries, i18n.language, options),
+    queryFn: async () => listWhatsNewReleases(await readTexts<Record<string, WhatsNewEntry>>(i18n.language, "release-notes"), i18n.language, options),
   });
   const [expanded, setExpanded] = useState(false);
   const [isCodeSent, setIsCodeSent] = useState(false);

@@ -1,5 +1,5 @@
 import { expect, test } from "vitest";
-import { sectionsNamedIn } from "./split-catalogues.ts";
+import { sectionsNamedIn } from "./text-needs.ts";
 
 test.each([
   [`const { t } = useTranslation("events", { keyPrefix: "tickets" });`, ["tickets"]],

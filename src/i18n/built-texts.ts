@@ -1,0 +1,8 @@
+// How the built pages read texts: scripts/split-catalogues.ts has written one file for each language and catalogue.
+declare const __TEXTS_FOLDER__: string;
+
+export async function readTexts<Kind>(language: string, name: string): Promise<Kind> {
+  const answer = await fetch(`/${__TEXTS_FOLDER__}/${language}/${name}.json`);
+  if (!answer.ok) throw new Error(`${answer.url} answered ${answer.status}`);
+  return answer.json() as Promise<Kind>;
+}

@@ -1,0 +1,37 @@
+import { expect, it } from "vitest";
+import { useDashboard } from "./dashboard.ts";
+
+const dashboard = useDashboard();
+
+it("speaks another language at once and after a reload, and then loads no texts but its own", async () => {
+  const page = await dashboard.openSignedIn("/event/101/tickets");
+  await page.getByText("Ticket Types").first().waitFor();
+  await page.locator("button.account-row").click();
+  await page.getByRole("menuitem", { name: "Language" }).click();
+  await page.getByRole("button", { name: "Deutsch" }).click();
+
+  const isGerman = async () => {
+    await page.getByRole("heading", { name: "Ticketarten" }).waitFor();
+    await page.getByRole("link", { name: "Veranstaltungen" }).first().waitFor();
+    await expect.poll(() => page.title()).toContain("Tickets");
+  };
+  await isGerman();
+  const texts: string[] = [];
+  page.on("request", (request) => texts.push(...(/texts-[^/]+\/([^/]+)/.exec(request.url())?.slice(1) ?? [])));
+  await page.reload();
+  await isGerman();
+  expect(new Set(texts)).toEqual(new Set(["de"]));
+});
+
+it.each([
+  [1, "Anmelden"],
+  [2, "Sign in"],
+])("signs in although a catalogue fails %i times, in English if need be", async (failures, button) => {
+  const context = await dashboard.browser.newContext({ locale: "de" });
+  let left = failures;
+  await context.route("**/de/auth.json", (route) => (left-- > 0 ? route.abort() : route.continue()));
+  const page = await dashboard.open("/", { context });
+  const submit = page.locator("button[type=submit]");
+  await submit.waitFor();
+  expect(await submit.textContent()).toBe(button);
+});
