@@ -26,8 +26,8 @@ export async function startPreview(pages: string, out: string) {
     world: server.world,
 
     /** A Playwright page at the address, whole, in a browser context of its own. */
-    async open(address: string, { as = "owner" as Role, width = 1440 } = {}): Promise<Page> {
-      const visitor = await Visitor.arrive(browser, server, as, width);
+    async open(address: string, { as = "owner" as Role, width = 1440, language = "en-GB" } = {}): Promise<Page> {
+      const visitor = await Visitor.arrive(browser, server, as, width, language);
       visitors.set(visitor.page, visitor);
       await visitor.load(address);
       return visitor.page;

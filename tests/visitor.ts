@@ -10,14 +10,35 @@ export type Role = keyof typeof USERS | "visitor";
 const PATIENCE = 15_000;
 const WAITING = "[aria-busy=true], #ks-boot-loader:not([aria-busy=false])";
 
+/** The language that only tests speak: longer, in brackets. What stays plain comes from no catalogue. */
+const TEST_LANGUAGE = "xx";
+
+/** Every text a third longer, as other languages are. Placeholders and tags stay. */
+const stretched = (texts: unknown): unknown =>
+  typeof texts === "object"
+    ? Object.fromEntries(Object.entries(texts!).map(([key, text]) => [key, stretched(text)]))
+    : `[${String(texts).replaceAll(/\{.*?\}+|<.*?>|[aeiou]/g, (found) => (found.length === 1 ? found + found : found))}]`;
+
 export class Visitor {
   /** Errors of the page, lines of its console and failed requests. */
   readonly troubles: string[] = [];
   readonly #underWay = new Set<Request>();
 
-  static async arrive(browser: Browser, server: LocalServer, role: Role, width: number): Promise<Visitor> {
+  static async arrive(
+    browser: Browser,
+    server: LocalServer,
+    role: Role,
+    width: number,
+    language = "en-GB",
+  ): Promise<Visitor> {
     const viewport = { width, height: width < 600 ? 800 : 900 };
-    const context = await browser.newContext({ baseURL: server.url, viewport, reducedMotion: "reduce" });
+    const locale = language === TEST_LANGUAGE ? "en-GB" : language;
+    const context = await browser.newContext({ baseURL: server.url, viewport, reducedMotion: "reduce", locale });
+    if (language === TEST_LANGUAGE)
+      await context.route(/\/assets\/texts-.*(?<!release-notes)\.json$/, async (route) => {
+        const response = await route.fetch();
+        await route.fulfill({ response, json: stretched(await response.json()) });
+      });
     context.setDefaultTimeout(PATIENCE);
     await context.addInitScript(countWalkthroughsAsSeen);
     if (role !== "visitor") {

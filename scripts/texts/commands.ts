@@ -1,0 +1,130 @@
+// What `npm run texts` does. scripts/texts.mjs says how to call it.
+import { execFileSync } from "node:child_process";
+import { readFileSync } from "node:fs";
+import { parseArgs } from "node:util";
+import { pluralGroup } from "../../src/i18n/fill-gaps.ts";
+import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
+import { faultOf, findFaults, neededTexts, type FlatTexts } from "./faults.ts";
+import { catalogueNames, readTexts, writeTexts } from "./files.ts";
+
+interface Term {
+  en: string;
+  sense?: string;
+  [language: string]: string | undefined;
+}
+
+/** All but the one that the others are translated from. */
+const LANGUAGES = SUPPORTED_LANGUAGES.map(({ code }) => code).filter((code) => code !== "en-GB");
+
+const lineOf = (name: string, key: string, text: string) => `${name}:${key} = ${text.replaceAll("\n", "\\n")}`;
+
+/** For each language how much is missing, and each text that is wrong. */
+function check(): void {
+  for (const language of LANGUAGES) {
+    const missing: string[] = [];
+    const wrong: string[] = [];
+    for (const name of catalogueNames()) {
+      const faults = findFaults(readTexts(language, name), readTexts("en-GB", name), language);
+      if (faults.missing.length) missing.push(`${name} ${faults.missing.length}`);
+      wrong.push(...faults.wrong.map((fault) => `${name}:${fault}`));
+    }
+    if (missing.length) console.log(`${language} lacks texts: ${missing.join(", ")}`);
+    for (const fault of wrong) console.log(`${language} ${fault}`);
+    if (wrong.length) process.exitCode = 1;
+  }
+}
+
+/** The missing texts in English, each with the words that the glossary has for it. */
+function listMissing(language: string, names: string[]): void {
+  const { terms } = JSON.parse(readFileSync("locales/glossary.json", "utf8")) as { terms: Term[] };
+  let number = 0;
+  for (const name of names) {
+    const english = readTexts("en-GB", name);
+    const needed = neededTexts(english, language);
+    for (const key of findFaults(readTexts(language, name), english, language).missing) {
+      console.log(`${++number} ${lineOf(name, key, needed[key]!)}`);
+      const words = terms.filter(({ en }) => RegExp(`\\b${en}(e?s)?\\b`, "i").test(needed[key]!));
+      for (const { en, sense, [language]: word } of words)
+        console.log(`#   ${en}${sense ? ` (${sense})` : ""}: ${word}`);
+    }
+  }
+}
+
+/** Takes lines as `listMissing` prints them, with translations in place of the English. Refuses those with a fault. */
+function put(language: string, file: string): void {
+  const answers = new Map<string, FlatTexts>();
+  for (const line of readFileSync(file, "utf8").split(/\r?\n/)) {
+    if (!line.trim() || line.startsWith("#")) continue;
+    const [, name = "", key = "", answer = ""] = /^(?:\d+ )?([\w-]+):(\S+) = (.*)$/.exec(line) ?? [];
+    const text = answer.replaceAll("\\n", "\n");
+    const english = catalogueNames().includes(name) ? readTexts("en-GB", name) : {};
+    const fault = key ? faultOf(key, text, english, language) : "isn't a line of the form «catalogue:key = text»";
+    if (fault) {
+      console.error(`Refused: ${line}\n  ${fault}`);
+      process.exitCode = 1;
+    } else answers.set(name, { ...answers.get(name), [key]: text });
+  }
+  for (const [name, texts] of answers) writeTexts(language, name, { ...readTexts(language, name), ...texts });
+}
+
+/** The places where a language or its English has a word. */
+function listPlaces(language: string, names: string[], word: string): void {
+  for (const name of names) {
+    const english = readTexts("en-GB", name);
+    for (const [key, text] of Object.entries(readTexts(language, name)))
+      if (`${text}\n${english[key]}`.toLowerCase().includes(word.toLowerCase())) {
+        console.log(lineOf(name, key, text));
+        if (english[key]) console.log(`#   ${english[key].replaceAll("\n", "\\n")}`);
+      }
+  }
+}
+
+const git = (...command: string[]) =>
+  execFileSync("git", command, { encoding: "utf8", maxBuffer: 1e9, stdio: ["ignore", "pipe", "ignore"] }).trimEnd();
+
+/** Takes out the translations of English texts that say something else than before, or are gone. */
+function dropOutdated(since: string, kept: string[]): void {
+  const readThen = (path: string) => {
+    try {
+      return git("show", `${since}:${path}`);
+    } catch {
+      return undefined;
+    }
+  };
+  for (const name of catalogueNames()) {
+    const [then, now] = [readTexts("en-GB", name, readThen), readTexts("en-GB", name)];
+    const nameOf = (key: string) => (pluralGroup(key, then) ?? pluralGroup(key, now))?.name ?? key;
+    const changed = Object.keys(then).filter((key) => then[key] !== now[key] && !kept.includes(`${name}:${key}`));
+    const outdated = new Set(changed.map(nameOf));
+    for (const key of changed) console.log(lineOf(name, key, now[key] ?? "(gone)"));
+    for (const language of changed.length ? LANGUAGES : []) {
+      const own = Object.entries(readTexts(language, name));
+      const upToDate = own.filter(([key]) => !outdated.has(nameOf(key)));
+      if (upToDate.length < own.length) writeTexts(language, name, Object.fromEntries(upToDate));
+    }
+  }
+}
+
+export function run(args: string[]): void {
+  const { values, positionals } = parseArgs({
+    args,
+    allowPositionals: true,
+    options: {
+      put: { type: "string" },
+      term: { type: "string" },
+      reworded: { type: "boolean" },
+      keep: { type: "string", multiple: true, default: [] },
+    },
+  });
+  if (values.reworded) {
+    const before = git("branch", "--show-current") === "main" ? "HEAD~1" : git("merge-base", "main", "HEAD");
+    return dropOutdated(positionals[0] ?? before, values.keep);
+  }
+  const [language, ...names] = positionals;
+  if (!language) return check();
+  if (!LANGUAGES.includes(language)) throw new Error(`"${language}" is none of: ${LANGUAGES.join(", ")}`);
+  const asked = names.length ? names : catalogueNames();
+  if (values.put) put(language, values.put);
+  else if (values.term) listPlaces(language, asked, values.term);
+  else listMissing(language, asked);
+}
