@@ -1,6 +1,5 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
-import { stages } from "./stages.ts";
 import { seedEventDays, seedProgrammingItems } from "./seed.ts";
 
 export const eventDayFields = {
@@ -49,7 +48,6 @@ export function addProgrammeRoutes(api: Api): void {
       start_time: !TIME.test(start_time) && "Must be a time, such as 16:00",
       end_time: !TIME.test(end_time) && "Must be a time, such as 16:00",
     }),
-    reasons: { date: "day_date", start_time: "day_time", end_time: "day_time" },
   });
   addCollection(api, {
     path: "programming-items",
@@ -58,16 +56,7 @@ export function addProgrammeRoutes(api: Api): void {
     table: programmingItems,
     fields: programmingItemFields,
     filters: ["kind", "vertical", "status"],
-    check: ({ start_at, venue_id, eventId }, { world, before }) => ({
-      start_at: !start_at && "Required",
-      // A set stays editable when its stage is gone.
-      venue_id:
-        !!venue_id &&
-        venue_id !== before?.venue_id &&
-        stages(world).find(venue_id)?.eventId !== eventId &&
-        "Must be a stage of the event",
-    }),
-    reasons: { venue_id: "stage" },
+    check: ({ start_at }) => ({ start_at: !start_at && "Required" }),
     arrange: (rows, { query: { from, to } }) =>
       rows.filter(({ start_at }) => (!from || start_at >= from) && (!to || start_at.slice(0, to.length) <= to)),
   });

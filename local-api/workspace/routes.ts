@@ -7,7 +7,6 @@ import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addTaskRoutes } from "./tasks.ts";
-import { addTeammatePage } from "./teammate.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
@@ -18,5 +17,4 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskRoutes,
   addNoteRoutes,
   addModuleItemRoutes,
-  addTeammatePage,
 ];

@@ -1,5 +1,7 @@
 // The server's rows, as the query cache holds them.
 import { queryOptions } from "@tanstack/react-query";
+import { apiClient } from "@/kernel/api/api-client";
+import { readPage } from "@/kernel/api/page";
 import { patchQuery } from "@/kernel/cache/patch";
 import { listQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -14,7 +16,7 @@ const changesOf = new Map<string, number>();
 
 export function collectionQuery<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
   const path = pathOf(collection, eventId);
-  const { queryKey, queryFn } = listQuery({ path, of: collection.of });
+  const { queryKey } = listQuery({ path, of: collection.of });
   const meta = { collection };
   if (!isWorkspaceLive)
     return queryOptions({
@@ -30,15 +32,30 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
   return queryOptions({
     queryKey,
     meta,
-    async queryFn(context) {
+    async queryFn({ signal }) {
       // What was changed while the server answered may be missing from the answer.
       for (;;) {
         const before = changesOf.get(path);
-        const rows = await (queryFn as (asked: typeof context) => Promise<Row[]>)(context);
+        const rows = await readRows(collection, path, signal);
         if (changesOf.get(path) === before) return rows;
       }
     },
   });
+}
+
+async function readRows<Row extends WorkspaceRecord>(
+  { of, pageSize }: Collection<Row>,
+  path: string,
+  signal: AbortSignal,
+): Promise<Row[]> {
+  const rows = new Map<string, Row>();
+  for (;;) {
+    const params = pageSize ? { limit: pageSize, offset: rows.size } : undefined;
+    const page = readPage(of, (await apiClient.get<unknown>(path, { params, signal })).data).rows;
+    const known = rows.size;
+    for (const row of page) rows.set(row.id, row);
+    if (!pageSize || page.length < pageSize || rows.size === known) return [...rows.values()];
+  }
 }
 
 export function changeRows<Row extends WorkspaceRecord>(

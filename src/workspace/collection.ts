@@ -1,4 +1,4 @@
-import type { Schema } from "@/kernel/api/record";
+import { toSnakeCase, type Schema } from "@/kernel/api/record";
 
 export interface WorkspaceRecord {
   /** Until the server has given one, an id of the page's own. */
@@ -12,8 +12,11 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   /** The word for these records in the event's live stream, in presence, owners and histories. */
   kind: string;
   of: Schema<Row>;
-  /** What the server is sent of a record. An emptied value is sent as null, or the old one would stay. */
-  toBody: (row: Row) => object;
+  /**
+   * What the server is sent of a record: all its fields in snake case, unless given. An emptied value is sent as null, or
+   * the old one would stay.
+   */
+  toBody?: (row: Row) => object;
   /** The text that names the kind to users, with its catalogue. */
   label: string;
   /** What users call one of the records. */
@@ -22,11 +25,21 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   keeps?: (keyof Row)[];
   /** The fields that are emptied when the record is deleted that the first of them names, by its kind. */
   forgets?: Record<string, (keyof Row)[]>;
+  /** For a list that the server gives in parts of this size at most: all of them are read. */
+  pageSize?: number;
   /** The rows of the demonstration, for what kinds of event it is. */
   seed?: (verticals: string[]) => Promise<Row[]>;
 }
 
-export type Collection<Row extends WorkspaceRecord> = CollectionPlan<Row>;
+export type Collection<Row extends WorkspaceRecord> = CollectionPlan<Row> &
+  Required<Pick<CollectionPlan<Row>, "toBody">>;
 
 /** A list of an event's workspace that everybody sees and changes together, for `useCollection`. */
-export const collection = <Row extends WorkspaceRecord>(plan: CollectionPlan<Row>): Collection<Row> => plan;
+export function collection<Row extends WorkspaceRecord>(plan: CollectionPlan<Row>): Collection<Row> {
+  const kept = new Set<PropertyKey>(["id", "version", ...(plan.keeps ?? [])]);
+  const toBody = (row: Row) => toSnakeCase(Object.fromEntries(Object.entries(row).filter(([name]) => !kept.has(name))));
+  return { toBody, ...plan };
+}
+
+/** The server's ids are numbers, where one record names another. */
+export const toServerId = (id: string | null | undefined): number | null => (id ? Number(id) : null);

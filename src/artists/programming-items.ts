@@ -1,0 +1,68 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection, toServerId } from "@/workspace/collection";
+
+const ProgrammingItemRecord = record({
+  id,
+  kind: textOr("stage_performance"),
+  vertical: textOr("music"),
+  title: text,
+  description: text,
+  notes: text,
+  status: textOr("confirmed"),
+  /** The stage. */
+  venueId: optional(text),
+  venueLabel: text,
+  /** On the event's own clock: "2027-06-12 21:30:00". */
+  startAt: text,
+  endAt: optional(text),
+  capacity: optional(number),
+  requiresTicket: flag,
+  participants: list(record({ talentBookingId: text })),
+  version: number,
+});
+export type ProgrammingItemRecord = Infer<typeof ProgrammingItemRecord>;
+
+/** Everything on the event's programme, the sets on its stages included. */
+export const programmingItems = collection({
+  path: "programming-items",
+  kind: "programming_item",
+  of: ProgrammingItemRecord,
+  toBody: (item) => ({
+    kind: item.kind,
+    vertical: item.vertical,
+    title: item.title || null,
+    description: item.description || null,
+    notes: item.notes || null,
+    status: item.status,
+    venue_id: toServerId(item.venueId),
+    venue_label: item.venueLabel || null,
+    start_at: item.startAt,
+    end_at: item.endAt,
+    capacity: item.capacity,
+    requires_ticket: item.requiresTicket,
+    participants: item.participants.map(({ talentBookingId }) => ({ talent_booking_id: toServerId(talentBookingId) })),
+  }),
+  label: "eventManagement:records.programmingItem",
+  nameOf: ({ title, kind }) => title || kind,
+  forgets: { stage: ["venueId"] },
+});
+
+/** The sets on the stages, as the schedule shows them. */
+export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
+  items
+    .filter(({ kind }) => kind === "stage_performance")
+    .map((item) => ({
+      id: item.id,
+      artistId: item.participants[0]?.talentBookingId ?? "",
+      participants: item.participants.map(({ talentBookingId }) => ({ artistId: talentBookingId })),
+      stageId: item.venueId ?? "",
+      date: item.startAt.slice(0, 10),
+      startTime: item.startAt.slice(11, 16),
+      endTime: item.endAt?.slice(11, 16) ?? "",
+      setType: item.description,
+      notes: item.notes,
+      label: item.title || undefined,
+    }));
+
+export type TimeSlotRecord = ReturnType<typeof timeSlotsOf>[number];

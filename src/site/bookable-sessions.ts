@@ -1,0 +1,62 @@
+// What guests book a place at: a photo or a signature with somebody, or a tasting.
+import { textOr } from "@/kernel/api/fallback-fields";
+import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection, toServerId } from "@/workspace/collection";
+
+const place = {
+  id,
+  location: optional(text),
+  startAt: optional(text),
+  durationMinutes: optional(number),
+  capacity: optional(number),
+  priceCents: optional(number),
+  priceCurrency: optional(text),
+  status: textOr("scheduled"),
+  notes: optional(text),
+  version: number,
+};
+
+const GuestSession = record({ ...place, guestName: text, talentBookingId: optional(text) });
+export type GuestSession = Infer<typeof GuestSession>;
+
+const guestSessions = {
+  of: GuestSession,
+  toBody: (session: GuestSession) => ({
+    guest_name: session.guestName,
+    talent_booking_id: toServerId(session.talentBookingId),
+    location: session.location,
+    start_at: session.startAt,
+    duration_minutes: session.durationMinutes,
+    capacity: session.capacity,
+    price_cents: session.priceCents,
+    price_currency: session.priceCurrency,
+    status: session.status,
+    notes: session.notes,
+  }),
+  nameOf: ({ guestName }: GuestSession) => guestName,
+};
+
+export const photoOpSessions = collection({
+  path: "photo-ops",
+  kind: "photo_op",
+  label: "eventManagement:records.photoOp",
+  ...guestSessions,
+});
+
+export const autographSessions = collection({
+  path: "autographs",
+  kind: "autograph_session",
+  label: "eventManagement:records.autographSession",
+  ...guestSessions,
+});
+
+const TastingFlight = record({ ...place, name: text, description: optional(text) });
+export type TastingFlight = Infer<typeof TastingFlight>;
+
+export const tastingFlights = collection({
+  path: "tasting-flights",
+  kind: "tasting_flight",
+  of: TastingFlight,
+  label: "eventManagement:records.tastingFlight",
+  nameOf: ({ name }) => name,
+});

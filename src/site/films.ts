@@ -1,0 +1,55 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection } from "@/workspace/collection";
+
+const EventFilm = record({
+  id,
+  title: text,
+  directors: list(text),
+  runtimeMinutes: optional(number),
+  /** Their codes. */
+  countries: list(text),
+  language: optional(text),
+  hasEnglishSubtitles: flag,
+  premiereStatus: textOr("none"),
+  synopsis: optional(text),
+  genres: list(text),
+  format: textOr("dcp"),
+  audioFormat: optional(text),
+  aspectRatio: optional(text),
+  screeningCount: number,
+  hasQa: flag,
+  status: textOr("tentative"),
+  productionYear: optional(number),
+  productionCompany: optional(text),
+  version: number,
+});
+export type EventFilm = Infer<typeof EventFilm>;
+
+export const eventFilms = collection({
+  path: "films",
+  kind: "film",
+  of: EventFilm,
+  label: "eventManagement:records.film",
+  nameOf: ({ title }) => title,
+});
+
+const JuryMember = record({
+  id,
+  name: text,
+  juryRole: optional(text),
+  organisation: optional(text),
+  email: optional(text),
+  bio: optional(text),
+  status: textOr("invited"),
+  version: number,
+});
+export type JuryMember = Infer<typeof JuryMember>;
+
+export const juryMembers = collection({
+  path: "jury-members",
+  kind: "jury_member",
+  of: JuryMember,
+  label: "eventManagement:records.juryMember",
+  nameOf: ({ name }) => name,
+});

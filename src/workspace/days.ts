@@ -1,0 +1,40 @@
+import { differenceInCalendarDays, isValid, parseISO } from "date-fns";
+import type { EmTask } from "./tasks";
+
+/** The day that many days later, as text; "" for what is no day. */
+export function shiftDay(day: string, days: number): string {
+  const date = new Date(day);
+  if (!isValid(date)) return "";
+  date.setUTCDate(date.getUTCDate() + days);
+  return date.toISOString().slice(0, 10);
+}
+
+export type TaskDueState =
+  | { state: "no-due-date" }
+  | { state: "completed" | "due-today"; dueDate: string }
+  | { state: "overdue"; dueDate: string; daysPast: number }
+  | { state: "due-soon" | "upcoming"; dueDate: string; daysAhead: number };
+
+/** How a task stands to its due day, which begins at the viewer's own midnight. */
+export function taskDueState({ dueDate, done }: Pick<EmTask, "dueDate" | "done">, now = new Date()): TaskDueState {
+  const day = parseISO(dueDate?.slice(0, 10) ?? "");
+  if (!dueDate || !isValid(day)) return { state: "no-due-date" };
+  if (done) return { state: "completed", dueDate };
+  const days = differenceInCalendarDays(day, now);
+  if (days < 0) return { state: "overdue", dueDate, daysPast: -days };
+  if (days === 0) return { state: "due-today", dueDate };
+  return { state: days <= 7 ? "due-soon" : "upcoming", dueDate, daysAhead: days };
+}
+
+/** The stages of an event's preparation, in days before (negative) and after the event. */
+export const PLANNING_PHASES = [
+  { key: "t_minus_90d", from: -90, to: -61, label: "90+ days out", shortLabel: "T−90d" },
+  { key: "t_minus_60d", from: -60, to: -31, label: "60–30 days out", shortLabel: "T−60d" },
+  { key: "t_minus_30d", from: -30, to: -15, label: "30–14 days out", shortLabel: "T−30d" },
+  { key: "t_minus_14d", from: -14, to: -8, label: "14–7 days out", shortLabel: "T−14d" },
+  { key: "t_minus_7d", from: -7, to: -4, label: "7–3 days out", shortLabel: "T−7d" },
+  { key: "t_minus_3d", from: -3, to: -2, label: "3–1 days out", shortLabel: "T−3d" },
+  { key: "t_minus_1d", from: -1, to: 0, label: "Day before", shortLabel: "T−1d" },
+  { key: "event_days", from: 0, to: 0, label: "Show days", shortLabel: "Show" },
+  { key: "post_event", from: 1, to: 30, label: "Post-event", shortLabel: "Post" },
+] as const;

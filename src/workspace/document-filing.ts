@@ -1,0 +1,118 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { changesOf } from "@/kernel/form/form-values";
+import { collection, toServerId } from "./collection";
+import { moduleFromServer, moduleToServer, type EmModule } from "./modules";
+import { subjectFromServer, subjectToServer, type Subject } from "./subject";
+import { useCollection } from "./useCollection";
+
+const DocumentSubjectRecord = record({
+  id,
+  document_id: text,
+  /** The part of the work, or null. */
+  section_key: optional(text),
+  subject_kind: textOr("event"),
+  subject_ref: optional(text),
+  archived: flag,
+  archived_at: optional(text),
+  archived_by_customer_id: optional(text),
+  /** The document that took this one's place. */
+  replaced_by_document_id: optional(text),
+  updated_by_customer_id: optional(text),
+  updated_at: optional(text),
+  version: number,
+});
+/** Where a document is filed, and whether it is archived. */
+export type DocumentSubjectRecord = Infer<typeof DocumentSubjectRecord>;
+
+const documentSubjects = collection({
+  path: "document-subjects",
+  kind: "document_subject",
+  of: DocumentSubjectRecord,
+  toBody: (filing) => ({
+    document_id: toServerId(filing.document_id),
+    section_key: filing.section_key,
+    subject_kind: filing.subject_kind,
+    subject_ref: filing.subject_ref,
+    archived: filing.archived,
+    replaced_by_document_id: toServerId(filing.replaced_by_document_id),
+  }),
+  label: "eventManagement:records.document",
+  nameOf: ({ document_id }) => document_id,
+});
+
+export interface FiledDocument {
+  id: string;
+  module?: EmModule;
+  subject: Subject;
+  archived?: boolean;
+}
+
+interface DocumentMove {
+  module?: EmModule | null;
+  subject?: Subject;
+  archived?: boolean;
+}
+
+type Filing = Omit<DocumentSubjectRecord, "id" | "version">;
+type FilingPatch = Partial<
+  Pick<Filing, "section_key" | "subject_kind" | "subject_ref" | "replaced_by_document_id" | "archived">
+>;
+
+const NOT_FILED = {
+  section_key: null,
+  subject_kind: "event",
+  subject_ref: null,
+  archived: false,
+  archived_at: null,
+  archived_by_customer_id: null,
+  replaced_by_document_id: null,
+  updated_by_customer_id: null,
+  updated_at: null,
+};
+
+export const mergeDocumentSubject = (documentId: string, held: Filing | undefined, patch: FilingPatch): Filing => ({
+  document_id: documentId,
+  ...(held ?? NOT_FILED),
+  ...patch,
+  ...(patch.archived !== undefined && { archived_at: patch.archived ? new Date().toISOString() : null }),
+});
+
+/** Where a document is shown. Its first filing says so too, since Orin may have found the place. */
+function filingOf({ module, subject }: { module?: EmModule | null; subject: Subject }) {
+  const { kind, id: ref = null } = subjectToServer(subject);
+  return { section_key: module ? moduleToServer(module) : null, subject_kind: kind, subject_ref: ref };
+}
+
+const withFiling = <Document extends FiledDocument>(document: Document, filing?: DocumentSubjectRecord): Document =>
+  filing
+    ? {
+        ...document,
+        module: moduleFromServer(filing.section_key),
+        subject: subjectFromServer(filing.subject_kind, filing.subject_ref),
+        archived: filing.archived,
+      }
+    : document;
+
+/** Where the event's documents are filed, and the way to move, archive and restore them. */
+export function useDocumentFiling() {
+  const filings = useCollection(documentSubjects);
+  const filingOfDocument = ({ id: documentId }: FiledDocument) =>
+    filings.rows.find(({ document_id }) => document_id === documentId);
+
+  return {
+    /** The documents as they are filed. */
+    filed: <Document extends FiledDocument>(documents: readonly Document[]): Document[] =>
+      documents.map((document) => withFiling(document, filingOfDocument(document))),
+    /** `fileDocument(rider, { archived: true })`, or another `module` (null for none) or `subject`. */
+    fileDocument(
+      document: FiledDocument,
+      { archived, module = document.module, subject = document.subject }: DocumentMove,
+    ): Promise<DocumentSubjectRecord> {
+      const held = filingOfDocument(document);
+      const patch = { ...filingOf({ module, subject }), ...(archived !== undefined && { archived }) };
+      const next = mergeDocumentSubject(document.id, held, patch);
+      return held ? filings.change(held, changesOf(held, { ...held, ...next })) : filings.add(next);
+    },
+  };
+}

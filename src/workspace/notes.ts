@@ -1,0 +1,35 @@
+import { id, number, optional, record, text } from "@/kernel/api/record";
+import type { Infer } from "@/kernel/api/record";
+import { collection } from "./collection";
+import { emModule, moduleToServer } from "./modules";
+import { subjectBody, withSubject } from "./subject";
+import { textOr } from "@/kernel/api/fallback-fields";
+
+const EventNote = withSubject(
+  record({
+    id,
+    body: text,
+    module: optional(emModule),
+    subjectKind: textOr("event"),
+    subjectId: optional(text),
+    createdByCustomerId: optional(text),
+    updatedByCustomerId: optional(text),
+    createdAt: text,
+    editedAt: optional(text),
+    version: number,
+  }),
+);
+export type EventNote = Infer<typeof EventNote>;
+
+export const notes = collection({
+  path: "notes",
+  kind: "note",
+  of: EventNote,
+  toBody: ({ body, module, subject }) => ({
+    body,
+    module: module && moduleToServer(module),
+    ...subjectBody(subject),
+  }),
+  label: "eventManagement:records.note",
+  nameOf: ({ body }) => body.slice(0, 60),
+});
