@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
-import { addCollection, workspaceTable } from "../workspace/collection.ts";
+import { addCollection, amend, workspaceTable } from "../workspace/collection.ts";
+import { programmingItems } from "./programme.ts";
 import { seedStages } from "./seed.ts";
 
 export const stageFields = { name: "", capacity: 0, color: "#bbbff4" };
@@ -17,4 +18,8 @@ export const addStageRoutes = (api: Api) =>
       name: !name.trim() && "Required",
       capacity: !(capacity > 0) && "Must be above 0",
     }),
+    onRemove({ id }) {
+      for (const item of programmingItems(api.world).all(({ venue_id }) => venue_id === Number(id)))
+        amend(api.world, "programming_item", item, { venue_id: null });
+    },
   });

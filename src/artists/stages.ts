@@ -1,8 +1,8 @@
-import { id, number, record, text, type Infer } from "@/kernel/api/record";
+import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { collection } from "@/workspace/collection";
 
-const StageRecord = record({ id, name: text, capacity: number, color: textOr("#bbbff4"), version: number });
+const StageRecord = record({ id, name: text, capacity: optional(number), color: textOr("#bbbff4"), version: number });
 export type StageRecord = Infer<typeof StageRecord>;
 
 export const stages = collection({

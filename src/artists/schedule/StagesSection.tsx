@@ -1,11 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { FormDialog } from "@/kernel/form/FormDialog";
 import { useColumns } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
+import { StageBadge } from "@/kit/badges/StageBadge";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { NumberField } from "@/kit/form/fields";
-import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -14,62 +12,70 @@ import { DataTable } from "@/kit/table/DataTable";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { stages as stageList, type StageRecord } from "../stages";
-
-const NEW_STAGE: StageRecord = { id: "", name: "", capacity: 500, color: "#bbbff4", version: 0 };
+import { StageEditor } from "./StageEditor";
 
 export function StagesSection() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stages" });
-  const { permissions } = useWorkspace();
+  const { eventName, permissions } = useWorkspace();
+  const mayManage = permissions.canManageStages;
   const stages = useCollection(stageList);
   const column = useColumns<StageRecord>();
   const question = useConfirm();
-  const [edited, setEdited] = useState<StageRecord>();
+  const [edited, setEdited] = useState<StageRecord | "new">();
 
   async function remove(stage: StageRecord) {
-    const request = { title: t("deleteTitle"), message: t("deleteMessage", { ...stage }), confirmLabel: t("delete") };
-    if (await question.confirm({ ...request, tone: "danger" })) void stages.remove(stage);
+    setEdited(undefined);
+    const isSure = await question.confirm({
+      title: t("deleteTitle"),
+      message: t("deleteMessage", { name: stage.name, event: eventName }),
+      confirmLabel: t("delete"),
+      tone: "danger",
+    });
+    if (isSure) void stages.remove(stage);
   }
 
   return (
     <DashboardSectionShell
       title={t("title")}
       actions={
-        permissions.canManageStages && (
-          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited(NEW_STAGE)}>
+        mayManage && (
+          <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
             {t("add")}
           </Button>
         )
       }
     >
-      <LoadState of={stages} empty={<EmptyState title={t("none")} description={t("noneHint")} />}>
+      <LoadState of={stages} empty={<EmptyState title={t("none")} description={mayManage && t("noneHint")} />}>
         {(rows) => (
           <DataTable
             aria-label={t("title")}
+            data-walkthrough="em-stages-table"
             data={rows}
             getRowId={({ id }) => id}
-            columns={[{ key: "name", title: t("name"), sortable: true }, column.count("capacity", t("capacity"))]}
-            rowMenu={(stage) => [
-              permissions.canManageStages && { label: t("edit"), onClick: () => setEdited(stage) },
-              permissions.canManageStages && {
-                label: t("delete"),
-                variant: "danger",
-                onClick: () => void remove(stage),
+            columns={[
+              {
+                key: "name",
+                title: t("name"),
+                sortable: true,
+                width: "minmax(180px, 3fr)",
+                render: ({ name, color }) => <StageBadge name={name} color={color} labelClassName="tw:text-ink" />,
               },
+              column.count("capacity", t("capacity"), { isMobileSummary: true }),
+            ]}
+            onRowClick={mayManage ? setEdited : undefined}
+            rowMenu={(stage) => [
+              mayManage && { label: t("edit"), onClick: () => setEdited(stage) },
+              mayManage && { label: t("delete"), variant: "danger", onClick: () => void remove(stage) },
             ]}
           />
         )}
       </LoadState>
       {edited && (
-        <FormDialog
-          title={t(edited === NEW_STAGE ? "add" : "edit")}
-          initialValues={edited}
-          valuesOf={stages.readCopy}
-          onSubmit={(stage, { changes }) => (edited === NEW_STAGE ? stages.add(stage) : stages.change(stage, changes))}
+        <StageEditor
+          stage={edited === "new" ? undefined : edited}
+          onDelete={(stage) => void remove(stage)}
           onClose={() => setEdited(undefined)}
-        >
-          <TextField name="name" label={t("name")} required />
-          <NumberField name="capacity" label={t("capacity")} min={1} required />
-        </FormDialog>
+        />
       )}
       {question.dialog}
     </DashboardSectionShell>

@@ -1,0 +1,55 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { Field } from "@/kit/form/Field";
+import { NumberField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { useCollection } from "@/workspace/useCollection";
+import { STAGE_PALETTE } from "../stage-colors";
+import { stages as stageList, type StageRecord } from "../stages";
+import { StageColorPicker } from "./StageColorPicker";
+
+interface StageEditorProps {
+  /** None for a new one. */
+  stage?: StageRecord;
+  onDelete: (stage: StageRecord) => void;
+  onClose: () => void;
+}
+
+export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "stages" });
+  const stages = useCollection(stageList);
+  const stage = stages.rows.find(({ id }) => id === opened?.id) ?? opened;
+  // With a colour that no other stage has yet.
+  const [blank] = useState((): StageRecord => {
+    const color = STAGE_PALETTE.find((each) => stages.rows.every((other) => other.color !== each));
+    return { id: "", name: "", capacity: null, color: color ?? STAGE_PALETTE[0]!, version: 0 };
+  });
+
+  return (
+    <FormDialog<StageRecord>
+      size="sm"
+      title={t(stage ? "edit" : "add")}
+      initialValues={stage ?? blank}
+      valuesOf={stages.readCopy}
+      onSubmit={(values, { changes }) => (stage ? stages.change(values, changes) : stages.add(values))}
+      onClose={onClose}
+      actions={
+        stage && (
+          <Button variant="secondary" onClick={() => onDelete(stage)}>
+            {t("delete")}
+          </Button>
+        )
+      }
+    >
+      <TextField name="name" label={t("name")} required isFirst />
+      <div className="tw:flex tw:items-start tw:justify-between tw:gap-4">
+        <NumberField name="capacity" label={t("capacity")} min={1} required />
+        <Field<string> name="color" className="tw:pt-6.5">
+          {({ id, value, set }) => <StageColorPicker id={id} value={value ?? blank.color} onChange={set} />}
+        </Field>
+      </div>
+    </FormDialog>
+  );
+}
