@@ -8,7 +8,7 @@ type LoadPage = () => Promise<ComponentType>;
 const section = (name: SocialSection, catalogues: string[], page: LoadPage, sample?: RouteSample): AppRoute => ({
   path: `/brand/:id/social/${name}`,
   right: `brand.social.${name}`,
-  catalogues: ["social", "socialLive", ...catalogues],
+  catalogues: ["social", "socialLive", "socialAccounts", "socialAnalytics", ...catalogues],
   async page() {
     const [{ inSocial }, Page] = await Promise.all([import("./SocialRoute"), page()]);
     return inSocial(Page);
@@ -22,11 +22,7 @@ export const socialRoutes: AppRoute[] = [
     right: "brand.social",
     page: async () => (await import("./SocialRoute")).SocialStartPage,
   },
-  section(
-    "overview",
-    ["socialOverview", "socialAccounts"],
-    async () => (await import("./home/SocialHomePage")).SocialHomePage,
-  ),
+  section("overview", ["socialOverview"], async () => (await import("./home/SocialHomePage")).SocialHomePage),
   section(
     "assistant",
     ["socialAssistant", "socialEventUpdate", "socialPublish"],
@@ -65,7 +61,7 @@ export const socialRoutes: AppRoute[] = [
     ["socialAudiences", "socialGraph"],
     async () => (await import("./audiences/AudiencesPage")).AudiencesPage,
   ),
-  section("analytics", ["socialAnalytics"], async () => (await import("./insights/PerformancePage")).PerformancePage),
+  section("analytics", [], async () => (await import("./insights/PerformancePage")).PerformancePage),
   section(
     "event-report",
     ["socialEventReport"],
@@ -73,16 +69,12 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "voice",
-    ["socialAudienceVoice", "socialAnalytics"],
+    ["socialAudienceVoice"],
     async () => (await import("./insights/AudienceVoicePage")).AudienceVoicePage,
   ),
   section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
   section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
-  section(
-    "accounts",
-    ["socialAccounts", "socialSeries"],
-    async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage,
-  ),
+  section("accounts", ["socialSeries"], async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage),
   section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect),
 ];
