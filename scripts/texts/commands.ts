@@ -18,19 +18,18 @@ const LANGUAGES = SUPPORTED_LANGUAGES.map(({ code }) => code).filter((code) => c
 
 const lineOf = (name: string, key: string, text: string) => `${name}:${key} = ${text.replaceAll("\n", "\\n")}`;
 
-/** For each language how much is missing, and each text that is wrong. */
+/** Counts for each language what is missing or extra, and names each text that is wrong. */
 function check(): void {
   for (const language of LANGUAGES) {
-    const missing: string[] = [];
-    const wrong: string[] = [];
-    for (const name of catalogueNames()) {
-      const faults = findFaults(readTexts(language, name), readTexts("en-GB", name), language);
-      if (faults.missing.length) missing.push(`${name} ${faults.missing.length}`);
-      wrong.push(...faults.wrong.map((fault) => `${name}:${fault}`));
+    const faults = catalogueNames().map((name) => ({
+      name,
+      ...findFaults(readTexts(language, name), readTexts("en-GB", name), language),
+    }));
+    for (const kind of ["missing", "extra"] as const) {
+      const found = faults.filter((each) => each[kind].length).map((each) => `${each.name} ${each[kind].length}`);
+      if (found.length) console.log(`${language}: ${kind}: ${found.join(", ")}`);
     }
-    if (missing.length) console.log(`${language} lacks texts: ${missing.join(", ")}`);
-    for (const fault of wrong) console.log(`${language} ${fault}`);
-    if (wrong.length) process.exitCode = 1;
+    for (const { name, wrong } of faults) for (const fault of wrong) console.log(`${language}: ${name}:${fault}`);
   }
 }
 

@@ -94,14 +94,18 @@ export function faultOf(key: string, text: string, english: FlatTexts, language:
   return undefined;
 }
 
-/** Compares a language's catalogue with the English one: the keys without a text, and what is wrong with others. */
+/** Compares a language's catalogue with the English one. */
 export function findFaults(own: FlatTexts, english: FlatTexts, language: string) {
   const isMissing = (key: string) => !(key in own) && !(`${key}_other` in own);
+  const isExtra = (key: string) => !(key in english) && !groupOf(key, english);
   return {
-    // American English holds only what it says differently.
+    /** The keys without a text. American English holds only what it says differently. */
     missing: language === "en-US" ? [] : Object.keys(neededTexts(english, language)).filter(isMissing),
+    /** The keys that English no longer has, which nobody reads. */
+    extra: Object.keys(own).filter(isExtra),
+    /** What is wrong with which text. */
     wrong: Object.entries(own).flatMap(([key, text]) => {
-      const fault = faultOf(key, text, english, language);
+      const fault = !isExtra(key) && faultOf(key, text, english, language);
       return fault ? [`${key} ${fault}`] : [];
     }),
   };
