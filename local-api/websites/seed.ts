@@ -200,7 +200,7 @@ export function seedContent() {
           excerpt,
           slug: slugOf(title),
           status,
-          publish_at: "",
+          publish_at: null,
           fields,
           body: html ? { html } : {},
           seo: {},

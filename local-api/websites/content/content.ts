@@ -36,7 +36,7 @@ export function addContentRoutes(api: Api): void {
     excerpt: "",
     slug: "",
     status: "published",
-    publish_at: "",
+    publish_at: null,
     fields: {},
     body: {},
     seo: {},

@@ -1,3 +1,4 @@
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, Outlet, useLocation } from "react-router";
@@ -10,9 +11,12 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { editConflict } from "../edit-conflict";
 import { EditConflictDialog } from "../EditConflictDialog";
+import { presenceQuery } from "../presence";
 import { inSectionOrder, sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
+import { isWorkspaceLive } from "../workspace-mode";
 import { openableSections } from "../workspace-section";
+import { useLiveWorkspace } from "./useLiveWorkspace";
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {
@@ -21,6 +25,9 @@ export function WorkspaceFrame() {
 }
 
 function Workspace() {
+  const { eventId } = useWorkspace();
+  useLiveWorkspace(eventId);
+  useQuery({ ...presenceQuery(eventId), enabled: isWorkspaceLive });
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[176px_minmax(0,1fr)]">
       <SectionList />

@@ -1,0 +1,58 @@
+import { useEffect, useRef } from "react";
+import { failureStatus } from "@/kernel/api/failures";
+import { patchQuery } from "@/kernel/cache/patch";
+import { refresh, refreshEvent } from "@/kernel/cache/refresh";
+import { useIsOnline } from "@/kernel/cache/useIsOnline";
+import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../event-stream";
+import { applyLiveEntityChange } from "../live-changes";
+import type { EmAssignment } from "../people-records";
+import { assignmentsQuery, presenceQuery, withAssignment } from "../presence";
+import { isWorkspaceLive } from "../workspace-mode";
+
+const FIRST_PAUSE_MS = 1000;
+const LONGEST_PAUSE_MS = 30_000;
+
+/** Keeps what a page has read of the workspace in step with what anybody changes there. */
+export function useLiveWorkspace(eventId: string): void {
+  const isOnline = useIsOnline();
+  const followed = useRef<string>(undefined);
+  useEffect(() => {
+    if (!isOnline || !isWorkspaceLive) return undefined;
+    const leaving = new AbortController();
+    void follow(eventId, followed.current === eventId, leaving.signal);
+    followed.current = eventId;
+    return () => leaving.abort();
+  }, [eventId, isOnline]);
+}
+
+async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): Promise<void> {
+  let [mayHaveMissed, pause] = [isAgain, FIRST_PAUSE_MS];
+  function listens(): void {
+    // What happened while nobody listened isn't told again.
+    if (mayHaveMissed) void refreshEvent(eventId);
+    pause = FIRST_PAUSE_MS;
+  }
+  while (!signal.aborted) {
+    try {
+      for await (const event of streamEventManagementEvents(eventId, signal, listens)) await hear(eventId, event);
+    } catch (failure) {
+      const status = failureStatus(failure);
+      if (status && status < 500 && status !== 429) return;
+    }
+    mayHaveMissed = true;
+    await new Promise((done) => setTimeout(done, pause));
+    pause = Math.min(pause * 2, LONGEST_PAUSE_MS);
+  }
+}
+
+async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Promise<void> {
+  if (event === "em_entity_change") await applyLiveEntityChange(eventId, data);
+  else if (event === "em_presence_changed")
+    patchQuery<{ viewers: unknown }>(presenceQuery(eventId).queryKey, (held) => held && { ...held, ...data });
+  else if (event === "em_assignment_changed")
+    patchQuery<EmAssignment[]>(assignmentsQuery(eventId).queryKey, (held) => {
+      const record = { kind: data.entityKind, id: String(data.entityId) };
+      return held && withAssignment(held, record, data.assignment);
+    });
+  else if (event === "document_analysed") void refresh({ path: `event/${eventId}/documents` });
+}

@@ -1,0 +1,26 @@
+import { parse } from "@/kernel/api/record";
+import { dropRow, loadedCollections, takeRow } from "./collection-rows";
+import { ownCreations } from "./collection-writes";
+
+export interface EmEntityChange {
+  changeId: number;
+  entityKind: string;
+  entityId: number;
+  operation: "create" | "update" | "delete";
+  version: number;
+  actorCustomerId: number | null;
+  /** The record after the change, as the server writes it. */
+  payload: Record<string, unknown> | null;
+}
+
+/** Brings what anybody has changed into the lists that are loaded. */
+export async function applyLiveEntityChange(eventId: string, change: EmEntityChange): Promise<void> {
+  const { entityKind, entityId, operation, payload, version } = change;
+  // A record that is being made on this page may be announced before its maker gets the answer.
+  await ownCreations();
+  if (operation === "delete") return dropRow(eventId, entityKind, String(entityId));
+  if (!payload) return undefined;
+  for (const collection of loadedCollections(eventId))
+    if (collection.kind === entityKind) takeRow(collection, eventId, parse(collection.of, payload), version);
+  return undefined;
+}

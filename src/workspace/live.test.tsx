@@ -1,0 +1,76 @@
+import { act, screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { stages } from "@/artists/stages";
+import { openScreen } from "@/test/screen";
+import { USERS } from "../../local-api/seed.ts";
+import { signIn } from "../../local-api/test-client.ts";
+import { World } from "../../local-api/world.ts";
+import { writesOf } from "./collection-writes";
+import { mapStreamFrame } from "./event-stream";
+
+const STAGES = "/event/103/management/stages";
+
+async function openWithColleague() {
+  const world = new World();
+  const callum = signIn(USERS.producer, world);
+  const { data: stage } = await callum.post("event/103/stages", { name: "Harbour", capacity: 900 });
+  const network = await openScreen(STAGES, { world });
+  await screen.findByText("Harbour");
+  await waitFor(() => expect(network.sent("GET /api/event/103/intelligence/stream")).toHaveLength(1));
+  // The stream answers a moment after it was asked for.
+  await new Promise((done) => setTimeout(done, 50));
+  return { ...network, callum, stage, path: `event/103/stages/${stage.id}` };
+}
+
+test("a colleague's changes show by themselves", async () => {
+  const { callum, path } = await openWithColleague();
+  await callum.patch(path, { name: "Quay" });
+  await screen.findByText("Quay");
+  await callum.post("event/103/stages", { name: "Dock", capacity: 50 });
+  await screen.findByText("Dock");
+  await callum.delete(path);
+  await waitFor(() => expect(screen.queryByText("Quay")).toBeNull());
+});
+
+test("one's own new record, which the stream announces before it is answered, isn't doubled", async () => {
+  const { callum, path } = await openWithColleague();
+  await writesOf(stages, "103").add({ name: "Dock", capacity: 50 });
+  await callum.patch(path, { name: "Quay" });
+  await screen.findByText("Quay");
+  expect(screen.getAllByText("Dock")).toHaveLength(1);
+});
+
+test("after a time without a connection nothing is missing", async () => {
+  const { callum, path } = await openWithColleague();
+  const goes = (state: "online" | "offline") => {
+    Object.defineProperty(navigator, "onLine", { value: state === "online", configurable: true });
+    act(() => void dispatchEvent(new Event(state)));
+  };
+  goes("offline");
+  await callum.patch(path, { name: "Quay" });
+  await callum.post("event/103/stages", { name: "Dock", capacity: 50 });
+  expect(screen.queryByText("Dock")).toBeNull();
+  goes("online");
+  await screen.findByText("Quay");
+  expect(screen.getAllByText("Dock")).toHaveLength(1);
+});
+
+test.each([
+  [
+    { event_type: "em_entity.updated", resource_id: 4, data: { entity_kind: "stage", operation: "delete" } },
+    "em_entity_change",
+  ],
+  [{ event_type: "em_entity.updated", resource_id: 4, data: { entity_kind: "stage", operation: "swap" } }, undefined],
+  [{ event_type: "em_assignment.changed", data: { entity_id: 3 } }, undefined],
+  [{ event_type: "document.analyzed", data: {} }, undefined],
+  [{ event_type: "action_run.failed", resource_id: 9, data: { error: 500 } }, "action_run_complete"],
+  [null, undefined],
+])("the frame %j is %s", (payload, event) => expect(mapStreamFrame(payload)?.event).toBe(event));
+
+test("of three viewers, the one without a name is passed over", () => {
+  const viewer = { id: 1, name: "Mara", last_seen: 1 };
+  const viewers = [viewer, { ...viewer, name: null }, { ...viewer, id: 2 }];
+  expect(mapStreamFrame({ event_type: "em_presence.changed", data: { viewers } })).toMatchObject({
+    data: { viewers: [{ id: 1, focus: null }, { id: 2 }] },
+  });
+});
