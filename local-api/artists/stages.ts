@@ -1,9 +1,18 @@
 import type { Api } from "../api.ts";
-import { addCollection, amend, workspaceTable } from "../workspace/collection.ts";
+import { addCollection, amend, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import { programmingItems } from "./programme.ts";
 import { seedStages } from "./seed.ts";
 
-export const stageFields = { name: "", capacity: 0, color: "#bbbff4" };
+export const stageFields = {
+  name: "",
+  capacity: 0,
+  color: "#bbbff4",
+  min_changeover_minutes: noNumber,
+  opens_at: noText,
+  /** One before the opening is on the next morning. */
+  closes_at: noText,
+  closed_days: [] as string[],
+};
 
 export const stages = workspaceTable(stageFields, seedStages);
 

@@ -2,5 +2,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 
 export const artistRoutes: AppRoute[] = [
-  workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection),
+  workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
+    catalogues: ["eventRunningOrder"],
+  }),
 ];

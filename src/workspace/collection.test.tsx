@@ -1,9 +1,10 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
-import { stages, type StageRecord } from "@/artists/stages";
+import { stages } from "@/artists/stages";
+import { parse } from "@/kernel/api/record";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { stages as stageTable } from "../../local-api/artists/stages.ts";
+import { stageFields, stages as stageTable } from "../../local-api/artists/stages.ts";
 import { World } from "../../local-api/world.ts";
 import { writesOf } from "./collection-writes";
 
@@ -13,12 +14,20 @@ const PATCH = "PATCH /api/event/101/stages";
 function worldWithStage() {
   const world = new World();
   const at = "2027-01-01T00:00:00Z";
-  const row = { name: "Harbour", capacity: 900, color: "#112233", version: 1, created_at: at, updated_at: at };
+  const row = {
+    ...stageFields,
+    name: "Harbour",
+    capacity: 900,
+    color: "#112233",
+    version: 1,
+    created_at: at,
+    updated_at: at,
+  };
   for (const { id } of stageTable(world).all()) stageTable(world).remove(id);
   stageTable(world).add({ id: "71", eventId: "101", ...row });
   return world;
 }
-const harbour: StageRecord = { id: "71", name: "Harbour", capacity: 900, color: "#112233", version: 1 };
+const harbour = parse(stages.of, { id: "71", name: "Harbour", capacity: 900, color: "#112233", version: 1 });
 const ofEvent = () => writesOf(stages, "101");
 const names = () =>
   screen
@@ -41,7 +50,7 @@ test("quick edits of one record go in turn, each on the version that the last on
   expect(names()).toEqual([expect.stringContaining("950")]);
   answer();
   await Promise.all([first, second]);
-  expect(sent(PATCH)).toEqual([
+  expect(sent(PATCH)).toMatchObject([
     { name: "Harbour stage", capacity: 900, color: "#112233", expected_version: 1 },
     { name: "Harbour stage", capacity: 950, color: "#112233", expected_version: 2 },
   ]);

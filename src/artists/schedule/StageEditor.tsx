@@ -9,6 +9,7 @@ import { useCollection } from "@/workspace/useCollection";
 import { STAGE_PALETTE } from "../stage-colors";
 import { stages as stageList, type StageRecord } from "../stages";
 import { StageColorPicker } from "./StageColorPicker";
+import { StageRuleFields } from "./StageRuleFields";
 
 interface StageEditorProps {
   /** None for a new one. */
@@ -24,7 +25,7 @@ export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorPro
   // With a colour that no other stage has yet.
   const [blank] = useState((): StageRecord => {
     const color = STAGE_PALETTE.find((each) => stages.rows.every((other) => other.color !== each));
-    return { id: "", name: "", capacity: null, color: color ?? STAGE_PALETTE[0]!, version: 0 };
+    return { ...stages.readCopy({ id: "new" }), color: color ?? STAGE_PALETTE[0]! };
   });
 
   return (
@@ -46,10 +47,11 @@ export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorPro
       <TextField name="name" label={t("name")} required isFirst />
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-4">
         <NumberField name="capacity" label={t("capacity")} min={1} required />
-        <Field<string> name="color" className="tw:pt-6.5">
+        <Field<string> name="color" className="tw:pt-6">
           {({ id, value, set }) => <StageColorPicker id={id} value={value ?? blank.color} onChange={set} />}
         </Field>
       </div>
+      <StageRuleFields stage={stage ?? blank} />
     </FormDialog>
   );
 }

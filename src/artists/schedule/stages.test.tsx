@@ -2,6 +2,7 @@ import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { programmingItems } from "../../../local-api/artists/programme.ts";
+import { stages } from "../../../local-api/artists/stages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { normalizeStageColor } from "../stage-colors";
 
@@ -25,7 +26,7 @@ test("a new stage needs a name and room for somebody, and has a colour of its ow
   await fill({ Name: "Foyer", Capacity: "60" }, dialog);
   await press("Save", dialog);
   await screen.findByRole("row", { name: /Foyer/ });
-  expect(sent("POST /api/event/101/stages")).toEqual([{ name: "Foyer", capacity: 60, color: "#bbbff4" }]);
+  expect(sent("POST /api/event/101/stages")).toMatchObject([{ name: "Foyer", capacity: 60, color: "#bbbff4" }]);
 });
 
 test("a colour is picked or typed, and half a colour is none", async () => {
@@ -44,6 +45,23 @@ test("a colour is picked or typed, and half a colour is none", async () => {
   await fill({ "Custom stage colour hex": " #1A2B3Cff" });
   await press("Save", dialog);
   await waitFor(() => expect(sent("PATCH /api/event/101/stages")).toMatchObject([{ color: "#1a2b3c" }]));
+});
+
+test("a stage keeps its opening hours and changeover, which can be emptied again", async () => {
+  const { user, world } = await openScreen(STAGES);
+  const stored = () => stages(world).find("2");
+  async function edit(texts: Record<string, string>) {
+    await user.click(await screen.findByText("Quay Room"));
+    const dialog = await findDialog();
+    if (!stored()?.opens_at) await press("Running order", dialog);
+    await fill(texts, dialog);
+    await press("Save", dialog);
+    await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  }
+  await edit({ "Shortest changeover in minutes": "20", "Opens at": "18:30" });
+  expect(stored()).toMatchObject({ min_changeover_minutes: 20, opens_at: "18:30", closes_at: null });
+  await edit({ "Shortest changeover in minutes": "", "Opens at": "" });
+  expect(stored()).toMatchObject({ min_changeover_minutes: null, opens_at: null });
 });
 
 test("deleting a stage asks first, and keeps its performances", async () => {
