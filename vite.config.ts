@@ -5,6 +5,7 @@ import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
 import { bootPage, frameFiles } from "./scripts/boot-page.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
+import { testCache } from "./scripts/test-cache.ts";
 import { SweepFirst } from "./scripts/test-order.ts";
 import { trimFont } from "./scripts/trim-font.ts";
 
@@ -117,6 +118,7 @@ export default defineConfig({
     bootPage(),
     frameFiles(),
     staticFiles(),
+    testCache(),
   ],
   resolve: { tsconfigPaths: true },
   define: { __APP_VERSION__: JSON.stringify(version) },
@@ -157,6 +159,8 @@ export default defineConfig({
     pool: "threads",
     isolate: false,
     sequence: { sequencer: SweepFirst },
+    // A folder's tests start in two thirds of the time.
+    experimental: { fsModuleCache: !process.env.CI },
     projects: [
       {
         extends: true,
