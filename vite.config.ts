@@ -3,7 +3,7 @@ import react from "@vitejs/plugin-react";
 import tailwindcss from "@tailwindcss/vite";
 import type { Plugin } from "vite";
 import { defineConfig } from "vitest/config";
-import { bootPage, frameFiles } from "./scripts/boot-page.ts";
+import { bootPage, headStarts } from "./scripts/boot-page.ts";
 import { splitCatalogues } from "./scripts/split-catalogues.ts";
 import { testCache } from "./scripts/test-cache.ts";
 import { SweepFirst } from "./scripts/test-order.ts";
@@ -116,7 +116,7 @@ export default defineConfig({
     tailwindcss(),
     trimFont(),
     bootPage(),
-    frameFiles(),
+    headStarts(),
     staticFiles(),
     testCache(),
   ],

@@ -4,7 +4,11 @@ import type { Plugin } from "vite";
 import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
 const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
-const FRAME_ROOTS = /src.app.(AppRoot|SignedInLayer)\.tsx$/;
+/** The modules whose files a template of the boot page names, by its id. */
+const HEAD_STARTS = {
+  "frame-files": /src.app.(AppRoot|SignedInLayer)\.tsx$/,
+  "linked-files": /src.app.TokenDoor\.tsx$/,
+};
 
 /** Writes the boot page's scripts, style and mark into it, so that the loader paints with the first bytes. */
 export function bootPage(env: Record<string, string | undefined> = process.env): Plugin {
@@ -51,25 +55,31 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
   };
 }
 
-/** Names in the boot page the files that every signed-in page needs, for src/app/boot/head-start.ts to ask for. */
-export const frameFiles = (): Plugin => ({
-  name: "frame-files",
+/** Names in the boot page the files that a signed-in or a linked page needs, for src/app/boot/head-start.ts to ask for. */
+export const headStarts = (): Plugin => ({
+  name: "head-starts",
   transformIndexHtml: {
     order: "post",
     handler(html, { bundle = {} }) {
       const chunks = Object.values(bundle).filter((file) => file.type === "chunk");
-      const needed = new Set(chunks.filter(({ moduleIds }) => moduleIds.some((id) => FRAME_ROOTS.test(id))));
-      for (const { imports } of needed)
-        for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
-      const links = [...needed]
-        .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
-        .filter((file) => !html.includes(file))
-        .map((file) =>
-          file.endsWith(".css")
-            ? `<link rel="preload" as="style" crossorigin href="/${file}">`
-            : `<link rel="modulepreload" crossorigin href="/${file}">`,
-        );
-      return html.replace('<template id="frame-files">', (start) => start + links.join(""));
+      function linksTo(roots: RegExp): string {
+        const needed = new Set(chunks.filter(({ moduleIds }) => moduleIds.some((id) => roots.test(id))));
+        for (const { imports } of needed)
+          for (const chunk of chunks) if (imports.includes(chunk.fileName)) needed.add(chunk);
+        return [...needed]
+          .flatMap(({ fileName, viteMetadata }) => [fileName, ...(viteMetadata?.importedCss ?? [])])
+          .filter((file) => !html.includes(file))
+          .map((file) =>
+            file.endsWith(".css")
+              ? `<link rel="preload" as="style" crossorigin href="/${file}">`
+              : `<link rel="modulepreload" crossorigin href="/${file}">`,
+          )
+          .join("");
+      }
+      return Object.entries(HEAD_STARTS).reduce(
+        (page, [id, roots]) => page.replace(`<template id="${id}">`, (start) => start + linksTo(roots)),
+        html,
+      );
     },
   },
 });

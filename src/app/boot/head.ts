@@ -1,12 +1,12 @@
 // Runs in the boot page's head, before anything is drawn.
 import { isLinkPage } from "../../kernel/link-pages";
-import { giveFrameHeadStart } from "./head-start";
+import { giveHeadStart } from "./head-start";
 import { offerPhoneApp } from "./own-domain";
 
 // The address of a linked page is its key, and the phone app is for organisers.
 if (isLinkPage(location.pathname)) document.write('<meta name="referrer" content="no-referrer">');
 else offerPhoneApp(location.hostname, (markup) => document.write(markup));
-giveFrameHeadStart();
+giveHeadStart();
 
 const top = innerWidth >= 801 ? "top-bg.webp" : "top-bg-mobile.webp";
 const ambient = [top, "main-bg-shadow-bottom.png", "main-bg-shadow-bottom-right.png"].map(
