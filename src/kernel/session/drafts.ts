@@ -1,11 +1,18 @@
-// Unsaved input of forms, kept for each user in this tab's session storage.
+// Unsaved input of forms, kept for each user or link in this tab's session storage.
+import { digestOf } from "@/kit/values/digest";
 import { isObject } from "../api/loose-values";
+import { isLinkPage } from "../link-pages";
 
 const PREFIX = "ksr_draft:";
 const SECRET_FIELD =
   /password|passcode|secret|token|(api|access|private|signing)_?key|cvc|cvv|(card|account|routing|passport)_?number|sort_?code|iban|^pin$/i;
 
-const keyOf = (userId: string, name: string): string => `${PREFIX}${userId}:${name}`;
+/** Names hold the page's address, which is the key to it where a link opened the page. */
+const keyOf = (ownerId: string, name: string): string => `${PREFIX}${ownerId}:${digestOf(name)}`;
+
+/** Owns the drafts of a page that a link opened, where nobody is signed in. */
+export const linkOwnerId = (): string | undefined =>
+  isLinkPage(location.pathname) ? `link-${digestOf(location.pathname)}` : undefined;
 
 function toStored(this: Record<string, unknown>, field: string, value: unknown): unknown {
   const original = this[field];
@@ -26,14 +33,14 @@ function ifPossible<Result>(work: () => Result): Result | undefined {
 }
 
 /** Keeps the values, without secrets and files. */
-export const writeDraft = (userId: string, name: string, values: object): void =>
-  ifPossible(() => sessionStorage.setItem(keyOf(userId, name), JSON.stringify(values, toStored)));
+export const writeDraft = (ownerId: string, name: string, values: object): void =>
+  ifPossible(() => sessionStorage.setItem(keyOf(ownerId, name), JSON.stringify(values, toStored)));
 
-export const readDraft = <Values>(userId: string, name: string): Partial<Values> | undefined =>
-  ifPossible(() => JSON.parse(sessionStorage.getItem(keyOf(userId, name)) ?? "null", fromStored) ?? undefined);
+export const readDraft = <Values>(ownerId: string, name: string): Partial<Values> | undefined =>
+  ifPossible(() => JSON.parse(sessionStorage.getItem(keyOf(ownerId, name)) ?? "null", fromStored) ?? undefined);
 
-export const forgetDraft = (userId: string, name: string): void =>
-  ifPossible(() => sessionStorage.removeItem(keyOf(userId, name)));
+export const forgetDraft = (ownerId: string, name: string): void =>
+  ifPossible(() => sessionStorage.removeItem(keyOf(ownerId, name)));
 
 export const forgetAllDrafts = (): void =>
   ifPossible(() => {

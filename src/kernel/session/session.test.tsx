@@ -135,4 +135,15 @@ describe("a kept draft", () => {
     signIn(nextUser);
     expect(openForm().result.current.values).toEqual(values);
   });
+
+  test("belongs to the link where nobody is signed in, and its key doesn't tell the link", () => {
+    history.replaceState(null, "", "/volunteer/s3cret");
+    const form = openForm();
+    act(() => form.result.current.setValues(typed));
+    // The phone has dropped the page.
+    expect(openForm().result.current.values.name).toBe("Typed");
+    expect(Object.keys(sessionStorage).join()).toMatch(/^ksr_draft:(?!.*s3cret)/);
+    history.replaceState(null, "", "/volunteer/other");
+    expect(openForm().result.current.values).toEqual(saved);
+  });
 });

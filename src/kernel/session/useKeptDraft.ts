@@ -1,8 +1,8 @@
-import { useEffect, useEffectEvent } from "react";
+import { useEffect, useEffectEvent, useState } from "react";
 import { useStore } from "react-redux";
 import { holdTab } from "../desktop";
 import { useAppSelector, type RootState } from "../store/store";
-import { forgetDraft, readDraft, writeDraft } from "./drafts";
+import { forgetDraft, linkOwnerId, readDraft, writeDraft } from "./drafts";
 
 /** What is needed of a form; Formik's own object fits. */
 export interface DraftedForm<Values> {
@@ -15,31 +15,33 @@ export interface DraftedForm<Values> {
 /**
  * Lets a form's unsaved input outlive a reload, or an expired session and signing in again:
  * `useKeptDraft(`brand:${id}`, formik)`. Call it once the form holds its saved values. The draft goes when the form is
- * no longer dirty, when the user leaves it, and on signing out. Files and secrets, such as passwords, aren't kept.
+ * no longer dirty, when the user leaves it, and on signing out. On a page that a link opened it belongs to the link.
+ * Files and secrets, such as passwords, aren't kept.
  */
 export function useKeptDraft<Values extends object>(name: string, form: DraftedForm<Values>): void {
   const store = useStore<RootState>();
-  const userId = useAppSelector((state) => state.auth.realUser?.id);
+  const [linkId] = useState(linkOwnerId);
+  const ownerId = useAppSelector((state) => linkId ?? state.auth.realUser?.id);
   const { values, dirty } = form;
 
   const restore = useEffectEvent((draft: Partial<Values>) => void form.setValues({ ...values, ...draft }));
   useEffect(() => {
-    if (!userId) return undefined;
-    const draft = readDraft<Values>(userId, name);
+    if (!ownerId) return undefined;
+    const draft = readDraft<Values>(ownerId, name);
     if (draft) restore(draft);
     return () => {
-      const hasLeftByChoice = store.getState().auth.realUser?.id === userId;
-      if (hasLeftByChoice) forgetDraft(userId, name);
+      const hasLeftByChoice = ownerId === (linkId ?? store.getState().auth.realUser?.id);
+      if (hasLeftByChoice) forgetDraft(ownerId, name);
     };
-  }, [userId, name, store]);
+  }, [ownerId, linkId, name, store]);
 
   useEffect(() => {
-    if (!userId) return;
-    if (dirty) writeDraft(userId, name, values);
-    else forgetDraft(userId, name);
-  }, [userId, name, values, dirty]);
+    if (!ownerId) return;
+    if (dirty) writeDraft(ownerId, name, values);
+    else forgetDraft(ownerId, name);
+  }, [ownerId, name, values, dirty]);
 
   // The draft would go with its tab.
-  const isAtStake = !!userId && dirty;
+  const isAtStake = !!ownerId && dirty;
   useEffect(() => (isAtStake ? holdTab() : undefined), [isAtStake]);
 }
