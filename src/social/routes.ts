@@ -21,6 +21,7 @@ export const socialRoutes: AppRoute[] = [
     path: "/brand/:id/social",
     right: "brand.social",
     page: async () => (await import("./SocialRoute")).SocialStartPage,
+    sample: { unlinked: true },
   },
   section("overview", ["socialOverview"], async () => (await import("./home/SocialHomePage")).SocialHomePage),
   section(
@@ -76,5 +77,5 @@ export const socialRoutes: AppRoute[] = [
   section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
   section("accounts", ["socialSeries"], async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage),
-  section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect),
+  section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect, { unlinked: true }),
 ];

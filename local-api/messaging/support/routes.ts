@@ -52,10 +52,15 @@ function deliver(world: World, thread: ThreadRow, { content, author_role }: Supp
     sendMessage(world, { ...sender, to: contact_email, subject: `Re: ${thread.subject}`, text: content });
 }
 
+const isSocial = (thread: ThreadRow | undefined) =>
+  ["instagram_dm", "facebook_messenger"].includes(thread?.channel ?? "");
+
 export function addSupportRoutes({ app, world }: Api): void {
   function threadFor(c: Context): ThreadRow {
-    const brand = brandFor(c, "brand.manage");
     const thread = supportThreads(world).find(c.req.param("threadId"));
+    // Those who answer on social media read these there.
+    const isReadThere = c.req.method === "GET" && isSocial(thread);
+    const brand = brandFor(c, isReadThere ? "brand.social.inbox" : "brand.manage");
     if (thread?.brandId !== brand.id) throw new Refusal(404, "This conversation doesn't exist");
     return thread;
   }
@@ -125,10 +130,9 @@ export function addSupportRoutes({ app, world }: Api): void {
     const content = textOf(sent.content);
     const visibility = sent.visibility === "public" ? "public" : "private";
     const audience = sent.audience === "ksr_only" ? "ksr_only" : "both";
-    const isSocial = ["instagram_dm", "facebook_messenger"].includes(thread.channel);
     refuseFields({
       content: lengthProblem(content, 5000),
-      visibility: visibility === "public" && isSocial && "Reply to this conversation in the social inbox",
+      visibility: visibility === "public" && isSocial(thread) && "Reply to this conversation in the social inbox",
       audience:
         audience === "ksr_only" && (!user.ksStaff || visibility === "public") && "Only for the staff's own notes",
     });

@@ -67,6 +67,12 @@ test("a purchase through a post's link is the post's", async () => {
   expect(salesThrough(world, "post:1").tickets).toBe(tickets + 2);
 });
 
+test("who answers on social media reads its conversations, and no others", async () => {
+  const api = signIn(USERS.socialSupport);
+  const statuses = ["6", "1"].map(async (id) => (await api.get(`brand/10/support/threads/${id}`)).status);
+  expect(await Promise.all(statuses)).toEqual([200, 403]);
+});
+
 test.each([
   ["owner", 200],
   ["support", 403],
