@@ -6,6 +6,7 @@ import { table, type Table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { assignments } from "./assignments.ts";
+import { offerExport } from "./exports.ts";
 import { announce, showRecord } from "./changes.ts";
 import { addTile } from "./tiles.ts";
 
@@ -78,6 +79,8 @@ export function addCollection<Row extends WorkspaceRow>(
 ) {
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
+
+  offerExport(plan.path, plan.table);
 
   return addResource<Row>(api, {
     arrange: (rows) => rows,

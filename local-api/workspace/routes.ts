@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
 import { addChangeRoutes } from "./changes.ts";
+import { addExportRoutes } from "./exports.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
 import { addOverviewRoutes } from "./overview.ts";
@@ -17,4 +18,5 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskRoutes,
   addNoteRoutes,
   addModuleItemRoutes,
+  addExportRoutes,
 ];

@@ -1,7 +1,10 @@
 import type { DataTableProps } from "./data-table-props";
 
 /** How the tick box above the rows stands, and what it does: rows that a search hides keep their state. */
-export function selectAll<Row>({ selection, getRowId }: DataTableProps<Row>, rows: readonly Row[]) {
+export function selectAll<Row>(
+  { selection, getRowId }: Pick<DataTableProps<Row>, "selection" | "getRowId">,
+  rows: readonly Row[],
+) {
   if (!selection) return {};
   const { selectedIds, onChange, isSelectable = () => true } = selection;
   const ids = rows.flatMap((row, index) => (isSelectable(row) ? [String(getRowId(row, index))] : []));

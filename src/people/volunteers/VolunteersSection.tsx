@@ -1,12 +1,4 @@
-import { useTranslation } from "react-i18next";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
+import { PlainSection } from "@/workspace/PlainSection";
+import { volunteers } from "../volunteers";
 
-export function VolunteersSection() {
-  const { t } = useTranslation("eventOps");
-  return (
-    <DashboardSectionShell title={t("sections.volunteers")}>
-      <EmptyState title={t("tiles.generic.empty")} />
-    </DashboardSectionShell>
-  );
-}
+export const VolunteersSection = () => <PlainSection section="volunteers" of={volunteers} />;

@@ -1,12 +1,4 @@
-import { useTranslation } from "react-i18next";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
+import { PlainSection } from "@/workspace/PlainSection";
+import { exhibitors } from "../exhibitors";
 
-export function ExhibitorsSection() {
-  const { t } = useTranslation("eventOps");
-  return (
-    <DashboardSectionShell title={t("sections.exhibitors")}>
-      <EmptyState title={t("tiles.generic.empty")} />
-    </DashboardSectionShell>
-  );
-}
+export const ExhibitorsSection = () => <PlainSection section="exhibitors" of={exhibitors} />;

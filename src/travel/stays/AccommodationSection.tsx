@@ -1,12 +1,4 @@
-import { useTranslation } from "react-i18next";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
+import { PlainSection } from "@/workspace/PlainSection";
+import { accommodations } from "../accommodations";
 
-export function AccommodationSection() {
-  const { t } = useTranslation("eventOps");
-  return (
-    <DashboardSectionShell title={t("sections.accommodation")}>
-      <EmptyState title={t("tiles.generic.empty")} />
-    </DashboardSectionShell>
-  );
-}
+export const AccommodationSection = () => <PlainSection section="accommodation" of={accommodations} />;

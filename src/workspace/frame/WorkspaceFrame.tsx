@@ -11,6 +11,10 @@ import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { editConflict } from "../edit-conflict";
 import { EditConflictDialog } from "../EditConflictDialog";
+import { listExport } from "../list-export";
+import { ListExportDialog } from "../ListExportDialog";
+import { LoadStatePanel } from "../LoadStatePanel";
+import { overviewQuery } from "../overview";
 import { presenceQuery } from "../presence";
 import { inSectionOrder, sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
@@ -28,12 +32,20 @@ function Workspace() {
   const { eventId } = useWorkspace();
   useLiveWorkspace(eventId);
   useQuery({ ...presenceQuery(eventId), enabled: isWorkspaceLive });
+  const overview = useQuery(overviewQuery(eventId));
+  const exported = listExport.use();
   return (
     <div className="tw:grid tw:grid-cols-1 tw:items-start tw:gap-x-8 tw:gap-y-4 tw:lg:grid-cols-[176px_minmax(0,1fr)]">
       <SectionList />
-      <div className="tw:min-w-0">
+      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+        <LoadStatePanel
+          // The sections load by themselves; without this they only lack what follows from the event's type.
+          loadState={{ status: overview.isError ? "partial" : "ready", failed: ["listEventVerticals"] }}
+          onRetry={overview.refetch}
+        />
         <Outlet />
       </div>
+      {exported && <ListExportDialog of={exported} onClose={() => listExport.set(null)} />}
       <EditConflictDialog conflict={editConflict.use()} onClose={() => editConflict.set(null)} />
     </div>
   );

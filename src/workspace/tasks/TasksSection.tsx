@@ -1,12 +1,4 @@
-import { useTranslation } from "react-i18next";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
+import { PlainSection } from "../PlainSection";
+import { tasks } from "../tasks";
 
-export function TasksSection() {
-  const { t } = useTranslation("eventOps");
-  return (
-    <DashboardSectionShell title={t("sections.tasks")}>
-      <EmptyState title={t("tiles.generic.empty")} />
-    </DashboardSectionShell>
-  );
-}
+export const TasksSection = () => <PlainSection section="tasks" of={tasks} />;
