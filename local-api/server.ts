@@ -31,6 +31,7 @@ import { siteRoutes } from "./site/routes.ts";
 import { socialRoutes } from "./social/routes.ts";
 import { ticketRoutes } from "./tickets/routes.ts";
 import { travelRoutes } from "./travel/routes.ts";
+import { serveSites } from "./websites/public/serve-sites.ts";
 import { websiteRoutes } from "./websites/routes.ts";
 import { workspaceRoutes } from "./workspace/routes.ts";
 import { addSeatedEvents } from "./tickets/seating/seed.ts";
@@ -95,6 +96,7 @@ export function createApi(world = new World(), ...more: AddRoutes[]): Hono {
     world.clock.catchUp();
     return next();
   });
+  app.use(serveSites(world));
   // A world may be served more than once, and each area joins its checkout anew.
   for (const { id } of checkoutSteps(world).all()) checkoutSteps(world).remove(id);
   for (const add of [...areas.flat(), ...more]) add({ app, world });

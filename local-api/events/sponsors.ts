@@ -19,7 +19,7 @@ const FIELDS = {
   show_on_event_page: true,
 };
 
-const sponsorsOfEvent = (world: World, eventId: string | undefined) =>
+export const sponsorsOfEvent = (world: World, eventId: string | undefined) =>
   sponsors(world)
     .all((row) => row.eventId === eventId)
     .toSorted((one, other) => one.display_order - other.display_order);

@@ -69,7 +69,7 @@ export interface ItemRow extends OfSite {
   excerpt: string;
   slug: string;
   status: string;
-  publish_at: string | null;
+  publish_at: string;
   fields: Values;
   body: Values;
   seo: Values;

@@ -3,7 +3,10 @@ import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
+import { addLineupRoutes } from "./lineup.ts";
 import { addListingRequestRoutes } from "./listing-requests.ts";
+import { addPreviewRoutes } from "./public/previews.ts";
+import { addSignUpPage } from "./public/replies.ts";
 import { addSiteRoutes } from "./sites.ts";
 
 export const websiteRoutes: AddRoutes[] = [
@@ -13,4 +16,7 @@ export const websiteRoutes: AddRoutes[] = [
   addContentRoutes,
   addDesignRoutes,
   addSiteEventRoutes,
+  addLineupRoutes,
+  addPreviewRoutes,
+  addSignUpPage,
 ];

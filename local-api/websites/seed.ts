@@ -200,7 +200,7 @@ export function seedContent() {
           excerpt,
           slug: slugOf(title),
           status,
-          publish_at: null,
+          publish_at: "",
           fields,
           body: html ? { html } : {},
           seo: {},

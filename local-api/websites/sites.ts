@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { Refusal } from "../answers.ts";
+import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
@@ -49,7 +50,7 @@ export function addSiteRoutes(api: Api): void {
       throw new Refusal(404, "This website doesn't exist any more");
     await next();
   });
-  addResource(api, {
+  const resource = addResource(api, {
     path: "brands/:brandId/sites",
     table: sites,
     may: "brand.manage",
@@ -63,4 +64,6 @@ export function addSiteRoutes(api: Api): void {
       for (const page of ofSite(pages, world, id)) pages(world).remove(page.id);
     },
   });
+  resource.addAction("publish", (site, { user }) => publish(world, site, nameOf(user)));
+  resource.addAction("unpublish", () => ({ status: "unpublished" }));
 }

@@ -203,6 +203,8 @@ export const SiteEvent = record({
     venueName: text,
     city: text,
     startsAt: moment,
+    timezone: text,
+    category: text,
     priceFrom: optional(amount),
     currency: text,
     availability: oneOf("on_sale", "sold_out", "past", "not_on_sale"),

@@ -4,6 +4,7 @@ import { html, raw } from "hono/html";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addOutsidePage, inlineScript, outsidePage } from "../../outside/frame.ts";
+import { siteAt } from "../../websites/public/addresses.ts";
 import { answerTo } from "./answers.ts";
 import { handOver, offerHandOver } from "./hand-over.ts";
 import { LOADER } from "./loader.ts";
@@ -24,7 +25,10 @@ async function admit(c: Context) {
   if (!widget.enabled) throw new Refusal(403, "This widget is disabled.");
   const isHere = (site: string) =>
     site === "*" || (URL.canParse(site) && new URL(site).origin === c.req.header("Origin"));
-  if (!preview && !widget.allowed_origins.some(isHere)) throw new Refusal(403, "This site may not load the widget.");
+  const caller = URL.parse(c.req.header("Origin") ?? "")?.hostname ?? "";
+  const isOwnSite = siteAt(world, caller)?.brandId === widget.brandId;
+  if (!preview && !isOwnSite && !widget.allowed_origins.some(isHere))
+    throw new Refusal(403, "This site may not load the widget.");
   return { widget, message: String(message), about: String(about) };
 }
 

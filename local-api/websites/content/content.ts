@@ -36,7 +36,7 @@ export function addContentRoutes(api: Api): void {
     excerpt: "",
     slug: "",
     status: "published",
-    publish_at: null,
+    publish_at: "",
     fields: {},
     body: {},
     seo: {},

@@ -1,0 +1,205 @@
+import { createElement } from "react";
+import { renderToStaticMarkup } from "react-dom/server";
+import xss, { escapeAttrValue, getDefaultWhiteList } from "xss";
+import texts from "../../../locales/en-GB/websiteBuilder.json";
+import { toPicture, toSafeLink } from "../../../src/websites/page/links.ts";
+import { SitePageView } from "../../../src/websites/page/SitePageView.tsx";
+import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
+import type { SiteData, SiteLinks, SitePageViewProps } from "../../../src/websites/page/view.ts";
+import { widgets, scriptTag } from "../../assistant/concierge/widgets.ts";
+import { sponsorsOfEvent } from "../../events/sponsors.ts";
+import { shopPathOf } from "../../outside/checkout.ts";
+import type { World } from "../../world.ts";
+import { eventsOf } from "../events/site-events.ts";
+import { publicLineupOf } from "../lineup.ts";
+import type { CollectionRow, ItemRow, PageRow, SiteSnapshot } from "../records.ts";
+
+/** A row as the pages' own code knows it. */
+const camel = <Shape>(row: object): Shape =>
+  Object.fromEntries(
+    Object.entries(row).map(([name, value]) => [
+      name.replaceAll(/_(\w)/g, (_, letter: string) => letter.toUpperCase()),
+      value as unknown,
+    ]),
+  ) as Shape;
+
+const LISTS = { ...getDefaultWhiteList(), p: ["style"], span: ["style"], a: ["href"] };
+export const cleanHtml = (html: string): string =>
+  xss(html, {
+    whiteList: LISTS,
+    stripIgnoreTag: true,
+    stripIgnoreTagBody: ["script", "style"],
+    onTagAttr(tag, name, value) {
+      if (tag !== "a" || name !== "href") return undefined;
+      const href = toSafeLink(value.replaceAll("&amp;", "&"));
+      return href ? `href="${escapeAttrValue(href)}"` : "";
+    },
+  });
+
+/** The words of the pages themselves. */
+export function wordAt(key: string, values: Record<string, string | number> = {}): string {
+  const found = key
+    .split(".")
+    .reduce<unknown>((group, name) => (group as Record<string, unknown>)?.[name], texts.editor);
+  return String(found ?? key).replaceAll(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name] ?? ""));
+}
+
+export const isPublic = (world: World, { status, publish_at }: ItemRow) =>
+  status === "published" && (!publish_at || Date.parse(publish_at.replace(" ", "T")) <= world.now().getTime());
+
+const listedEvents = (world: World, { site }: SiteSnapshot) =>
+  eventsOf(world, site).map((row) => ({
+    ...camel<NonNullable<Extract<SiteData["events"], object>>[number]>(row),
+    shopProductId: String(row.shop_product_id),
+    event: camel<Extract<SiteData["events"], object>[number]["event"]>(row.event),
+  }));
+
+function dataOf(world: World, snapshot: SiteSnapshot): SiteData {
+  const event = world.events.find(snapshot.site.event_id ?? "");
+  const collections = snapshot.collections.map((collection) => {
+    const items = snapshot.items.filter((item) => item.collectionId === collection.id && isPublic(world, item));
+    return [collection.id, { collection: camel(collection), items: items.map((item) => camel(item)) }];
+  });
+  return {
+    collections: Object.fromEntries(collections) as SiteData["collections"],
+    events: listedEvents(world, snapshot),
+    event: event && {
+      id: event.id,
+      slug: event.slug ?? "",
+      startsAt: event.startDate ?? "",
+      timezone: event.timezone ?? "",
+    },
+    lineup: event && camelLineup(publicLineupOf(world, event.id)),
+    sponsors: sponsorsOfEvent(world, event?.id)
+      .filter(({ status, show_on_event_page }) => status !== "hidden" && show_on_event_page)
+      .map(({ id, sponsor_name, logo_url }) => ({ id, sponsorName: sponsor_name, logoUrl: logo_url })),
+  };
+}
+
+const camelLineup = (view: ReturnType<typeof publicLineupOf>): SiteData["lineup"] =>
+  view && {
+    sets: view.sets.map((set) => camel(set)),
+    performers: view.performers.map((performer) => camel(performer)),
+  };
+
+export interface PageRequest {
+  snapshot: SiteSnapshot;
+  page: PageRow | undefined;
+  /** An entry with a page of its own, in place of a page of the site. */
+  entry?: { collection: CollectionRow; item: ItemRow };
+  locale: string;
+  query: Record<string, string>;
+  languages?: SiteLinks["languages"];
+  isPreview: boolean;
+}
+
+export const pathOfPage = ({ page_type, slug }: Pick<PageRow, "page_type" | "slug">) =>
+  page_type === "home" ? "/" : `/${slug}`;
+
+export function drawPage(world: World, request: PageRequest): string {
+  const { snapshot, page, entry, locale, query, languages } = request;
+  const { site } = snapshot;
+  const base = languages && locale !== languages[0]?.locale ? `/${locale}` : "";
+  const props: SitePageViewProps = {
+    site: camel(site),
+    pages: snapshot.pages.filter(({ status }) => status !== "draft").map((each) => camel(each)),
+    page: page && camel(page),
+    blocks: snapshot.blocks.filter(({ pageId }) => pageId === page?.id).map((block) => camel(block)),
+    tokens: site.tokens,
+    data: dataOf(world, snapshot),
+    locale,
+    t: wordAt,
+    cleanHtml,
+    links: {
+      toPage: ({ pageType, slug }) => base + pathOfPage({ page_type: pageType, slug }),
+      toEntry: ({ hasDetailPages, routePrefix }, { slug }) =>
+        hasDetailPages ? `${base}${routePrefix}/${slug}` : undefined,
+      toTickets: (eventId) => `/tickets/${eventId}`,
+      toCheckout: (eventId) => `/checkout/${eventId}`,
+      toForm: ({ id }) => `/forms/${id}?at=${encodeURIComponent(base + (page ? pathOfPage(page) : "/"))}`,
+      languages,
+      query,
+    },
+    children: entry && article(entry),
+  };
+  const body = renderToStaticMarkup(createElement(SitePageView, props));
+  return `<!doctype html><html lang="${escapeAttrValue(locale)}"><head>${headOf(request)}</head><body>${body}${endOf(world, request)}</body></html>`;
+}
+
+function article({ item }: NonNullable<PageRequest["entry"]>) {
+  const { cover, author } = item.fields;
+  const html = cleanHtml(typeof item.body.html === "string" ? item.body.html : "");
+  const picture = toPicture(cover);
+  return createElement(
+    "article",
+    { className: "ksw-section" },
+    createElement(
+      "div",
+      { className: "ksw-narrow ksw-article" },
+      createElement("h1", null, item.title),
+      typeof author === "string" && createElement("p", { className: "ksw-quiet" }, author),
+      picture && createElement("img", { src: picture, alt: "", className: "ksw-wide" }),
+      item.excerpt && createElement("p", { className: "ksw-lead" }, item.excerpt),
+      createElement("div", { className: "ksw-rich", dangerouslySetInnerHTML: { __html: html } }),
+    ),
+  );
+}
+
+const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
+
+function headOf({ snapshot, page, entry, isPreview }: PageRequest): string {
+  const { site } = snapshot;
+  const { seo = {}, title = wordAt("sections.pageNotFound") } = entry?.item ?? page ?? {};
+  const named = textOf(seo.title) || (page?.page_type === "home" ? site.name : `${title} · ${site.name}`);
+  const meta = (name: string, content: string) => content && createElement("meta", { key: name, name, content });
+  const icon = toPicture(site.settings.favicon_url);
+  const fonts = new Set(Object.values(site.tokens.typography));
+  return renderToStaticMarkup(
+    createElement(
+      "head",
+      null,
+      createElement("meta", { charSet: "utf-8" }),
+      createElement("meta", { name: "viewport", content: "width=device-width, initial-scale=1" }),
+      createElement("title", null, named),
+      meta("description", textOf(seo.description) || textOf(entry?.item.excerpt)),
+      meta("og:title", named),
+      meta("og:image", toPicture(seo.image) ?? ""),
+      isPreview && meta("robots", "noindex"),
+      icon && createElement("link", { rel: "icon", href: icon }),
+      [...fonts].map((font) =>
+        createElement("link", { key: font, rel: "stylesheet", href: `/fonts/${SITE_FONTS[font]}/index.css` }),
+      ),
+      createElement("style", null, "body { margin: 0 }"),
+    ),
+  ).replace(/^<head>|<\/head>$/g, "");
+}
+
+/** What follows the page: its script, the question about cookies where it would set any, and the concierge. */
+function endOf(world: World, { snapshot, page }: PageRequest): string {
+  const { site, blocks } = snapshot;
+  const tags = /^GTM-[A-Z\d]+$/.exec(textOf(site.settings.gtm_id))?.[0];
+  const hasConcierge = blocks.some((block) => block.pageId === page?.id && block.block_type === "concierge");
+  const [widget] = widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled);
+  const button = (value: string, key: string) =>
+    createElement("button", { type: "button", value, className: "ksw-button" }, wordAt(key));
+  const banner = createElement(
+    "aside",
+    { id: "cookies", hidden: true, "data-tags": tags },
+    createElement("p", null, wordAt("sections.cookies.question")),
+    button("yes", "sections.cookies.accept"),
+    button("no", "sections.cookies.decline"),
+  );
+  return [
+    tags && renderToStaticMarkup(banner),
+    '<script src="/site.js" defer></script>',
+    hasConcierge && widget && scriptTag(world.origin, "key", widget.key),
+  ]
+    .filter(Boolean)
+    .join("");
+}
+
+/** The shop's page for an event, which books the order to the site. */
+export const shopAddressOf = (world: World, eventId: string): string | undefined => {
+  const event = world.events.find(eventId);
+  return event && world.origin + shopPathOf(event, { utm_source: "website", utm_medium: "site" });
+};

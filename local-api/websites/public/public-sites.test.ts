@@ -1,0 +1,92 @@
+import { expect, test } from "vitest";
+import { lastMessageTo } from "../../outside/messages.ts";
+import { signIn } from "../../test-client.ts";
+import { customers } from "../../sales/customers.ts";
+import { submissions, visits } from "../records.ts";
+
+const SITE = "brands/10/sites/1";
+
+function visitor() {
+  const client = signIn();
+  async function open(path: string, host = "lantern-hall", form?: Record<string, string>) {
+    const answer = await client.app.request(`http://${host}.localhost${path}`, {
+      method: form ? "POST" : "GET",
+      body: form && new URLSearchParams(form).toString(),
+    });
+    return { status: answer.status, text: await answer.text(), to: answer.headers.get("Location") ?? "" };
+  }
+  return { ...client, open };
+}
+
+test("visitors see the last publishing until the next one", async () => {
+  const { open, post, patch, get } = visitor();
+  const home = await open("/");
+  expect(home.text).toContain("Nights that glow");
+  expect(home.text).toContain("Winter Lights: Opening Night");
+
+  await patch(`${SITE}/pages/101/blocks/101`, {
+    content: { heading: "Brighter nights", ctaUrl: "javascript:alert(1)" },
+  });
+  expect((await open("/")).text).toContain("Nights that glow");
+  expect((await get(SITE)).data.has_unpublished_changes).toBe(true);
+
+  const { data } = await post(`${SITE}/preview`);
+  const preview = new URL(data.url).hostname.replace(".localhost", "");
+  expect((await open("/", preview)).text).toContain("Brighter nights");
+
+  const { data: site } = await post(`${SITE}/publish`);
+  expect(site).toMatchObject({ status: "published", has_unpublished_changes: false });
+  const published = (await open("/")).text;
+  expect(published).toContain("Brighter nights");
+  expect(published).not.toContain("javascript:");
+
+  await post(`${SITE}/unpublish`);
+  expect((await open("/")).status).toBe(404);
+  expect((await get(`${SITE}/pages`)).data).toHaveLength(4);
+});
+
+test("pages, entries, redirects and unknown addresses open as a visitor expects", async () => {
+  const { open } = visitor();
+  expect((await open("/whats-on")).status).toBe(200);
+  expect((await open("/news/the-lanterns-are-back")).text).toContain("until 1931");
+  expect(await open("/gigs")).toMatchObject({ status: 301, to: "/whats-on" });
+  expect(await open("/nowhere")).toMatchObject({ status: 404, text: expect.stringContaining("There is no page") });
+  // The dashboard's own requests aren't answered here.
+  expect((await open("/api/me")).status).toBe(404);
+});
+
+test("views, ticket clicks and checkouts are counted, but not those of a preview", async () => {
+  const { open, post, world } = visitor();
+  const before = visits(world).all().length;
+  const { data } = await post(`${SITE}/preview`);
+  await open("/", new URL(data.url).hostname.replace(".localhost", ""));
+  expect(visits(world).all()).toHaveLength(before);
+  await open("/visit");
+  expect((await open("/tickets/101")).to).toContain("/event/winter-lights-opening-night?utm_source=website");
+  expect(
+    visits(world)
+      .all()
+      .slice(before)
+      .map(({ kind }) => kind),
+  ).toEqual(["page", "ticket", "checkout"]);
+});
+
+test("a reply is kept, sent on and checked for spam, and a sign-up joins the brand's list", async () => {
+  const { open, world } = visitor();
+  const replies = () => submissions(world).all().slice(5);
+  const sent = { name: "Ada", email: "ada@crane.example", message: "Is there parking?" };
+  const { text } = await open("/visit");
+  const form = /\/forms\/\d+\?at=[^"]+/.exec(text)![0].replace("&amp;", "&");
+  expect(await open(form, undefined, sent)).toMatchObject({
+    status: 303,
+    to: expect.stringMatching(/^\/visit\?sent=/),
+  });
+  expect(lastMessageTo(world, "help@lanternhall.example")).toMatchObject({ replyTo: "ada@crane.example" });
+  expect((await open(form, undefined, { ...sent, email: "" })).status).toBe(422);
+  await open(form, undefined, { ...sent, website_address: "https://pills.example" });
+  expect(replies().map(({ status }) => status)).toEqual(["new", "spam"]);
+
+  const [signUp] = /\/forms\/\d+/.exec((await open("/")).text)!;
+  await open(signUp, undefined, { email: "ada@crane.example" });
+  expect(customers(world).all(({ email }) => email === "ada@crane.example")[0]?.subscribedTo).toEqual(["10"]);
+});

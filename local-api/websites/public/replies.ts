@@ -1,0 +1,85 @@
+import type { Context } from "hono";
+import { questionsOf } from "../../../src/websites/page/form-questions.ts";
+import { TRAP_FIELD } from "../../../src/websites/page/sections/forms.tsx";
+import type { Api } from "../../api.ts";
+import { oneTimeTokens } from "../../auth/one-time.ts";
+import { mailingLists, type MailingListRow } from "../../messaging/mailing-lists.ts";
+import { outsidePage, readForm } from "../../outside/frame.ts";
+import { sendMessage } from "../../outside/messages.ts";
+import { customerFor } from "../../sales/customers.ts";
+import { toApiTime } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { submissions, type SiteSnapshot } from "../records.ts";
+import { wordAt } from "./draw-page.ts";
+
+const CONFIRM_PATH = "/_outside/sign-up";
+const CONFIRM_MINUTES = 24 * 60;
+const signUps = (world: World) =>
+  oneTimeTokens<{ brandId: string; email: string }>(world, "site sign-ups", CONFIRM_MINUTES);
+
+function subscribe(world: World, { brandId, email }: { brandId: string; email: string }): void {
+  const customer = customerFor(world, { firstName: "", lastName: "", email });
+  customer.subscribedTo = [...new Set([...(customer.subscribedTo ?? []), brandId])];
+}
+
+const isSpam = (answers: Record<string, string | undefined>) =>
+  !!answers[TRAP_FIELD] ||
+  (
+    Object.values(answers)
+      .join(" ")
+      .match(/https?:\/\//g) ?? []
+  ).length > 2;
+
+/** Takes what a visitor has sent with a form. */
+export async function receiveReply(c: Context, world: World, { site, blocks }: SiteSnapshot, blockId: string) {
+  const block = blocks.find(({ id }) => id === blockId);
+  if (!block) return c.text(wordAt("sections.pageNotFound"), 404);
+  const answers = await readForm(c);
+  const questions = questionsOf(block.block_type, block.content);
+  const fields = questions.flatMap(({ key, builtIn, label }) => {
+    const value = answers[key]?.trim();
+    return value ? [{ label: builtIn ? wordAt(`canvas.form.${builtIn}`) : label, value }] : [];
+  });
+  const missing = questions.find(({ key, required }) => required && !answers[key]?.trim());
+  const email =
+    questions.map(({ key, type }) => (type === "email" ? (answers[key]?.trim() ?? "") : "")).find(Boolean) ?? "";
+  if (missing || (email && !/^\S+@\S+\.\S+$/.test(email))) return c.text(wordAt("sections.incomplete"), 422);
+
+  const status = isSpam(answers) ? "spam" : "new";
+  const own = { brandId: site.brandId, siteId: site.id };
+  const of = {
+    status,
+    form_type: block.block_type,
+    blockId,
+    email,
+    fields,
+    created_at: toApiTime(world.now()),
+  } as const;
+  submissions(world).create({ ...own, ...of });
+  if (status === "new") {
+    const { notify_email: to } = site.settings;
+    const text = fields.map(({ label, value }) => `${label}: ${value}`).join("\n");
+    if (typeof to === "string" && to)
+      sendMessage(world, { to, replyTo: email || undefined, subject: `New reply on ${site.name}`, text });
+    const slug = block.content.mailing_list ?? block.settings.mailing_list_slug;
+    const list = mailingLists(world).all((each) => each.brandId === site.brandId && each.slug === slug)[0];
+    if (email && (list || block.block_type === "newsletter_signup")) signUp(world, site.brandId, email, list);
+  }
+  const back = c.req.query("at") ?? "/";
+  const path = back.startsWith("/") && !/^\/[/\\]/.test(back) ? back : "/";
+  return c.redirect(`${path}?sent=${blockId}#section-${blockId}`, 303);
+}
+
+function signUp(world: World, brandId: string, email: string, list?: MailingListRow): void {
+  if (!list?.requires_double_optin) return subscribe(world, { brandId, email });
+  const link = { label: "Confirm", path: `${CONFIRM_PATH}/${signUps(world).issue({ brandId, email })}` };
+  sendMessage(world, { to: email, subject: `Confirm that you want ${list.name}`, link });
+}
+
+export function addSignUpPage({ app, world }: Api): void {
+  app.get(`${CONFIRM_PATH}/:token`, (c) => {
+    const person = signUps(world).spend(c.req.param("token"));
+    if (person) subscribe(world, person);
+    return c.html(outsidePage(person ? "You're on the list" : "This link has expired", ""), person ? 200 : 404);
+  });
+}

@@ -1,0 +1,125 @@
+// Published websites, each on a host of its own: http://lantern-hall.localhost and the port of this server.
+import { readFile } from "node:fs/promises";
+import { createRequire } from "node:module";
+import { dirname, join } from "node:path";
+import type { Context, MiddlewareHandler } from "hono";
+import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
+import { SHOP_PATH } from "../../outside/checkout.ts";
+import { toApiTime } from "../../times.ts";
+import type { World } from "../../world.ts";
+import { sites, snapshotOf, visits, type SiteRow, type SiteSnapshot, type VisitRow } from "../records.ts";
+import { liveVersionOf } from "../sites.ts";
+import { addressOf, siteAt } from "./addresses.ts";
+import { drawPage, isPublic, pathOfPage, shopAddressOf, wordAt, type PageRequest } from "./draw-page.ts";
+import { previewAt } from "./previews.ts";
+import { receiveReply } from "./replies.ts";
+import { SITE_SCRIPT } from "./site-script.ts";
+
+/** Pictures that sites show, which anybody may see. */
+const PICTURES = /^\/(_outside\/media|api\/posters)\//;
+
+const withoutEnd = (path: string) => path.replace(/\/+$/, "");
+
+/** Answers every request to a site's host, so that nothing there reaches the dashboard's session. */
+export function serveSites(world: World): MiddlewareHandler {
+  return async (c, next) => {
+    const { hostname, pathname } = new URL(c.req.url);
+    if (!hostname.endsWith(".localhost")) return openEventSite(c, world) ?? next();
+    if (c.req.method === "GET" && PICTURES.test(pathname)) return next();
+    const draft = previewAt(world, hostname);
+    const site = draft ?? siteAt(world, hostname);
+    const live = site && !draft && liveVersionOf(world, site)?.snapshot;
+    // Its name, its address and its state are the site's own; what it shows is that of the last publishing.
+    const snapshot = draft ? snapshotOf(world, draft) : live;
+    if (!site || !snapshot) return c.text("There is no website at this address.", 404);
+    return answer(c, world, { site, snapshot, isPreview: !!draft });
+  };
+}
+
+/** An event's own link leads to its website, whose ticket buttons come back with their source. */
+function openEventSite(c: Context, world: World): Response | undefined {
+  const { pathname, searchParams } = new URL(c.req.url);
+  const slug = c.req.method === "GET" && pathname.startsWith(`${SHOP_PATH}/event/`) && pathname.split("/").at(-1);
+  if (!slug || searchParams.size) return undefined;
+  const [event] = world.events.all((each) => each.slug === slug);
+  const [site] = event ? sites(world).all(({ event_id }) => event_id === event.id) : [];
+  const address = site && liveVersionOf(world, site) && addressOf(world, site);
+  return address ? c.redirect(address) : undefined;
+}
+
+interface Visited {
+  site: SiteRow;
+  snapshot: SiteSnapshot;
+  isPreview: boolean;
+}
+
+async function answer(c: Context, world: World, { site, snapshot, isPreview }: Visited): Promise<Response> {
+  const { pathname } = new URL(c.req.url);
+  const [, first = "", second = ""] = pathname.split("/");
+  const isAsked = c.req.method === "GET" || c.req.method === "HEAD";
+
+  function count(kind: VisitRow["kind"], of: Partial<VisitRow>): void {
+    if (isPreview || c.req.method !== "GET") return;
+    const blank = { page_id: null, shop_product_id: null };
+    visits(world).create({ brandId: site.brandId, siteId: site.id, at: toApiTime(world.now()), kind, ...blank, ...of });
+  }
+
+  if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, snapshot, second);
+  if (!isAsked) return c.text("Not allowed", 405);
+  if (pathname === "/site.js") return c.body(SITE_SCRIPT, 200, { "Content-Type": "text/javascript; charset=utf-8" });
+  if (first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));
+  if (first === "tickets" || first === "checkout") {
+    const address = shopAddressOf(world, second);
+    if (!address) return c.text(wordAt("sections.pageNotFound"), 404);
+    if (first === "tickets") count("ticket", { shop_product_id: second });
+    count("checkout", { shop_product_id: second });
+    return c.redirect(address);
+  }
+
+  const show = (request: Pick<PageRequest, "page" | "entry">, status: 200 | 404 = 200) =>
+    c.html(drawPage(world, { snapshot, locale: "en-GB", query: c.req.query(), isPreview, ...request }), status, {
+      "Content-Security-Policy": `script-src 'self' ${world.origin} https://www.googletagmanager.com; object-src 'none'; base-uri 'none'`,
+      "Referrer-Policy": "strict-origin-when-cross-origin",
+    });
+
+  const asked = withoutEnd(decodeURI(pathname)) || "/";
+  const pages = snapshot.pages.filter(({ status }) => status !== "draft");
+  const home = pages.find(({ id }) => id === site.home_page_id) ?? pages.find(({ page_type }) => page_type === "home");
+  const page = asked === "/" ? home : pages.find((each) => pathOfPage(each) === asked);
+  if (page) {
+    count("page", { page_id: page.id });
+    return show({ page });
+  }
+
+  const collection = snapshot.collections.find(
+    (each) => each.has_detail_pages && asked.startsWith(`${each.route_prefix}/`),
+  );
+  const item = snapshot.items.find(
+    (each) =>
+      each.collectionId === collection?.id &&
+      asked === `${collection.route_prefix}/${each.slug}` &&
+      isPublic(world, each),
+  );
+  if (collection && item) {
+    count("page", {});
+    return show({ page: undefined, entry: { collection, item } });
+  }
+
+  const { redirects, not_found_page_id: missingId } = snapshot.site.settings;
+  const target = (Array.isArray(redirects) ? redirects : []).find(
+    ({ from, to }) => typeof from === "string" && typeof to === "string" && withoutEnd(from) === asked && to !== from,
+  )?.to;
+  if (target) return c.redirect(target, 301);
+  return show({ page: pages.find(({ id }) => id === String(missingId)) }, 404);
+}
+
+const require = createRequire(import.meta.url);
+
+async function sendFont(c: Context, font: string, path: string[]): Promise<Response> {
+  const file = path.join("/");
+  if (!Object.values(SITE_FONTS).includes(font) || !/^(index\.css|files\/[\w-]+\.woff2)$/.test(file))
+    return c.notFound();
+  const folder = dirname(require.resolve(`@fontsource-variable/${font}/index.css`));
+  const type = file.endsWith(".css") ? "text/css" : "font/woff2";
+  return c.body(await readFile(join(folder, file)), 200, { "Content-Type": type, "Cache-Control": "max-age=86400" });
+}

@@ -1,0 +1,80 @@
+import { useLayoutEffect, useRef, useState, type CSSProperties, type KeyboardEvent } from "react";
+
+interface InlineTextEditProps {
+  value: string;
+  placeholder: string;
+  "aria-label": string;
+  style?: CSSProperties;
+  /** For the placeholder. */
+  emptyStyle?: CSSProperties;
+  /** "dark" on dark sections. */
+  tone?: "light" | "dark";
+  multiline?: boolean;
+  disabled?: boolean;
+  onCommit: (text: string) => void;
+}
+
+const FAINT = { opacity: 0.4 };
+
+/** A text that is edited where it stands. */
+export function InlineTextEdit(props: InlineTextEditProps) {
+  const { value, placeholder, style, emptyStyle = FAINT, tone = "light", multiline, disabled, onCommit } = props;
+  const [draft, setDraft] = useState<string>();
+  const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
+  const isFinished = useRef(false);
+  const isEditing = draft !== undefined;
+
+  useLayoutEffect(() => {
+    if (isEditing) field.current?.select();
+  }, [isEditing]);
+
+  function finish(isKept: boolean) {
+    if (isFinished.current) return;
+    isFinished.current = true;
+    const text = draft?.trim() ?? "";
+    setDraft(undefined);
+    if (isKept && text !== value.trim()) onCommit(text);
+  }
+  function onKeyDown(event: KeyboardEvent) {
+    event.stopPropagation();
+    // This Enter or Escape belongs to the keyboard that composes a word.
+    if (event.nativeEvent.isComposing || event.keyCode === 229) return;
+    if (event.key === "Escape" || (event.key === "Enter" && !multiline)) {
+      event.preventDefault();
+      finish(event.key === "Enter");
+    }
+  }
+
+  if (!isEditing)
+    return (
+      <button
+        type="button"
+        aria-label={props["aria-label"]}
+        disabled={disabled}
+        className="ksw-edit"
+        style={value ? style : { ...style, ...emptyStyle }}
+        onKeyDown={(event) => event.stopPropagation()}
+        onClick={(event) => {
+          event.stopPropagation();
+          isFinished.current = false;
+          setDraft(value);
+        }}
+      >
+        {value || placeholder}
+      </button>
+    );
+
+  const shared = {
+    ref: field,
+    value: draft,
+    placeholder,
+    "aria-label": props["aria-label"],
+    className: "ksw-edit-field",
+    style: { ...style, color: tone === "dark" ? "#fff" : "#000" },
+    onChange: ({ target }: { target: { value: string } }) => setDraft(target.value),
+    onBlur: () => finish(true),
+    onClick: (event: { stopPropagation: () => void }) => event.stopPropagation(),
+    onKeyDown,
+  };
+  return multiline ? <textarea rows={2} {...shared} /> : <input {...shared} />;
+}

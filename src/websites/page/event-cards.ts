@@ -1,0 +1,68 @@
+import type { SiteCollectionItem, SiteEvent } from "../site-records";
+import { readBlockField } from "./block-fields";
+import { collectionTypeOf } from "./collection-types";
+import { formatDay, formatPrice, toDate } from "./wording";
+
+export interface EventCard {
+  key: string;
+  title: string;
+  image: string;
+  meta: string;
+  price: string;
+  /** Below `editor`. */
+  availabilityKey?: string;
+  startsAt: string;
+  /** Where its tickets are: an event of the platform, or an address elsewhere. */
+  eventId?: string;
+  href?: string;
+}
+
+const AVAILABILITY: Partial<Record<SiteEvent["event"]["availability"], string>> = {
+  sold_out: "canvas.events.soldOut",
+  past: "canvas.events.past",
+  not_on_sale: "canvas.events.notOnSale",
+};
+
+const joined = (parts: string[], mark: string) => parts.filter((part) => part.trim()).join(mark);
+
+type T = (key: string, values?: Record<string, string>) => string;
+
+/** A listed event as a card; nothing for one without a title. */
+export function toEventCard(listed: SiteEvent, locale: string, t: T): EventCard | undefined {
+  const { event } = listed;
+  const title = listed.title || event.name.trim();
+  if (!title) return undefined;
+  const start = toDate(event.startsAt);
+  const place = joined([event.venueName, event.city], ", ");
+  const isPriced = event.availability === "on_sale" && event.priceFrom !== null;
+  return {
+    key: `${listed.source}:${listed.shopProductId}`,
+    title,
+    image: listed.imageUrl || event.imageUrl,
+    meta:
+      listed.subtitle || listed.date || joined([start ? formatDay(start, locale, event.timezone) : "", place], " · "),
+    price: isPriced
+      ? t("canvas.events.priceFrom", { price: formatPrice(event.priceFrom!, event.currency, locale) })
+      : "",
+    availabilityKey: AVAILABILITY[event.availability],
+    startsAt: event.startsAt,
+    eventId: listed.shopProductId,
+  };
+}
+
+/** An event that is sold elsewhere. */
+export function toExternalCard(item: SiteCollectionItem, locale: string): EventCard {
+  const { fields } = collectionTypeOf("external_events");
+  const read = (key: string) =>
+    readBlockField(item.fields, fields.find((field) => field.key === key) ?? { key }).trim();
+  const start = toDate(read("starts_at"));
+  return {
+    key: `external:${item.id}`,
+    title: item.title,
+    image: read("cover"),
+    meta: joined([start ? formatDay(start, locale) : "", joined([read("venue"), read("city")], ", ")], " · "),
+    price: read("price"),
+    startsAt: read("starts_at"),
+    href: read("external_url"),
+  };
+}

@@ -1,0 +1,349 @@
+import { useEffect, useState } from "react";
+import type { SiteEvent } from "../../site-records";
+import { isTruthySetting, PAGE_SIZE, readNumber, type BlockContent } from "../block-fields";
+import { toEventCard, toExternalCard, type EventCard } from "../event-cards";
+import { toPicture, toSafeLink } from "../links";
+import { Picture, Placeholder, read, SectionHead, type SectionProps } from "../section";
+import type { Loaded } from "../view";
+import { toDate } from "../wording";
+
+const MOST_SHOWN = 12;
+const USUAL_LIMIT = 12;
+
+const isLoaded = <Value,>(value: Loaded<Value>): value is Value => value !== undefined && value !== "failed";
+
+function Card({ card, of }: { card: EventCard; of: SectionProps }) {
+  const { view } = of;
+  const href = card.eventId ? view.links?.toTickets(card.eventId) : toSafeLink(card.href);
+  const content = (
+    <>
+      <Picture src={toPicture(card.image)} className="ksw-wide" />
+      <h3>{card.title}</h3>
+      <p className="ksw-quiet">{card.meta}</p>
+      <p className="ksw-accent">{card.availabilityKey ? view.t(card.availabilityKey) : card.price}</p>
+    </>
+  );
+  return href && !view.editing ? (
+    <a href={href} className="ksw-card">
+      {content}
+    </a>
+  ) : (
+    <article className="ksw-card">{content}</article>
+  );
+}
+
+interface EventListProps {
+  of: SectionProps;
+  limit?: number;
+  isShown?: (listed: SiteEvent) => boolean;
+  slug?: string;
+}
+
+/** The events that the site lists, with those of the section's list of events sold elsewhere, by date. */
+function cardsOf({ of, isShown = () => true, slug }: EventListProps): EventCard[] {
+  const { events, collections } = of.view.data;
+  const { t, locale } = of.view;
+  const listed = (isLoaded(events) ? events : [])
+    .filter(isShown)
+    .filter((each) => !slug || (each.slug || each.event.slug) === slug)
+    .flatMap((each) => toEventCard(each, locale, t) ?? []);
+  const elsewhere = of.block.collectionId ? collections[of.block.collectionId] : undefined;
+  if (!isLoaded(elsewhere) || slug) return listed;
+  const extra = elsewhere.items.map((item) => toExternalCard(item, locale));
+  return [...listed, ...extra].toSorted((one, other) => one.startsAt.localeCompare(other.startsAt));
+}
+
+function EventListPreview(props: EventListProps) {
+  const { of, limit = USUAL_LIMIT } = props;
+  const cards = cardsOf(props).slice(0, limit);
+  if (!cards.length) return <Placeholder of={of}>{of.view.t("sections.noEvents")}</Placeholder>;
+  return (
+    <div className={limit === 1 ? "ksw-single" : "ksw-grid ksw-grid-3"}>
+      {cards.map((card) => (
+        <Card key={card.key} card={card} of={of} />
+      ))}
+    </div>
+  );
+}
+
+export function EventList(of: SectionProps) {
+  const isFeaturedOnly = of.block.blockType === "event_list_featured";
+  return (
+    <>
+      <SectionHead of={of} />
+      <EventListPreview
+        of={of}
+        limit={readNumber(read(of, "limit"), { min: 1, max: 60, usual: USUAL_LIMIT })}
+        isShown={({ isFeatured }) => isFeatured || !isFeaturedOnly}
+      />
+    </>
+  );
+}
+
+export function SingleEvent(of: SectionProps) {
+  const slug = read(of, "event_slug");
+  return (
+    <>
+      <SectionHead of={of} />
+      {slug ? (
+        <EventListPreview of={of} limit={1} slug={slug} />
+      ) : (
+        <Placeholder of={of}>{of.view.t("sections.noEvent")}</Placeholder>
+      )}
+    </>
+  );
+}
+
+export function readEventCalendarSettings(content: BlockContent) {
+  return {
+    view: content.view === "month" ? ("month" as const) : ("list" as const),
+    pageSize: readNumber(content.page_size, PAGE_SIZE),
+    showFilters: isTruthySetting(content.show_filters ?? true),
+    showPast: isTruthySetting(content.show_past ?? true),
+    category: typeof content.category === "string" ? content.category.trim() : "",
+  };
+}
+
+export function EventCalendar(of: SectionProps) {
+  const { view, pageSize, showFilters, showPast, category } = readEventCalendarSettings(of.block.content);
+  const { data, links, t } = of.view;
+  const query = links?.query ?? {};
+  const events = isLoaded(data.events) ? data.events : [];
+  const categories = [...new Set(events.map(({ event }) => event.category).filter(Boolean))];
+  const chosen = category || query.category || "";
+  const isShown = ({ event }: SiteEvent) =>
+    (showPast || event.availability !== "past") && (!chosen || !categories.length || event.category === chosen);
+  const cards = cardsOf({ of, isShown });
+  const months = [...new Set(cards.map(({ startsAt }) => startsAt.slice(0, 7)))].filter(Boolean);
+  const month = months.find((each) => each === query.month) ?? months[0];
+  const shown = readNumber(query.events, { min: pageSize, max: 1000, usual: pageSize });
+  const hrefWith = (change: Record<string, string>) =>
+    `?${new URLSearchParams({ ...query, ...change })}#section-${of.block.id}`;
+
+  return (
+    <>
+      <SectionHead of={of} />
+      {showFilters && !category && categories.length > 1 && (
+        <nav className="ksw-chips">
+          {["", ...categories].map((each) => (
+            <a key={each} href={links && hrefWith({ category: each })} aria-current={each === chosen || undefined}>
+              {each || t("canvas.places.all")}
+            </a>
+          ))}
+        </nav>
+      )}
+      {!cards.length && <Placeholder of={of}>{t("sections.noEvents")}</Placeholder>}
+      {view === "month" && month ? (
+        <>
+          <nav className="ksw-chips">
+            {months.map((each) => (
+              <a key={each} href={links && hrefWith({ month: each })} aria-current={each === month || undefined}>
+                {monthName(each, of.view.locale)}
+              </a>
+            ))}
+          </nav>
+          <Month month={month} cards={cards} of={of} />
+        </>
+      ) : (
+        <div className="ksw-grid ksw-grid-3">
+          {cards.slice(0, shown).map((card) => (
+            <Card key={card.key} card={card} of={of} />
+          ))}
+        </div>
+      )}
+      {view === "list" && cards.length > shown && (
+        <a className="ksw-more" href={links && hrefWith({ events: String(shown + pageSize) })}>
+          {t("canvas.moreItems", { count: cards.length - shown })}
+        </a>
+      )}
+    </>
+  );
+}
+
+const monthName = (month: string, locale: string) =>
+  new Intl.DateTimeFormat(locale, { month: "long", year: "numeric", timeZone: "UTC" }).format(new Date(`${month}-01`));
+
+function Month({ month, cards, of }: { month: string; cards: EventCard[]; of: SectionProps }) {
+  const first = new Date(`${month}-01`);
+  const count = new Date(Date.UTC(first.getUTCFullYear(), first.getUTCMonth() + 1, 0)).getUTCDate();
+  const days = Array.from({ length: count }, (_, place) => `${month}-${String(place + 1).padStart(2, "0")}`);
+  const weekday = new Intl.DateTimeFormat(of.view.locale, { weekday: "short", timeZone: "UTC" });
+  return (
+    <ol className="ksw-month">
+      {days.map((day, place) => {
+        const ofDay = cards.filter(({ startsAt }) => startsAt.startsWith(day));
+        const date = new Date(day);
+        return (
+          <li
+            key={day}
+            className={ofDay.length ? undefined : "ksw-free"}
+            style={place ? undefined : { gridColumnStart: ((date.getUTCDay() + 6) % 7) + 1 }}
+          >
+            <small>
+              {weekday.format(date)} {place + 1}
+            </small>
+            {ofDay.map(({ key, title, eventId, href }) => {
+              const target = eventId ? of.view.links?.toTickets(eventId) : toSafeLink(href);
+              return (
+                <a key={key} href={of.view.editing ? undefined : target}>
+                  {title}
+                </a>
+              );
+            })}
+          </li>
+        );
+      })}
+    </ol>
+  );
+}
+
+export function Checkout(of: SectionProps) {
+  const { data, links, t } = of.view;
+  const slug = read(of, "event_slug");
+  const listed = isLoaded(data.events) && data.events.find((each) => (each.slug || each.event.slug) === slug);
+  const eventId = listed ? listed.shopProductId : !slug && data.event?.id;
+  return (
+    <>
+      <SectionHead of={of} />
+      {eventId && links ? (
+        <iframe className="ksw-checkout" src={links.toCheckout(eventId)} title={t("sections.tickets")} loading="lazy" />
+      ) : (
+        <Placeholder of={of}>{t(eventId ? "sections.checkout" : "sections.noEvent")}</Placeholder>
+      )}
+    </>
+  );
+}
+
+const UNITS = [
+  ["days", 86_400],
+  ["hours", 3600],
+  ["minutes", 60],
+  ["seconds", 1],
+] as const;
+
+/** The moment at which clocks in the zone show this date and time. */
+export function momentIn(text: string, timeZone: string): number {
+  const asUtc = toDate(text)?.getTime() ?? NaN;
+  if (Number.isNaN(asUtc)) return NaN;
+  try {
+    const parts = { timeZone, hourCycle: "h23", dateStyle: "short", timeStyle: "medium" } as const;
+    const shown = new Intl.DateTimeFormat("sv-SE", parts).format(asUtc);
+    return asUtc - ((toDate(shown)?.getTime() ?? NaN) - Math.floor(asUtc / 1000) * 1000);
+  } catch {
+    return NaN;
+  }
+}
+
+interface CountdownProps {
+  /** As it was entered, in the time zone. */
+  date: string;
+  /** None while it isn't known. */
+  timeZone: string | undefined;
+  /** It is each visitor's own, which a page from the server learns only in the browser. */
+  isVisitors?: boolean;
+  view: SectionProps["view"];
+}
+
+export function CountdownPreview({ date, timeZone, isVisitors, view }: CountdownProps) {
+  const target = timeZone ? momentIn(date, timeZone) : undefined;
+  const isValid = target !== undefined && !Number.isNaN(target);
+  const [now, setNow] = useState(() => Date.now());
+  useEffect(() => {
+    if (!isValid) return undefined;
+    const clock = setInterval(() => setNow(Date.now()), 1000);
+    return () => clearInterval(clock);
+  }, [isValid]);
+
+  const left = isValid ? Math.max(0, Math.floor((target - now) / 1000)) : 0;
+  const note = target === undefined ? undefined : !isValid ? "noDate" : target <= now ? "ended" : undefined;
+  return (
+    <>
+      <dl className="ksw-stats" data-until={!isValid ? undefined : isVisitors ? date : new Date(target).toISOString()}>
+        {UNITS.map(([unit, seconds], place) => (
+          <div key={unit}>
+            <dt>{view.t(`canvas.countdown.${unit}`)}</dt>
+            <dd>{Math.floor((place ? left % UNITS[place - 1]![1] : left) / seconds)}</dd>
+          </div>
+        ))}
+      </dl>
+      {note && <p className="ksw-quiet ksw-centred">{view.t(`canvas.countdown.${note}`)}</p>}
+    </>
+  );
+}
+
+export function Countdown(of: SectionProps) {
+  const { event } = of.view.data;
+  const ownDate = read(of, "date");
+  // Without a date of its own, the countdown of an event's website runs to the event's start.
+  const isToEvent = !ownDate && !!event;
+  const zone = isToEvent ? "UTC" : read(of, "timezone") || event?.timezone;
+  return (
+    <>
+      <SectionHead of={of} />
+      <CountdownPreview
+        view={of.view}
+        date={isToEvent ? event.startsAt : ownDate}
+        timeZone={zone || Intl.DateTimeFormat().resolvedOptions().timeZone}
+        isVisitors={!zone}
+      />
+    </>
+  );
+}
+
+export function EventLineup(of: SectionProps) {
+  const { lineup } = of.view.data;
+  const { t } = of.view;
+  const most = of.view.editing ? MOST_SHOWN : Infinity;
+  if (lineup === undefined) return <Placeholder of={of} />;
+  const isTimetable = read(of, "view") === "timetable";
+  return (
+    <>
+      <SectionHead of={of} />
+      {!isLoaded(lineup) || !lineup ? (
+        <Placeholder of={of}>{t("eventLineup.notPublished")}</Placeholder>
+      ) : isTimetable ? (
+        <ol className="ksw-rows">
+          {lineup.sets.slice(0, most).map(({ key, startsAt, title, stageName }) => (
+            <li key={key}>
+              <span className="ksw-accent">{startsAt.slice(11, 16)}</span>
+              <strong>{title}</strong>
+              <span className="ksw-quiet">{stageName}</span>
+            </li>
+          ))}
+          {lineup.sets.length > most && <li>{t("eventLineup.more", { count: lineup.sets.length - most })}</li>}
+        </ol>
+      ) : (
+        <div className="ksw-grid ksw-grid-4">
+          {lineup.performers.slice(0, most).map(({ key, name, imageUrl }) => (
+            <figure key={key} className="ksw-figure">
+              <Picture src={toPicture(imageUrl)} className="ksw-square" />
+              <figcaption>{name}</figcaption>
+            </figure>
+          ))}
+        </div>
+      )}
+    </>
+  );
+}
+
+export function EventSponsors(of: SectionProps) {
+  const { sponsors } = of.view.data;
+  const { t } = of.view;
+  const most = of.view.editing ? MOST_SHOWN : Infinity;
+  if (sponsors === undefined) return <Placeholder of={of} />;
+  if (sponsors === "failed") return <Placeholder of={of}>{t("eventSponsors.loadFailed")}</Placeholder>;
+  if (!sponsors.length) return <Placeholder of={of}>{t("eventSponsors.empty")}</Placeholder>;
+  return (
+    <>
+      <SectionHead of={of} />
+      <div className="ksw-tiles">
+        {sponsors.slice(0, most).map(({ id, sponsorName, logoUrl }) => (
+          <div key={id} className="ksw-tile">
+            {logoUrl ? <Picture src={logoUrl} alt={sponsorName} /> : sponsorName}
+          </div>
+        ))}
+      </div>
+      {sponsors.length > most && <p className="ksw-more">{t("eventLineup.more", { count: sponsors.length - most })}</p>}
+    </>
+  );
+}

@@ -1,0 +1,36 @@
+// How pages write times, days and prices. They are drawn on the server too, so the dashboard's own words aren't at hand.
+
+/** "2027-01-05 19:30:00" without a zone is UTC, as the platform writes moments. */
+export function toDate(text: string): Date | undefined {
+  const iso = text.trim().replace(" ", "T");
+  const date = new Date(/T\d\d:\d\d/.test(iso) && !/(z|[+-]\d\d:?\d\d)$/i.test(iso) ? `${iso}Z` : iso);
+  return Number.isNaN(date.getTime()) ? undefined : date;
+}
+
+export const formatDay = (date: Date, locale: string, timeZone = "UTC"): string =>
+  new Intl.DateTimeFormat(locale, {
+    weekday: "short",
+    day: "numeric",
+    month: "long",
+    timeZone: timeZone || "UTC",
+  }).format(date);
+
+/** An amount in minor units; a whole one without its zeros. */
+export function formatPrice(amount: number, currency: string, locale: string): string {
+  const options = { style: "currency", currency: currency || "GBP" } as const;
+  const { maximumFractionDigits: digits = 2 } = new Intl.NumberFormat(locale, options).resolvedOptions();
+  const isWhole = amount % 10 ** digits === 0;
+  return new Intl.NumberFormat(locale, { ...options, minimumFractionDigits: isWhole ? 0 : digits }).format(
+    amount / 10 ** digits,
+  );
+}
+
+/** The clock time in a text such as "2027-01-05T19:30" or "19:30", as it was entered. */
+export const timeIn = (text: string): string => /\b(\d{1,2}:\d\d)/.exec(text)?.[1] ?? "";
+export const dayIn = (text: string): string => /^\d{4}-\d\d-\d\d/.exec(text.trim())?.[0] ?? "";
+
+/** The day that a text holds, in words; any other text as it is. */
+export function nameDay(day: string, locale: string): string {
+  const date = dayIn(day) && toDate(dayIn(day));
+  return date ? formatDay(date, locale) : day;
+}
