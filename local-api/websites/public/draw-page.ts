@@ -1,6 +1,6 @@
 import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
-import xss, { escapeAttrValue, getDefaultWhiteList } from "xss";
+import xss from "xss";
 import texts from "../../../locales/en-GB/websiteBuilder.json";
 import { toPicture, toSafeLink } from "../../../src/websites/page/links.ts";
 import { SitePageView } from "../../../src/websites/page/SitePageView.tsx";
@@ -23,16 +23,24 @@ const camel = <Shape>(row: object): Shape =>
     ]),
   ) as Shape;
 
-const LISTS = { ...getDefaultWhiteList(), p: ["style"], span: ["style"], a: ["href"] };
+const escape = (text: string) => text.replaceAll("&", "&amp;").replaceAll('"', "&quot;").replaceAll("<", "&lt;");
+
+const TEXT_TAGS = "b blockquote br code em h1 h2 h3 h4 hr i li mark ol p s small span strong sub sup u ul".split(" ");
+const ALLOWED = {
+  ...Object.fromEntries(TEXT_TAGS.map((tag) => [tag, ["style"]])),
+  ...Object.fromEntries(["table", "tbody", "thead", "tr", "td", "th"].map((tag) => [tag, ["colspan", "rowspan"]])),
+  a: ["href"],
+  img: ["src", "alt", "width"],
+};
 export const cleanHtml = (html: string): string =>
   xss(html, {
-    whiteList: LISTS,
+    whiteList: ALLOWED,
     stripIgnoreTag: true,
     stripIgnoreTagBody: ["script", "style"],
     onTagAttr(tag, name, value) {
       if (tag !== "a" || name !== "href") return undefined;
       const href = toSafeLink(value.replaceAll("&amp;", "&"));
-      return href ? `href="${escapeAttrValue(href)}"` : "";
+      return href ? `href="${escape(href)}"` : "";
     },
   });
 
@@ -123,7 +131,7 @@ export function drawPage(world: World, request: PageRequest): string {
     children: entry && article(entry),
   };
   const body = renderToStaticMarkup(createElement(SitePageView, props));
-  return `<!doctype html><html lang="${escapeAttrValue(locale)}"><head>${headOf(request)}</head><body>${body}${endOf(world, request)}</body></html>`;
+  return `<!doctype html><html lang="${escape(locale)}"><head>${headOf(request)}</head><body>${body}${endOf(world, request)}</body></html>`;
 }
 
 function article({ item }: NonNullable<PageRequest["entry"]>) {
