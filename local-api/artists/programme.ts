@@ -48,6 +48,7 @@ export function addProgrammeRoutes(api: Api): void {
       start_time: !TIME.test(start_time) && "Must be a time, such as 16:00",
       end_time: !TIME.test(end_time) && "Must be a time, such as 16:00",
     }),
+    reasons: { date: "day_date", start_time: "day_time", end_time: "day_time" },
   });
   addCollection(api, {
     path: "programming-items",

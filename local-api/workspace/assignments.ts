@@ -26,55 +26,54 @@ export const eventTeam = (world: World, eventId: string): UserRow[] => {
   return [...ids].flatMap((id) => world.users.find(id) ?? []);
 };
 
-const show = ({ id: _, eventId: __, ...assignment }: Assignment & { id: string; eventId: string }) => assignment;
+const showAssignment = ({ id: _, eventId: __, ...assignment }: Assignment & { id: string; eventId: string }) =>
+  assignment;
+
+/** Gives a record to somebody, or to nobody. */
+export function assign(
+  world: World,
+  { eventId, kind, id }: { eventId: string; kind: string; id: string },
+  user: UserRow | undefined,
+  note: string | null = null,
+): Assignment | null {
+  const place = { entity_kind: kind, entity_id: Number(id) };
+  const row = {
+    id: `${eventId}/${kind}/${id}`,
+    eventId,
+    ...place,
+    assigned_to_customer_id: Number(user?.id),
+    assigned_to_name: user ? nameOf(user) : "",
+    assigned_at: toIso(world.now()),
+    note,
+  };
+  if (user) assignments(world).add(row);
+  else assignments(world).remove(row.id);
+  const assignment = user ? showAssignment(row) : null;
+  tellWorkspace(world, eventId, "em_assignment.changed", () => ({ ...place, assignment }));
+  return assignment;
+}
 
 export function addAssignmentRoutes({ app, world }: Api): void {
   const path = "/api/event/:eventId/intelligence/assignments";
 
-  app.get(`${path}/team`, (c) => {
-    const { id } = eventFor(c, "event.workspace");
-    const members = eventTeam(world, id).map((user) => ({
-      customer_id: Number(user.id),
-      name: nameOf(user),
-      email: user.email,
-    }));
-    return c.json({ data: { members } });
-  });
-
   app.get(path, (c) => {
     const { id } = eventFor(c, "event.workspace");
-    return c.json({
-      data: assignments(world)
-        .all(({ eventId }) => eventId === id)
-        .map(show),
-    });
+    const ofEvent = assignments(world).all(({ eventId }) => eventId === id);
+    return c.json({ data: ofEvent.map(showAssignment) });
+  });
+
+  app.get(`${path}/team`, (c) => {
+    const team = eventTeam(world, eventFor(c, "event.workspace").id);
+    const members = team.map((user) => ({ customer_id: Number(user.id), name: nameOf(user), email: user.email }));
+    return c.json({ data: { members } });
   });
 
   // With nobody named, the record has no owner any more.
   app.put(`${path}/:kind/:id`, async (c) => {
-    const { id: eventId } = eventFor(c, "event.tasks");
-    const { kind, id: entityId } = c.req.param();
-    const id = `${eventId}/${kind}/${entityId}`;
-    const { assigned_to_customer_id: userId, note = null } = await readAttributes<Partial<Assignment>>(c);
-    const place = { entity_kind: kind, entity_id: Number(entityId) };
+    const { id: eventId } = eventFor(c, "event.tasks", c.req.param("eventId"));
+    const { assigned_to_customer_id: userId, note } = await readAttributes<Partial<Assignment>>(c);
     const user = eventTeam(world, eventId).find((each) => each.id === String(userId));
     refuseFields({ assigned_to_customer_id: !!userId && !user && "Must be on the event's team" });
-
-    if (!user) assignments(world).remove(id);
-    const assignment =
-      user &&
-      show(
-        assignments(world).add({
-          id,
-          eventId,
-          ...place,
-          assigned_to_customer_id: Number(user.id),
-          assigned_to_name: nameOf(user),
-          assigned_at: toIso(world.now()),
-          note,
-        }),
-      );
-    tellWorkspace(world, eventId, "em_assignment.changed", () => ({ ...place, assignment: assignment ?? null }));
-    return c.json({ data: assignment ?? null });
+    return c.json({ data: assign(world, { ...c.req.param(), eventId }, user, note) });
   });
 }

@@ -1,10 +1,11 @@
 import type { SectionKey } from "../../src/workspace/sections.ts";
+import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { addResource, type Asked, type ResourcePlan } from "../resource.ts";
 import type { RightOn } from "../rights.ts";
 import { table, type Table } from "../table.ts";
 import { toIso } from "../times.ts";
-import type { World } from "../world.ts";
+import type { UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
 import { offerExport } from "./exports.ts";
 import { announce, showRecord } from "./changes.ts";
@@ -49,15 +50,23 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   kind: string;
   /** The section that counts these records on its tile. */
   section?: SectionKey;
+  /** The codes by which the pages know why a field was refused. */
+  reasons?: Partial<Record<keyof Row, string>>;
   /** Who may write; those who run the event, unless given. */
   writers?: RightOn<"event">;
 };
 
-/** For what the platform itself changes in a record: the next version, which everybody is told of. */
-export function amend<Row extends WorkspaceRow>(world: World, kind: string, row: Row, values: Partial<Row>): void {
+/** For what changes in a record without a request for it: the next version, which everybody is told of. */
+export function amend<Row extends WorkspaceRow>(
+  world: World,
+  kind: string,
+  row: Row,
+  values: NoInfer<Partial<Row>>,
+  user?: UserRow,
+): void {
   const before = { ...row };
   Object.assign(row, values, { version: row.version + 1, updated_at: toIso(world.now()) });
-  announce(world, kind, { before, after: row });
+  announce(world, kind, { before, after: row }, user);
 }
 
 /** For the `onWritten` of a resource of one's own over the same records. */
@@ -75,7 +84,7 @@ export function announceWrite(
 /** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
 export function addCollection<Row extends WorkspaceRow>(
   api: Api,
-  { kind, section, writers = "event.edit", ...plan }: CollectionPlan<Row>,
+  { kind, section, reasons = {}, writers = "event.edit", ...plan }: CollectionPlan<Row>,
 ) {
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
@@ -89,6 +98,13 @@ export function addCollection<Row extends WorkspaceRow>(
     may: { read: "event.workspace", write: writers },
     version: "version",
     show: (row, { user }) => showRecord(api.world, user, row),
+    check(row, asked) {
+      const problems = plan.check?.(row, asked) ?? {};
+      for (const [field, code] of Object.entries(reasons))
+        if (problems[field])
+          throw new Refusal(422, "Validation failed", { code, fields: { [field]: problems[field] } });
+      return problems;
+    },
     onWritten(rows, asked) {
       plan.onWritten?.(rows, asked);
       announceWrite(kind, rows, asked);

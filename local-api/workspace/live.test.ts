@@ -74,3 +74,16 @@ test("a record's owner is somebody of the team", async () => {
   await give(null);
   expect((await mara.get(path)).data).toEqual([]);
 });
+
+test("the teammate at hand opens a record, takes it over and renames it", async () => {
+  const mara = signIn();
+  const stage = (await mara.post("event/103/stages", STAGE)).data;
+  for (const act of ["own", "rename"]) {
+    const body = new URLSearchParams({ event: "103", record: `stage/${stage.id}`, name: "Quay", act });
+    await mara.app.request("/_outside/teammate", { method: "POST", body });
+  }
+  expect((await mara.get(`event/103/stages/${stage.id}`)).data).toMatchObject({ name: "Quay", version: 2 });
+  expect((await mara.get("event/103/intelligence/assignments")).data).toMatchObject([{ entity_id: stage.id }]);
+  const { viewers } = (await mara.post("event/103/intelligence/presence", { focus: null })).data;
+  expect(viewers[0].focus).toEqual({ entity_kind: "stage", entity_id: stage.id, mode: "viewing" });
+});

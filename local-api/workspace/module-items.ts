@@ -29,4 +29,5 @@ export const addModuleItemRoutes = (api: Api) =>
       quantity: !(quantity >= 1) && "Must be 1 or more",
       status: !["todo", "done"].includes(status) && "Must be todo or done",
     }),
+    reasons: { name: "item_name", quantity: "item_quantity", status: "item_status" },
   });

@@ -21,6 +21,7 @@ export const addNoteRoutes = (api: Api) =>
     table: notes,
     fields: written,
     check: ({ body }) => ({ body: !body.trim() && "Required" }),
+    reasons: { body: "note_empty" },
     onCreate: (_, { user }) => ({
       created_by_customer_id: Number(user.id),
       updated_by_customer_id: Number(user.id),

@@ -16,9 +16,6 @@ export interface Focus {
 
 const viewers = table<{ id: string; eventId: string; user: UserRow; seenAt: number; focus: Focus | null }>();
 
-/** Somebody counts as there for this long after their page has last said so. */
-const STAYS = 45 * SECOND;
-
 const viewersOf = (world: World, eventId: string) =>
   viewers(world)
     .all((row) => row.eventId === eventId)
@@ -36,14 +33,20 @@ export function leave(world: World, eventId: string, user: UserRow): void {
   if (viewers(world).remove(`${eventId}/${user.id}`)) tellViewers(world, eventId);
 }
 
-/** Somebody has the event's workspace open, and may be at one of its records. */
-export function stay(world: World, eventId: string, user: UserRow, focus: Focus | null): void {
+/** Somebody has the event's workspace open, and may be at one of its records. Their page says so again and again. */
+export function stay(
+  world: World,
+  eventId: string,
+  user: UserRow,
+  focus: Focus | null,
+  forMs: number = 45 * SECOND,
+): void {
   const id = `${eventId}/${user.id}`;
   const seenAt = +world.now();
   const known = viewers(world).find(id);
   viewers(world).add({ id, eventId, user, seenAt, focus });
   if (!known || JSON.stringify(known.focus) !== JSON.stringify(focus)) tellViewers(world, eventId);
-  world.clock.after(STAYS, () => {
+  world.clock.after(forMs, () => {
     if (viewers(world).find(id)?.seenAt === seenAt) leave(world, eventId, user);
   });
 }

@@ -8,6 +8,7 @@ import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addTaskRoutes } from "./tasks.ts";
+import { addTeammatePage } from "./teammate.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
@@ -19,4 +20,5 @@ export const workspaceRoutes: AddRoutes[] = [
   addNoteRoutes,
   addModuleItemRoutes,
   addExportRoutes,
+  addTeammatePage,
 ];

@@ -48,6 +48,11 @@ test("a document's first filing is refused when a colleague was first", async ()
   expect(archived.data).toMatchObject({ archived_by_customer_id: 1, archived_at: expect.any(String) });
 });
 
+test("a refusal names its reason", async () => {
+  const refused = await signIn().post("event/103/notes", { body: " " });
+  expect(refused).toMatchObject({ status: 422, body: { code: "note_empty" }, fields: { body: "Required" } });
+});
+
 test("the overview counts the sections, and shows those that the team has chosen", async () => {
   const { get, post, put } = signIn();
   await post("event/103/stages", { name: "Yard", capacity: 90 });
