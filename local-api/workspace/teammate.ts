@@ -39,13 +39,21 @@ const kinds = [
   openable("Crew", "crew", crew, "name"),
 ];
 
+const DONE: Record<string, string | undefined> = {
+  rename: "The record has the new name.",
+  viewing: "The record is open here.",
+  editing: "The record is being edited here.",
+  own: "The record is looked after here.",
+  leave: "Nobody is in the workspace from here.",
+};
+
 export function addTeammatePage(api: Api): void {
   const { app, world } = api;
   const recordsOf = (eventId: string) => kinds.flatMap((rowsOf) => rowsOf(world, eventId));
   const about = "Let a colleague open, change and take over a record while you are at it.";
 
   addOutsidePage(api, { name: "teammate", title: "Teammate", about }, (c) => {
-    const { event = "101", record } = c.req.query();
+    const { event = "101", record, act = "" } = c.req.query();
     const user = teammateOn(world, event);
     return html`<form>
         <label>Event id <input name="event" value="${event}" required /></label>
@@ -67,16 +75,15 @@ export function addTeammatePage(api: Api): void {
                   )}
                 </select></label
               >
+              <label>New name <input name="name" /></label>
+              <button name="act" value="rename">Rename</button>
               <div class="row">
                 <button name="act" value="viewing">Open</button>
-                <button name="act" value="editing">Start editing</button>
+                <button name="act" value="editing">Edit</button>
                 <button name="act" value="own">Take over</button>
+                <button name="act" value="leave" class="quiet">Leave</button>
               </div>
-              <label>New name <input name="name" /></label>
-              <div class="row">
-                <button name="act" value="rename">Rename</button>
-                <button name="act" value="leave" class="quiet">Leave the workspace</button>
-              </div>
+              <p role="status">${DONE[act]}</p>
             </form>`
           : html`<p>Nobody else runs this event.</p>`
       }`;
@@ -94,6 +101,6 @@ export function addTeammatePage(api: Api): void {
       if (act === "own") assign(world, { eventId: event, kind, id }, user);
       if (act === "rename" && name?.trim()) found.rename(name.trim());
     }
-    return c.redirect(`${c.req.path}?${new URLSearchParams({ event, record })}`, 303);
+    return c.redirect(`${c.req.path}?${new URLSearchParams({ event, record, act })}`, 303);
   });
 }
