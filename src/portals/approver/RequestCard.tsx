@@ -55,7 +55,7 @@ export function RequestCard({ request, busy, disabled, onApprove, onDecline }: R
           ))}
         </ul>
       )}
-      <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{about.filter(Boolean).join(" · ")}</p>
+      {!decision && <p className="tw:text-sm tw:text-ink-soft tw:empty:hidden">{about.filter(Boolean).join(" · ")}</p>}
       {/* A decided request keeps its place, so that a second tap can't meet the next one's button. */}
       {decision ? (
         <p className="tw:flex tw:items-center tw:gap-2 tw:font-medium">

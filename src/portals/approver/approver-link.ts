@@ -39,6 +39,7 @@ const ApproverPage = record({
   event: record({ name: text, startsAt: moment }),
   requests: list(ApprovalRequest),
 });
+export type ApproverPage = Infer<typeof ApproverPage>;
 
 export const approverLinkQuery = (token: string) => tokenLinkQuery({ kind: "approver", token, of: ApproverPage });
 
