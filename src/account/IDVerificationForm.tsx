@@ -8,7 +8,7 @@ import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import { reportApiError } from "@/kernel/store/notices";
 import { useAppDispatch, useAppSelector } from "@/kernel/store/store";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Button } from "@/kit/actions/Button";
 import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
@@ -16,8 +16,6 @@ import { toWebAddress } from "@/kit/values/web-address";
 import { refreshUser } from "./profile/profile";
 
 const LOOK_AGAIN_MS = 5000;
-const badges = { verified: "success", pending: "pending", unverified: "silver" } as const;
-
 /** The address of the provider's page on which the user shows their document. */
 async function startVerification(): Promise<string> {
   const { data } = await apiClient.post("/user/identity-verification");
@@ -64,7 +62,7 @@ export function IDVerificationForm({ customMessages }: { customMessages?: { pend
       aria-label={t("title")}
       addition={
         <output className="tw:flex">
-          <Badge size="small" variant={badges[status]} text={t(`${status}.badge`)} />
+          <StatusBadge size="small" status={status} text={t(`${status}.badge`)} />
         </output>
       }
       subtitle={message}

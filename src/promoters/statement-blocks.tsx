@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { formatCommissionMoney } from "./describe-commission";
@@ -20,25 +20,18 @@ export const DrawerSection = ({ title, anchor, children }: DrawerSectionProps) =
   </section>
 );
 
-const VARIANTS: Partial<Record<string, "pending" | "orin" | "success" | "danger">> = {
-  open: "pending",
-  approved: "orin",
-  in_payment: "orin",
-  paid: "success",
-  failed: "danger",
-};
+const STATUSES = ["open", "approved", "in_payment", "paid", "failed", "cancelled", "written_off"];
 
 function useStatusLabel() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "statements.status" });
-  const known = [...Object.keys(VARIANTS), "cancelled", "written_off"];
-  return (status: string) => t(known.includes(status) ? status : "other");
+  return (status: string) => t(STATUSES.includes(status) ? status : "other");
 }
 
 /** A statement whose payment failed is approved still, and waits for another. */
 export function StatementStatusBadge({ status, payoutState }: { status: string; payoutState?: string }) {
   const labelOf = useStatusLabel();
   const shown = status === "approved" && payoutState === "failed" ? payoutState : status;
-  return <Badge text={labelOf(shown)} variant={VARIANTS[shown] ?? "silver"} />;
+  return <StatusBadge status={shown} text={labelOf(shown)} />;
 }
 
 export function ReadyAmountsList({ amounts, emptyText }: { amounts: ReadyAmount[]; emptyText: string }) {

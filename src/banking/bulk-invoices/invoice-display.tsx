@@ -1,22 +1,14 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { isProcessingPayment, type BulkInvoice, type Totals } from "./bulk-invoice";
-
-const TONES: Record<string, "pending" | "orin" | "success" | "danger" | undefined> = {
-  draft: "pending",
-  open: "orin",
-  paid: "success",
-  void: "danger",
-  failed: "danger",
-  uncollectible: "danger",
-};
 
 export function InvoiceStatusBadge({ invoice }: { invoice: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   if (isProcessingPayment(invoice)) return <Badge text={t("processingPayment")} variant="pending" />;
-  return <Badge text={invoice.status.toUpperCase() || "UNKNOWN"} variant={TONES[invoice.status] ?? "silver"} />;
+  return <StatusBadge text={invoice.status.toUpperCase() || "UNKNOWN"} status={invoice.status} />;
 }
 
 interface InvoiceTotalsProps {

@@ -2,17 +2,13 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { formatSplit, type CapitalRepaymentAgreement, type CapitalTotals } from "./capital-records";
 
-const TONES: Record<string, BadgeVariant> = { pending: "pending", approved: "success", rejected: "danger" };
-
-export function AgreementBadge({ state }: { state: string }) {
-  const { t } = useTranslation("banking", { keyPrefix: "capitalRepayment.state" });
-  const tone = TONES[state];
-  return <Badge variant={tone ?? "silver"} text={tone ? t(state) : state || "—"} />;
-}
+export const AgreementBadge = ({ state }: { state: string }) => (
+  <StatusBadge status={state} texts="banking:capitalRepayment.state" />
+);
 
 /** Each figure with the name of its text. */
 export const figuresOf = (totals: CapitalTotals): [name: string, decimal: string][] => [

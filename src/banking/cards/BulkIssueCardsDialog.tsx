@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { FieldRow } from "@/kit/form/Field";
@@ -23,7 +23,7 @@ import { useNewCard } from "./useNewCard";
 
 const MOST_AT_ONCE = 50;
 /** In the order in which the results are listed: what needs attention first. */
-const VARIANTS = { failed: "danger", unconfirmed: "pending", waiting: "silver", issued: "success" } as const;
+const OUTCOMES = ["failed", "unconfirmed", "waiting", "issued"] as const;
 
 export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation(["vaultCards", "banking"]);
@@ -60,13 +60,11 @@ export function BulkIssueCardsDialog({ onClose }: { onClose: () => void }) {
           {t("bulk.summary", { issued: withOutcome("issued").length, count: results.length })}
         </output>
         <DefinitionList layout="rows">
-          {Object.keys(VARIANTS)
-            .flatMap(withOutcome)
-            .map(({ entry, outcome, messageKey }) => (
-              <DefinitionItem key={entry.cardholder_id} label={nameOf(entry.cardholder_id)}>
-                <Badge wrapText variant={VARIANTS[outcome]} text={t(messageKey)} />
-              </DefinitionItem>
-            ))}
+          {OUTCOMES.flatMap(withOutcome).map(({ entry, outcome, messageKey }) => (
+            <DefinitionItem key={entry.cardholder_id} label={nameOf(entry.cardholder_id)}>
+              <StatusBadge wrapText status={outcome} text={t(messageKey)} />
+            </DefinitionItem>
+          ))}
         </DefinitionList>
       </BaseModal>
     );

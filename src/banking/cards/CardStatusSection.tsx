@@ -4,7 +4,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer, id, record } from "@/kernel/api/record";
 import { appConfig } from "@/kernel/config";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Card } from "@/kit/layout/Card";
 import { bankingPath } from "../banking-reads";
 import { useBankingWrite } from "../useBankingWrite";
@@ -12,18 +12,6 @@ import { cardPath, stateOf, type IssuedCard } from "./card";
 import { updateCard, useUpdateCard, type OpenCard } from "./useUpdateCard";
 
 const NUMBER_SHOWN_MS = 60_000;
-const VARIANTS = {
-  active: "success",
-  frozen: "orin",
-  pending: "pending",
-  lost: "danger",
-  stolen: "danger",
-  blocked: "danger",
-  failed: "danger",
-  cancelled: "silver",
-  expired: "silver",
-  unknown: "silver",
-} as const;
 const CHANGES = {
   Freeze: { status: "INACTIVE", toast: "frozen" },
   Unfreeze: { status: "ACTIVE", toast: "unfrozen" },
@@ -32,7 +20,7 @@ const CHANGES = {
 
 export function CardStatusBadge({ card }: { card: IssuedCard }) {
   const { t } = useTranslation("vaultPayments");
-  return <Badge variant={VARIANTS[stateOf(card)]} text={t(`cards.status.${stateOf(card)}`)} />;
+  return <StatusBadge status={stateOf(card)} text={t(`cards.status.${stateOf(card)}`)} />;
 }
 
 /** The number is drawn by a page of the bank's, so it never passes through ours. */

@@ -1,65 +1,31 @@
-import type { ComponentProps } from "react";
-import { useTranslation } from "react-i18next";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge, type StatusLooks } from "@/kit/badges/StatusBadge";
 
-type Tone = ComponentProps<typeof Badge>["variant"];
-
-function badgeOf(texts: string, tones: Record<string, Tone>) {
-  return function StatusBadge({ status }: { status: string }) {
-    const { t } = useTranslation();
-    const isKnown = Object.hasOwn(tones, status);
-    const text = isKnown ? t(`${texts}.${status}`) : status.replaceAll("_", " ").toLowerCase() || "—";
-    return <Badge text={text} variant={isKnown ? tones[status] : "silver"} />;
+const badgeOf = (texts: string, exceptions?: StatusLooks) =>
+  function PaymentStatusBadge({ status }: { status: string }) {
+    return <StatusBadge status={status} texts={texts} exceptions={exceptions} />;
   };
-}
 
-export const BATCH_TONES = {
-  ready: "orin",
-  awaiting_approval: "pending",
-  scheduled: "orin",
-  sending: "pending",
-  paid: "success",
-  partly_paid: "danger",
-  failed: "danger",
-  cancelled: "silver",
-} as const;
+export const BATCH_STATUSES = [
+  "ready",
+  "awaiting_approval",
+  "scheduled",
+  "sending",
+  "paid",
+  "partly_paid",
+  "failed",
+  "cancelled",
+];
 
-export const PayoutBatchStatusBadge = badgeOf("vaultPayments:status", BATCH_TONES);
-
-export const PayoutItemStatusBadge = badgeOf("vaultPayments:itemStatus", {
-  pending: "silver",
-  scheduled: "orin",
-  sending: "pending",
-  paid: "success",
-  failed: "danger",
-  cancelled: "silver",
-});
-
+/** A batch that is ready still has to be sent. */
+export const PayoutBatchStatusBadge = badgeOf("vaultPayments:status", { ready: "orin", partly_paid: "danger" });
+export const PayoutItemStatusBadge = badgeOf("vaultPayments:itemStatus");
+/** What is sent hasn't arrived yet. */
 export const TransferStatusBadge = badgeOf("banking:transfers.status", {
-  PAID: "success",
-  COMPLETED: "success",
-  CREATED: "pending",
-  IN_APPROVAL: "pending",
-  SCHEDULED: "pending",
-  PROCESSING: "pending",
-  CANCELLATION_REQUESTED: "pending",
-  SENT: "pending",
-  PENDING: "pending",
-  AWAITING_FUNDING: "pending",
-  APPROVAL_REJECTED: "danger",
-  APPROVAL_BLOCKED: "danger",
-  OVERDUE: "danger",
-  FAILED: "danger",
-  CANCELLED: "danger",
+  sent: "pending",
+  created: "pending",
+  in_approval: "pending",
+  cancellation_requested: "pending",
+  approval_rejected: "danger",
+  approval_blocked: "danger",
 });
-
-export const RecurringStatusBadge = badgeOf("vaultPayments:recurring.status", {
-  awaitingApproval: "pending",
-  settingUp: "pending",
-  active: "success",
-  paused: "orin",
-  stopped: "silver",
-  declined: "silver",
-  finished: "silver",
-  failed: "danger",
-});
+export const RecurringStatusBadge = badgeOf("vaultPayments:recurring.status", { settingUp: "pending" });

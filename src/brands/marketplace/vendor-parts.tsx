@@ -5,11 +5,10 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { countryName, findCountry } from "@/kernel/places/countries";
 import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { Deal, Review, ServiceArea, Vendor } from "./vendor";
 
 const ONE_DECIMAL = { minimumFractionDigits: 1, maximumFractionDigits: 1 };
-const DEAL_COLOURS = { draft: "silver", active: "success", paused: "pending" } as const;
-
 /** How a vendor is named, placed, rated and priced wherever it shows. */
 export function useVendorTexts() {
   const { t } = useTranslation("marketplace");
@@ -78,7 +77,7 @@ export function DealRow({ deal }: { deal: Deal }) {
     <li className="tw:flex tw:flex-col tw:gap-0.5 tw:py-3">
       <div className="tw:flex tw:items-center tw:justify-between tw:gap-3">
         <p className="tw:font-semibold">{deal.headline || t("deals.untitled")}</p>
-        <Badge size="small" variant={DEAL_COLOURS[deal.status]} text={t(`dealStatus.${deal.status}`)} />
+        <StatusBadge size="small" status={deal.status} text={t(`dealStatus.${deal.status}`)} />
       </div>
       {deal.offer && <p>{deal.offer}</p>}
       {deal.description && <p className="tw:text-ink-soft">{deal.description}</p>}

@@ -2,7 +2,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { Roles } from "@/kernel/roles/roles";
 import { useAppSelector } from "@/kernel/store/store";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
@@ -12,8 +12,6 @@ import { RoleName } from "./RoleName";
 import { byFirstNameDescending, matches, nameOf } from "./team-rules";
 import { cancelInvitation, resendInvitation, type Invitation, type Team } from "../team-service";
 import { useTeamTexts } from "./team-texts";
-
-const BADGES = { pending: "pending", accepted: "success", disabled: "silver" } as const;
 
 export function InvitationsTable({ team, invitations }: { team: Team; invitations: Invitation[] }) {
   const { t, say, roleLabel } = useTeamTexts(team.scope);
@@ -57,7 +55,7 @@ export function InvitationsTable({ team, invitations }: { team: Team; invitation
       title: t("headerStatus"),
       width: "minmax(180px, 1fr)",
       isMobileSummary: true,
-      render: ({ status }) => <Badge variant={BADGES[status]} text={t(`invitationStatus.${status}`)} />,
+      render: ({ status }) => <StatusBadge status={status} text={t(`invitationStatus.${status}`)} />,
     },
   ];
 

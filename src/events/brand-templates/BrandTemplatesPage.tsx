@@ -2,7 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -15,8 +15,6 @@ import { eventTypeLabel } from "../event-types";
 import { templatesQuery, type SharedTemplate } from "./brand-templates";
 import { TemplateDetail } from "./TemplateDetail";
 import { useTemplateActions } from "./useTemplateActions";
-
-const TONES = { draft: "silver", in_review: "pending", published: "success", deprecated: "danger" } as const;
 
 export function BrandTemplatesPage() {
   const { t } = useTranslation("eventTemplates");
@@ -44,7 +42,7 @@ export function BrandTemplatesPage() {
       key: "status",
       title: t("common:status"),
       isMobileSummary: true,
-      render: ({ status }) => <Badge variant={TONES[status]} text={t(`status.${status}`)} />,
+      render: ({ status }) => <StatusBadge status={status} text={t(`status.${status}`)} />,
     },
   ];
 

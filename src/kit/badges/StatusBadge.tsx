@@ -11,11 +11,11 @@ const WORDS: Partial<Record<BadgeVariant, string>> = {
   /** It is on its way, and nobody need do anything. */
   orin: "applied booked checked_in expected in_payment in_progress invited invoiced new planned scheduled upcoming",
   /** It waits for somebody. */
-  pending: `creating deploying frozen in_review incomplete on_hold open partial paused pending postponed preparing
-    processing queued requested reserved sending unpublished waiting`,
+  pending: `cooling_down creating degraded delayed deploying frozen in_review incomplete on_hold open partial paused
+    pending postponed preparing processing queued requested reserved sending sold_out unconfirmed unpublished waiting`,
   /** It went wrong, or was called off. */
-  danger: `blocked canceled cancelled declined error failed failing late lost missing overdue refunded refused rejected
-    returned stolen suspended withdrawn`,
+  danger: `blocked canceled cancelled declined error failed failing late lost missing not_paid overdue refunded refused
+    rejected returned stolen suspended uncollectible void withdrawn`,
 };
 
 const VARIANTS = new Map(

@@ -1,15 +1,7 @@
 import { useTranslation } from "react-i18next";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { statusColors } from "@/kit/badges/StatusDot";
 import type { AdsCampaign, AdsDeployment } from "./ads-records";
-
-const VARIANTS: Record<string, BadgeVariant | undefined> = {
-  scheduled: "orin",
-  queued: "orin",
-  deploying: "orin",
-  active: "success",
-  failed: "danger",
-};
 
 export const ACCOUNT_COLORS = {
   connected: statusColors.healthy,
@@ -21,10 +13,10 @@ export const ACCOUNT_COLORS = {
 
 export function CampaignStatus({ status }: Pick<AdsCampaign, "status">) {
   const { t } = useTranslation("ads");
-  return <Badge text={t(`status.${status}`)} variant={VARIANTS[status] ?? "silver"} />;
+  return <StatusBadge text={t(`status.${status}`)} status={status} />;
 }
 
 export function DeploymentStatus({ status }: Pick<AdsDeployment, "status">) {
   const { t } = useTranslation("ads");
-  return <Badge text={t(`deploymentStatus.${status}`)} variant={VARIANTS[status] ?? "silver"} />;
+  return <StatusBadge text={t(`deploymentStatus.${status}`)} status={status} />;
 }

@@ -6,14 +6,12 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { Actions } from "@/kit/actions/Actions";
 import { copyAndTell } from "@/kit/actions/copy-text";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { engagementsQuery, hostNameOf, type Engagement } from "./collective";
-
-const BADGES = { pending: "pending", active: "success", ended: "silver", declined: "danger" } as const;
 
 interface EngagementsProps {
   path: string;
@@ -69,7 +67,7 @@ export function Engagements({ path, side, canManage }: EngagementsProps) {
       key: "status",
       title: t("statusLabel"),
       isMobileSummary: true,
-      render: (row) => <Badge variant={BADGES[row.status]} text={statusOf(row)} />,
+      render: (row) => <StatusBadge status={row.status} text={statusOf(row)} />,
     },
     { key: "commission", title: t("commission.label"), isMobileSummary: true, render: termsOf },
     ...(side === "host"

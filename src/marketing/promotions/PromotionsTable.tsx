@@ -4,7 +4,7 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
@@ -16,8 +16,6 @@ import { formatDiscountValue, statusOf } from "./promotion-facts";
 import { codeKey, discountToFormRow } from "./promotion-form";
 import type { Promotion } from "./promotion-service";
 import { useSellableTypes } from "./useSellableTypes";
-
-const BADGES = { live: "success", scheduled: "orin", ended: "silver" } as const;
 
 interface PromotionsTableProps {
   promotions: Promotion[];
@@ -94,7 +92,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
       title: t("status"),
       width: "minmax(210px, 2fr)",
       isMobileSummary: true,
-      renderMobile: ({ status }) => <Badge text={t(`statuses.${status}`)} variant={BADGES[status]} />,
+      renderMobile: ({ status }) => <StatusBadge text={t(`statuses.${status}`)} status={status} />,
       sortable: true,
       render: ({ status, promotion: { startDate, endDate } }) => (
         <NotedCell
@@ -105,7 +103,7 @@ export function PromotionsTable({ promotions, redemptions, onOpen, onDelete }: P
               : t("until", { date: format.venueTime(endDate) }))
           }
         >
-          <Badge text={t(`statuses.${status}`)} variant={BADGES[status]} />
+          <StatusBadge text={t(`statuses.${status}`)} status={status} />
         </NotedCell>
       ),
     },

@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { DataTableColumn } from "@/kit/table/column";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
@@ -12,20 +12,12 @@ import { useMessagingPaths } from "../design-editor-slot";
 import type { MessagingCampaign } from "../messaging-records";
 import { useHasPreviousPages } from "../use-messaging-access";
 
-const STATUS_LOOKS = {
-  draft: "silver",
-  scheduled: "orin",
-  sending: "pending",
-  sent: "success",
-  failed: "danger",
-} as const;
-
 export function CampaignStatusBadge({ status }: Pick<MessagingCampaign, "status">) {
   const { t } = useTranslation("messaging");
   const text = t(`status.${status}`);
   return (
     <>
-      <Badge aria-hidden text={text} variant={STATUS_LOOKS[status]} />
+      <StatusBadge aria-hidden text={text} status={status} />
       <span className="tw:sr-only">{t("status.ariaLabel", { status: text })}</span>
     </>
   );

@@ -7,7 +7,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -19,18 +19,9 @@ import { orderAddress } from "../order-service";
 import { unlockedTypesOf } from "./invitation-rules";
 import { ReminderDialog } from "./ReminderDialog";
 
-const STATUS_LOOKS = {
-  sent: "silver",
-  queued: "pending",
-  clicked: "orin",
-  registered: "orin",
-  bought: "success",
-  rejected: "danger",
-  withdrawn: "danger",
-  unknown: "silver",
-} as const;
+/** From an invitation to a sale; one that is only sent has done nothing yet. */
+const LOOKS = { sent: "silver", clicked: "orin", registered: "orin", bought: "success" } as const;
 
-const isNamed = (status: string): status is keyof typeof STATUS_LOOKS => Object.hasOwn(STATUS_LOOKS, status);
 const nameOf = ({ firstName, lastName }: Invitation) => `${firstName} ${lastName}`.trim();
 
 interface ExistingInvitationsProps {
@@ -113,8 +104,7 @@ export function ExistingInvitations({ event, filterBy, showSendReminder = true }
       title: t("invitation.columns.status"),
       width: "114px",
       isMobileSummary: true,
-      render: ({ status }) =>
-        isNamed(status) ? <Badge text={t(`invitation.status.${status}`)} variant={STATUS_LOOKS[status]} /> : status,
+      render: ({ status }) => <StatusBadge status={status} texts="events:invitation.status" exceptions={LOOKS} />,
     },
     {
       key: "orders_str",

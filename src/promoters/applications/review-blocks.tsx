@@ -2,7 +2,8 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
@@ -15,12 +16,6 @@ type OfApplication = { application: PromoterApplicationDetail };
 
 const useTexts = () => useTranslation("promoterApplications").t;
 
-const STATUS_BADGES: Partial<Record<string, BadgeVariant>> = {
-  applied: "orin",
-  needs_info: "pending",
-  approved: "success",
-  declined: "danger",
-};
 const STATUS_DOTS: Partial<Record<string, TimelineTone>> = {
   needs_info: "warning",
   approved: "success",
@@ -44,11 +39,7 @@ export function ApplicationSummary({ application }: OfApplication) {
   return (
     <section className={COLUMN}>
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-        <Badge
-          size="small"
-          variant={STATUS_BADGES[status] ?? "silver"}
-          text={t(`status.${status}`, { defaultValue: status })}
-        />
+        <StatusBadge size="small" status={status} text={t(`status.${status}`, { defaultValue: status })} />
         {application.updatedAfterRequest && <UpdatedBadge />}
         {application.removedFromTeam && <Badge size="small" variant="tertiary" text={t("review.removedFromTeam")} />}
         {application.eventName && <Badge size="small" variant="silver" wrapText text={application.eventName} />}

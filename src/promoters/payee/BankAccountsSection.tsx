@@ -5,7 +5,8 @@ import { BeneficiaryFormDialog } from "@/banking/BeneficiaryForm";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { Callout } from "@/kit/status/Callout";
@@ -17,13 +18,6 @@ import { bankFieldPath, defaultCurrencyForCountry, MAX_BANK_ACCOUNTS } from "./p
 import type { PayeeDetails, PayoutBankAccount, PayoutBankAccountBrand } from "./payout-details";
 import { loadPayoutBankSchema, refusedFields, removePayoutBankAccount } from "./payout-details-service";
 import { savePayoutBankAccount, usePayoutDetailsWrite } from "./payout-details-service";
-
-const TONES: Partial<Record<string, BadgeVariant>> = {
-  creating: "pending",
-  waiting: "pending",
-  approved: "success",
-  rejected: "danger",
-};
 
 const useBankTexts = () => useTranslation("promoterCommission", { keyPrefix: "payoutDetails.bank" }).t;
 
@@ -137,7 +131,7 @@ function BankAccountBrandRow({ brand: { brandName, status, readyAt, reason } }: 
         {brandName || t("bank.unnamedBrand")}
         {note && <div className="tw:text-sm tw:text-ink-soft">{note}</div>}
       </div>
-      <Badge className="tw:shrink-0" variant={TONES[status]} text={t([`status.${status}`, "status.other"])} />
+      <StatusBadge className="tw:shrink-0" status={status} text={t([`status.${status}`, "status.other"])} />
     </li>
   );
 }

@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useLocale } from "@/kernel/format/useLocale";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -27,12 +27,6 @@ import { inPayoutWords } from "./load-failure";
 
 const { anchors } = commissionBankDetailsWalkthrough;
 
-const TONES: Partial<Record<string, BadgeVariant>> = {
-  cooling_down: "pending",
-  awaiting_approval: "pending",
-  approved: "success",
-  rejected: "danger",
-};
 const WHY_NOT: Partial<Record<string, string>> = { own_details: "ownDetails", owner_only: "ownerOnly" };
 
 export function BankDetailsPage() {
@@ -157,7 +151,7 @@ function useColumns(open: (decision: Decision) => void): DataTableColumn<PayeeBa
       isMobileSummary: true,
       render: ({ trust: { state, readyAt } }) => (
         <NotedCell notes={state === "cooling_down" && readyAt && t("readyFrom", { time: format.moment(readyAt) })}>
-          <Badge variant={TONES[state]} text={t([`state.${state}`, "state.other"])} />
+          <StatusBadge status={state} text={t([`state.${state}`, "state.other"])} />
         </NotedCell>
       ),
     },

@@ -6,7 +6,7 @@ import { CustomContextMenu, type MenuItem } from "@/kit/actions/CustomContextMen
 import type { AddOn, AddOnEntry } from "../add-on";
 import { RowButton } from "../form/RowButton";
 import { COLUMNS, InventoryRow } from "../page/InventoryList";
-import { Price, StatusBadge } from "../page/type-figures";
+import { Price, TypeStatusBadge } from "../page/type-figures";
 import type { AddOnAction } from "./useAddOnActions";
 
 interface Props {
@@ -63,7 +63,7 @@ export function AddOnRow({ event, addOn, isBusy, isLocked, onAction }: Props) {
         name={name}
         isActive={active}
         details={details}
-        status={<StatusBadge status={status} />}
+        status={<TypeStatusBadge status={status} />}
         price={<Price of={addOn} event={event} />}
         quantity={stockOf(addOn)}
         menu={!isLocked && <CustomContextMenu ariaLabel={t("addons.actionsFor", { name })} items={items} />}

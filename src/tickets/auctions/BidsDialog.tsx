@@ -10,7 +10,7 @@ import { usePagedList } from "@/kernel/lists/usePagedList";
 import { may } from "@/kernel/roles/rights";
 import { useAppSelector } from "@/kernel/store/store";
 import { copyAndTell } from "@/kit/actions/copy-text";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -23,7 +23,7 @@ import { useBrandCustomerOverlay } from "@/orders/useBrandCustomerOverlay";
 import type { AuctionBid, EventAuction } from "./auction";
 import { auctionsPath, bidsQuery, cancelBid } from "./auction-service";
 
-const TONES = { placed: "orin", winner: "success", pending: "pending", cancelled: "silver" } as const;
+const EXCEPTIONS = { placed: "orin", winner: "success" } as const;
 
 export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClose: () => void }) {
   const { t } = useTranslation("eventAuctions");
@@ -64,7 +64,9 @@ export function BidsDialog({ auction, onClose }: { auction: EventAuction; onClos
     {
       key: "status",
       title: t("bids.status"),
-      render: ({ status }) => <Badge variant={TONES[status]} text={t(`bids.statuses.${status}`)} />,
+      render: ({ status }) => (
+        <StatusBadge status={status} exceptions={EXCEPTIONS} text={t(`bids.statuses.${status}`)} />
+      ),
     },
   ];
 

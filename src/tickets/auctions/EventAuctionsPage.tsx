@@ -6,7 +6,7 @@ import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -22,13 +22,7 @@ import { AuctionFormDialog } from "./AuctionFormDialog";
 import { BidsDialog } from "./BidsDialog";
 import { CompleteAuctionDialog } from "./CompleteAuctionDialog";
 
-const TONES = {
-  disabled: "silver",
-  scheduled: "orin",
-  live: "success",
-  ended: "pending",
-  completed: "silver",
-} as const;
+const EXCEPTIONS = { ended: "pending" } as const;
 
 export function EventAuctionsPage() {
   const { t } = useTranslation("eventAuctions");
@@ -127,7 +121,9 @@ function useColumns(): DataTableColumn<EventAuction>[] {
       key: "status",
       title: t("columns.status"),
       isMobileSummary: true,
-      render: (auction) => <Badge variant={TONES[statusOf(auction)]} text={t(`statuses.${statusOf(auction)}`)} />,
+      render: (auction) => (
+        <StatusBadge status={statusOf(auction)} exceptions={EXCEPTIONS} text={t(`statuses.${statusOf(auction)}`)} />
+      ),
     },
     { key: "numItems", title: t("columns.items"), align: "right", width: "72px" },
     { key: "bidCount", title: t("bids.title"), align: "right", width: "72px" },

@@ -1,25 +1,16 @@
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { TicketType } from "../ticket-type";
 import { salesOf, type TypeStatus } from "./type-rules";
 
-const VARIANTS: Record<TypeStatus, BadgeVariant> = {
-  active: "success",
-  scheduled: "orin",
-  soldOut: "pending",
-  hidden: "tertiary",
-  ended: "silver",
-  inactive: "silver",
-};
-
-export function StatusBadge({ status }: { status: TypeStatus }) {
+export function TypeStatusBadge({ status }: { status: TypeStatus }) {
   const { t } = useTranslation("events");
-  return <Badge variant={VARIANTS[status]} text={t(`eventTickets.status.${status}`)} />;
+  return <StatusBadge status={status} text={t(`eventTickets.status.${status}`)} />;
 }
 
 interface PriceProps {

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { DataTableColumn } from "@/kit/table/column";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -9,8 +9,6 @@ import { counted, moneyIn, WHOLE } from "../report-fields";
 import { isMoneyHidden, type SalesEventRow, type SalesSummary } from "./sales-summary";
 
 type Column = DataTableColumn<SalesEventRow>;
-const STATUS_LOOKS = { upcoming: "success", past: "silver", cancelled: "danger" } as const;
-
 /** Their keys are the server's names for sorting. */
 export function useEventColumns(report: SalesSummary): Column[] {
   const { t } = useTranslation("brandSales");
@@ -63,7 +61,7 @@ export function useEventColumns(report: SalesSummary): Column[] {
       render: ({ startDate, endDate, status }) => (
         <span className="tw:inline-flex tw:flex-col tw:items-start tw:gap-0.5">
           {format.dayRange(startDate, endDate ?? startDate)}
-          {status !== "upcoming" && <Badge size="small" text={t(`status.${status}`)} variant={STATUS_LOOKS[status]} />}
+          {status !== "upcoming" && <StatusBadge size="small" text={t(`status.${status}`)} status={status} />}
         </span>
       ),
     },

@@ -5,7 +5,7 @@ import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -25,8 +25,6 @@ import { ExternalSourceStatusBadge, SourceFailure, SourceName, SourceSummary } f
 import { SourceDialog } from "./SourceDialog";
 
 const { anchors } = conciergeExternalSourcesWalkthrough;
-const HEALTH_VARIANTS = { ok: "success", degraded: "pending", failing: "danger" } as const;
-
 const WORDS = {
   events: {
     title: "eventsOnOtherPlatforms",
@@ -160,7 +158,7 @@ export function ExternalSourcesPanel({ brandId, kind }: { brandId: string; kind:
       </div>
       {summary && rows.length > 0 && (
         <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
-          <Badge variant={HEALTH_VARIANTS[summary.health]} text={t(`externalSource.health.${summary.health}Label`)} />
+          <StatusBadge status={summary.health} text={t(`externalSource.health.${summary.health}Label`)} />
           {[
             t("activeSources", { count: summary.activeSources }),
             ...(summary.failingSources ? [t("failingSources", { count: summary.failingSources })] : []),

@@ -1,6 +1,7 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { toWebAddress } from "@/kit/values/web-address";
 import { hostOf, isGoogleDoc } from "../addresses";
 import { useMayQuote, type ExternalSourceRecord } from "./external-sources";
@@ -35,18 +36,14 @@ export function SourceName({ source: { url, label, sourceKind, sourceType } }: O
   );
 }
 
-const STATUS_VARIANTS: Record<ExternalSourceRecord["lastStatus"], BadgeVariant> = {
-  pending: "silver",
-  ok: "success",
-  unchanged: "success",
-  partial: "pending",
-  error: "danger",
-};
+const EXCEPTIONS = { unchanged: "success" } as const;
 
 export function ExternalSourceStatusBadge({ source: { crawlInProgress, lastStatus } }: OfSource) {
   const { t } = useTranslation("concierge");
   if (crawlInProgress) return <Badge variant="orin" text={t("crawlInProgress")} />;
-  return <Badge variant={STATUS_VARIANTS[lastStatus]} text={t(`externalSource.status.${lastStatus}Label`)} />;
+  return (
+    <StatusBadge status={lastStatus} exceptions={EXCEPTIONS} text={t(`externalSource.status.${lastStatus}Label`)} />
+  );
 }
 
 /** Why the last reading failed, where it did. */

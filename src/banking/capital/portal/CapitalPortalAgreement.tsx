@@ -4,9 +4,10 @@ import { useTranslation } from "react-i18next";
 import { useParams } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
-import { repaymentStatusKey, type RepaymentStatus } from "@/kernel/roles/capital-portal-access";
+import { repaymentStatusKey } from "@/kernel/roles/capital-portal-access";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -23,15 +24,6 @@ import type { Repayment } from "./portal-service";
 import { useCapitalAgreementExport } from "./useCapitalAgreementExport";
 
 const { anchors } = capitalPortalAgreementWalkthrough;
-
-const TONES: Record<RepaymentStatus, BadgeVariant> = {
-  paid: "success",
-  in_progress: "pending",
-  delayed: "pending",
-  not_paid: "danger",
-  returned: "danger",
-  unknown: "silver",
-};
 
 export function CapitalPortalAgreement() {
   const { t } = useTranslation("capitalPortal");
@@ -135,7 +127,7 @@ function Repayments({ path, currency }: ListProps) {
       key: "status",
       title: t("repayments.status"),
       isMobileSummary: true,
-      render: ({ status }) => <Badge variant={TONES[status]} text={t(repaymentStatusKey(status))} />,
+      render: ({ status }) => <StatusBadge status={status} text={t(repaymentStatusKey(status))} />,
     },
     amountColumn(t("repayments.amount"), currency),
   ];

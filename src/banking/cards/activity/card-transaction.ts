@@ -1,6 +1,6 @@
 import { endOfDay, parseISO } from "date-fns";
 import { flag, id, list, moment, record, text, type Infer } from "@/kernel/api/record";
-import type { BadgeVariant } from "@/kit/badges/Badge";
+import { statusVariant } from "@/kit/badges/StatusBadge";
 import { periodDays } from "@/kit/date-picker/period";
 import { money, parseBankingAmount, readMoney } from "../../amounts";
 import { bankingKey } from "../../banking-keys";
@@ -77,13 +77,6 @@ export const disputesQuery = (brandId: string, transactionId: string | null) =>
   });
 
 const TYPES: Record<string, string> = { CLEARING: "purchase", REFUND: "refund", REVERSAL: "reversal" };
-const VARIANTS: Record<string, BadgeVariant> = {
-  CLEARED: "success",
-  APPROVED: "success",
-  PENDING: "pending",
-  DECLINED: "danger",
-  FAILED: "danger",
-};
 
 export function cardTransactionDisplay({
   transactionType,
@@ -94,7 +87,7 @@ export function cardTransactionDisplay({
   const type = isHold && status === "PENDING" ? "authHold" : (TYPES[transactionType] ?? "unknown");
   return {
     typeLabelKey: `transactions.type.${isReleased ? "authRelease" : type}`,
-    variant: isReleased ? "silver" : (VARIANTS[status] ?? "silver"),
+    variant: isReleased ? "silver" : statusVariant(status),
   };
 }
 

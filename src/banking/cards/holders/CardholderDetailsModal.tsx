@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { bankingStatusLabel } from "../../banking-status";
@@ -9,18 +9,10 @@ import { CopyValue } from "../../CopyValue";
 import { FieldGroup } from "../controls/CardControlsEditor";
 import { formatCardholderAddress, type Cardholder } from "./cardholder";
 
-const VARIANTS: Record<string, BadgeVariant> = {
-  READY: "success",
-  PENDING: "pending",
-  INCOMPLETE: "pending",
-  DISABLED: "danger",
-  DELETED: "danger",
-};
-
 const COLUMNS = "tw:grid-cols-1 tw:sm:grid-cols-2";
 
 export const CardholderStatus = ({ status }: { status: string }) => (
-  <Badge variant={VARIANTS[status] ?? "silver"} text={bankingStatusLabel(status || "UNKNOWN")} />
+  <StatusBadge status={status} text={bankingStatusLabel(status || "UNKNOWN")} />
 );
 
 export function CardholderDetailsModal({ cardholder, onClose }: { cardholder: Cardholder; onClose: () => void }) {

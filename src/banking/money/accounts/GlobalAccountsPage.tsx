@@ -7,7 +7,7 @@ import { useShowMore } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -23,13 +23,6 @@ import { CreateGlobalAccountModal, EditGlobalAccountNicknameModal } from "./acco
 import { AccountDetailsDialog } from "./AccountDetailsDialog";
 import { accountTitle, closeGlobalAccount, configureCapitalRevenueAccount, countryLabel } from "./global-account";
 import { currenciesOf, downloadStatementLetter, globalAccountsQuery, type GlobalAccount } from "./global-account";
-
-const STATUSES = new Map<string, readonly ["active" | "processing" | "failed" | "closed", BadgeVariant]>([
-  ["ACTIVE", ["active", "success"]],
-  ["PROCESSING", ["processing", "pending"]],
-  ["FAILED", ["failed", "danger"]],
-  ["CLOSED", ["closed", "silver"]],
-]);
 
 export function GlobalAccountsPage() {
   const { t } = useTranslation("banking", { keyPrefix: "globalAccounts" });
@@ -121,10 +114,7 @@ export function GlobalAccountsPage() {
       key: "status",
       title: t("status"),
       isMobileSummary: true,
-      render({ status }) {
-        const [word, variant] = STATUSES.get(status) ?? (["unknown", "silver"] as const);
-        return <Badge size="small" variant={variant} text={banking(`status.${word}`)} />;
-      },
+      render: ({ status }) => <StatusBadge size="small" status={status} texts="banking:status" />,
     },
   ];
 

@@ -5,7 +5,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
@@ -26,14 +26,6 @@ import { CreatePaymentLinkDialog } from "./CreatePaymentLinkDialog";
 import { askedAmountOf, copyLink, linkFailureText, paymentLinksQuery, setLinkActive } from "./payment-link";
 import type { PaymentLink } from "./payment-link";
 import { SendPaymentLinkModal } from "./SendPaymentLinkModal";
-
-const VARIANTS = {
-  active: "success",
-  paid: "success",
-  inactive: "silver",
-  expired: "silver",
-  unknown: "pending",
-} as const;
 
 const iconButton = (icon: IconName, label: string, onClick: () => void): RowAction<PaymentLink> => ({
   type: "button",
@@ -115,7 +107,7 @@ export function PaymentLinksPage() {
       title: t("column.status"),
       width: "minmax(150px, 1fr)",
       isMobileSummary: true,
-      render: ({ status }) => <Badge size="small" variant={VARIANTS[status]} text={t(`status.${status}`)} />,
+      render: ({ status }) => <StatusBadge size="small" status={status} text={t(`status.${status}`)} />,
     },
     { key: "collected", title: t("column.collected"), width: "minmax(130px, 1.2fr)", render: collectedBy },
   ];

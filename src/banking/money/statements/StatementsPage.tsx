@@ -4,7 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
-import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { SectionHeader } from "@/kit/layout/SectionHeader";
@@ -22,8 +22,6 @@ import type { StatementExport } from "./statement-service";
 import { StatementForm } from "./StatementForm";
 
 const POLL_MS = 3000;
-const VARIANTS = { preparing: "pending", ready: "success", failed: "danger", expired: "silver" } as const;
-
 export function StatementsPage() {
   const { t } = useTranslation("vaultPayments", { keyPrefix: "statements" });
   const format = useFormat();
@@ -76,7 +74,7 @@ export function StatementsPage() {
       render: (row) => (
         <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
           <NotedCell notes={[hintOf(row)]}>
-            <Badge size="small" variant={VARIANTS[row.status]} text={t(`status.${row.status}`)} />
+            <StatusBadge size="small" status={row.status} text={t(`status.${row.status}`)} />
           </NotedCell>
           {row.status === "ready" && (
             <Button

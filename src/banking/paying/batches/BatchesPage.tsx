@@ -21,7 +21,7 @@ import { formatBankingMoney } from "../../amounts";
 import { FinanceHelpSettingsPanel } from "../../FinanceHelpSettingsPanel";
 import { batchAddress, type PayoutBatch } from "../../payout-batch";
 import { formatBatchDate } from "../payment-rules";
-import { BATCH_TONES, PayoutBatchStatusBadge } from "../status-badges";
+import { BATCH_STATUSES, PayoutBatchStatusBadge } from "../status-badges";
 import { ApprovalsPanel } from "./ApprovalsPanel";
 import { batchesQuery, pollWhileSending } from "./batch-service";
 
@@ -39,7 +39,7 @@ export function BrandBankingPaymentBatches() {
   });
   useWalkthrough(vaultPaymentBatchesWalkthrough);
 
-  const statuses = Object.keys(BATCH_TONES).map((value) => ({ value, label: t(`status.${value}`) }));
+  const statuses = BATCH_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));
   const columns: DataTableColumn<PayoutBatch>[] = [
     {
       key: "name",

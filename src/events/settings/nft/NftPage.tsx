@@ -9,7 +9,7 @@ import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
-import { Badge, type BadgeProps } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
@@ -18,13 +18,6 @@ import { interactionsQuery, saveContract, type NftContractFormValues } from "./c
 import { ContractFields } from "./ContractFields";
 import { NftBroadcastingStatuses } from "./NftBroadcastingStatuses";
 
-const STATUSES: Record<string, BadgeProps["variant"]> = {
-  "not-exist": "silver",
-  "not-ready": "silver",
-  deploying: "pending",
-  deployed: "success",
-  failed: "danger",
-};
 const DEPLOYABLE = ["not-ready", "failed"];
 
 function Broadcasts({ eventId }: { eventId: string }) {
@@ -77,11 +70,7 @@ export function NftPage() {
       subtitle={t("subtitle")}
       width="focused"
       back={{ to: `/event/${eventId}/settings`, label: t("back") }}
-      badge={
-        contract.data !== undefined && (
-          <Badge text={status in STATUSES ? t(`status.${status}`) : status} variant={STATUSES[status] ?? "silver"} />
-        )
-      }
+      badge={contract.data !== undefined && <StatusBadge status={status} texts="events:nft.status" />}
     >
       {contract.data && <Broadcasts eventId={eventId} />}
       <LoadState of={contract}>

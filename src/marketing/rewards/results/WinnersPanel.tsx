@@ -8,6 +8,7 @@ import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem } from "@/kit/display/Timeline";
 import { showToast } from "@/kit/popups/toast";
@@ -29,8 +30,6 @@ import {
   refusalText,
   type PrizeAward,
 } from "../prize-service";
-
-const BADGES = { pending_details: "pending", ready: "silver", delivered: "success", cancelled: "danger" } as const;
 
 type Reasoned = { award: PrizeAward; reason: string };
 
@@ -117,7 +116,7 @@ export function WinnersPanel({ scope }: { scope: PrizeScope }) {
       key: "status",
       title: t("awards.status"),
       width: "minmax(150px, 1fr)",
-      render: ({ status }) => <Badge variant={BADGES[status]} text={t(`status.${status}`)} />,
+      render: ({ status }) => <StatusBadge status={status} text={t(`status.${status}`)} />,
     },
   ];
 

@@ -6,7 +6,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { slotTimeLabel } from "../../slot-groups";
 import type { TicketType } from "../../ticket-type";
-import { Price, SoldOfTotal, StatusBadge } from "../type-figures";
+import { Price, SoldOfTotal, TypeStatusBadge } from "../type-figures";
 import { statusOf } from "../type-rules";
 import type { TypeAction } from "../useTypeActions";
 
@@ -67,7 +67,7 @@ export function TimeSlotsTable({
       width: "minmax(105px, 1.2fr)",
       isMobileSummary: true,
       disableRowExpand: true,
-      render: (slot) => <StatusBadge status={statusOf(slot, event)} />,
+      render: (slot) => <TypeStatusBadge status={statusOf(slot, event)} />,
     },
     { key: "displayName", title: t("common:name"), width: "minmax(90px, 1.6fr)" },
     {

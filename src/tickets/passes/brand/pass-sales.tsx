@@ -4,6 +4,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -17,14 +18,6 @@ import {
   type Redemption,
   type SoldPass,
 } from "./event-passes";
-
-const TONES: Record<string, "success" | "orin" | "pending" | "danger"> = {
-  active: "success",
-  exhausted: "orin",
-  expired: "pending",
-  refunded: "danger",
-  cancelled: "danger",
-};
 
 function useBuyerColumn(): DataTableColumn<SoldPass | Redemption> {
   const { t } = useTranslation("eventPasses", { keyPrefix: "passes" });
@@ -65,9 +58,7 @@ export function SoldPasses({ pass }: { pass: PassRef }) {
       key: "status",
       title: t("columns.status"),
       isMobileSummary: true,
-      render: ({ status }) => (
-        <Badge variant={TONES[status] ?? "silver"} text={status in TONES ? t(`statuses.${status}`) : status} />
-      ),
+      render: ({ status }) => <StatusBadge status={status} texts="eventPasses:passes.statuses" />,
     },
     { key: "purchased", title: t("columns.purchased"), render: ({ purchasedAt }) => format.day(purchasedAt) },
   ];
