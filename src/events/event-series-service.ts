@@ -41,7 +41,16 @@ const SeriesSuggestion = record({
 });
 export type SeriesSuggestion = Infer<typeof SeriesSuggestion>;
 
-const SeriesEvent = record({ id, displayName: text, startDate: moment, imageURL: text });
+const SeriesEvent = record({
+  id,
+  displayName: text,
+  startDate: moment,
+  endDate: moment,
+  imageURL: text,
+  thumbnailURL: text,
+  owner: record({ displayName: text }),
+  venue: optional(record({ displayName: text, name: text })),
+});
 export type SeriesEvent = Infer<typeof SeriesEvent>;
 
 const PickerEntry = record({ id, name: text, label: text });

@@ -76,6 +76,10 @@ export const socialRoutes: AppRoute[] = [
   section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
   section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
-  section("accounts", ["socialSeries"], async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage),
+  section(
+    "accounts",
+    ["socialSeries", "events"],
+    async () => (await import("./accounts/SocialAccountsPage")).SocialAccountsPage,
+  ),
   section("series", [], async () => (await import("./SocialRoute")).SeriesRedirect, { unlinked: true }),
 ];

@@ -108,7 +108,7 @@ const Sent = record({
 /** An account on a network that the brand has connected. */
 export type SocialAccount = Omit<Infer<typeof Sent>, "capabilities"> & { capabilities: SocialCapabilities };
 
-function readSocialAccount(value: unknown): SocialAccount | null {
+export function readSocialAccount(value: unknown): SocialAccount | null {
   if (!isSocialAccountRecord(value)) return null;
   const account = parse(Sent, value);
   return { ...account, capabilities: socialAccountCapabilities(account.capabilities, account.platform) };

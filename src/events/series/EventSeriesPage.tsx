@@ -14,11 +14,11 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { seriesListQuery, type EventSeries } from "../event-series-service";
+import { SeriesFormModal } from "../SeriesFormModal";
 import { SeriesSuggestionChips } from "../SeriesSuggestionChips";
 import { usePublicPage } from "../usePublicPage";
 import { DeleteSeriesDialog } from "./DeleteSeriesDialog";
 import { SeriesEventsDrawer } from "./SeriesEventsDrawer";
-import { SeriesFormModal } from "./SeriesFormModal";
 
 const NOTICES: Partial<Record<number, string>> = { 403: "accessDenied", 404: "notAvailable" };
 

@@ -6,16 +6,19 @@ import { FieldRow } from "@/kit/form/Field";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { slugify } from "@/kit/values/slug";
-import { EventSeriesService, seriesPath, type EventSeries } from "../event-series-service";
+import { EventSeriesService, seriesPath, type EventSeries } from "./event-series-service";
 import { seriesFormValues, toSeriesInput, type SeriesFormValues } from "./series-form";
 
 interface Props {
   brandId: string;
   series?: EventSeries;
+  /** What a new series starts from. */
+  initialValues?: Partial<SeriesFormValues>;
+  onCreated?: (id: string) => void;
   onClose: () => void;
 }
 
-export function SeriesFormModal({ brandId, series, onClose }: Props) {
+export function SeriesFormModal({ brandId, series, initialValues, onCreated, onClose }: Props) {
   const { t } = useTranslation("socialSeries", { keyPrefix: "form" });
   const save = useWrite({
     write(values: SeriesFormValues, attempt) {
@@ -26,12 +29,13 @@ export function SeriesFormModal({ brandId, series, onClose }: Props) {
     },
     refreshes: { path: seriesPath(brandId) },
     success: t("saved"),
+    onSuccess: ({ id }) => !series && onCreated?.(id),
   });
 
   return (
     <FormDialog
       title={t(series ? "editTitle" : "createTitle")}
-      initialValues={seriesFormValues(series)}
+      initialValues={{ ...seriesFormValues(series), ...initialValues }}
       onSubmit={save}
       onClose={onClose}
     >

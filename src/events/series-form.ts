@@ -1,5 +1,5 @@
 import { slugify } from "@/kit/values/slug";
-import type { EventSeries, SeriesInput } from "../event-series-service";
+import type { EventSeries, SeriesInput } from "./event-series-service";
 
 export const seriesFormValues = (series?: EventSeries, eventIds: string[] = []) => ({
   name: series?.name ?? "",
@@ -28,4 +28,22 @@ export function toSeriesInput(values: SeriesFormValues, series?: EventSeries): S
     slug: slug || null,
     slugAuto: !slug,
   };
+}
+
+/** "Warehouse Sessions #12" is an edition of "Warehouse Sessions"; "" where nothing of the name is left. */
+export function seriesNameFromEventName(eventName: string): string {
+  const name = eventName
+    .trim()
+    .replaceAll(/\b(?:19|20)\d{2}\b/g, " ")
+    .replaceAll(/\b(?:volume|vol\.?|part|edition|ed\.)\s*#?\d+/gi, " ")
+    .replaceAll(/#\d+/g, " ")
+    .replace(/\s+\d{1,3}$/, " ")
+    .replaceAll(/\s+/g, " ")
+    .replaceAll(/^[\s\-–—:|,.·]+|[\s\-–—:|,.·]+$/g, "");
+  return name.length < 3 || !/\p{L}/u.test(name) ? "" : name;
+}
+
+export function seriesFormValuesFromEvent(eventName: string): Partial<SeriesFormValues> {
+  const name = seriesNameFromEventName(eventName) || eventName.trim();
+  return { name, nameContains: name };
 }

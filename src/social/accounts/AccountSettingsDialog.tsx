@@ -1,0 +1,91 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { EventField } from "@/kernel/pickers/EventPicker";
+import { RadioField, ToggleField } from "@/kit/form/fields";
+import { accountsPath, readSocialAccount, type AutoReplyMode, type SocialAccount } from "../social-accounts";
+import { SocialAccountsService } from "./account-service";
+import { ConciergeField } from "./known-choice-fields";
+import { RepresentsField, toScope } from "./RepresentsField";
+
+const textOf = (id: number | null) => (id ? String(id) : "");
+
+const settingsOf = ({ lockVersion, scopeType, inboxSettings, requiresApproval, ...account }: SocialAccount) => ({
+  lockVersion,
+  scopeType,
+  eventId: textOf(account.eventId),
+  venueId: textOf(account.venueId),
+  seriesId: textOf(account.seriesId),
+  bridgeEnabled: inboxSettings.bridgeEnabled,
+  autoReplyMode: inboxSettings.autoReplyMode,
+  eventIdHint: textOf(inboxSettings.eventIdHint),
+  conciergeWidgetId: textOf(inboxSettings.conciergeWidgetId),
+  requiresApproval,
+});
+
+interface AccountSettingsDialogProps {
+  brandId: string;
+  account: SocialAccount;
+  onClose: () => void;
+}
+
+export function AccountSettingsDialog({ brandId, account, onClose }: AccountSettingsDialogProps) {
+  const { t } = useTranslation("socialAccounts", { keyPrefix: "settings" });
+  const { t: texts } = useTranslation("socialAccounts");
+  const save = useWrite({
+    write: (values: ReturnType<typeof settingsOf>, attempt) =>
+      SocialAccountsService.update(
+        brandId,
+        account.id,
+        {
+          lockVersion: values.lockVersion,
+          ...toScope(values),
+          inboxSettings: {
+            bridgeEnabled: values.bridgeEnabled,
+            autoReplyMode: values.autoReplyMode,
+            eventIdHint: Number(values.eventIdHint) || null,
+            conciergeWidgetId: Number(values.conciergeWidgetId) || null,
+          },
+          publishingSettings: { requireApproval: values.requiresApproval },
+        },
+        attempt,
+      ),
+    refreshes: { path: accountsPath(brandId) },
+    success: t("saved"),
+    failure: texts("toasts.saveFailed"),
+  });
+  return (
+    <FormDialog
+      title={t("title", { name: account.displayName || `@${account.username}` })}
+      initialValues={settingsOf(account)}
+      valuesOf={(copy) => settingsOf(readSocialAccount(copy) ?? account)}
+      onSubmit={save}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <RepresentsField brandId={brandId} />
+          <ToggleField name="bridgeEnabled" label={t("bridge")} hint={t("bridgeHelp")} />
+          {values.bridgeEnabled && (
+            <>
+              <RadioField<AutoReplyMode>
+                name="autoReplyMode"
+                label={t("autoReply.label")}
+                options={(["off", "draft", "auto"] as const).map((mode) => ({
+                  value: mode,
+                  label: t(`autoReply.${mode}`),
+                  description: t(`autoReply.${mode}Help`),
+                }))}
+              />
+              {values.autoReplyMode !== "off" && <ConciergeField name="conciergeWidgetId" brandId={brandId} />}
+              <EventField name="eventIdHint" label={t("eventHint")} hint={t("eventHintHelp")} brandId={brandId} />
+            </>
+          )}
+          {account.capabilities.publishing && (
+            <ToggleField name="requiresApproval" label={t("requiresApproval")} hint={t("requiresApprovalHelp")} />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}
