@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Field } from "@/kit/form/Field";
 import { NumberField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { STAGE_PALETTE } from "../stage-colors";
 import { stages as stageList, type StageRecord } from "../stages";
@@ -52,6 +53,9 @@ export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorPro
         </Field>
       </div>
       <StageRuleFields stage={stage ?? blank} />
+      {stage && (
+        <RecordPeople kind="stage" id={stage.id} label={stage.name || t("thisStage")} version={stage.version} />
+      )}
     </FormDialog>
   );
 }
