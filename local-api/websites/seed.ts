@@ -40,7 +40,7 @@ const lanternHall: Sketch = {
     tokens: {
       palette: { background: "#fffaf2", surface: "#f6ead7", text: "#22160e", primary: "#a63d1f", accent: "#e0a12b" },
       typography: { heading: "Fraunces", body: "Work Sans" },
-      radii: { button: 999, card: 16 },
+      radii: { button: 24, card: 16 },
       buttons: { style: "solid" },
     },
   },

@@ -21,11 +21,17 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   const { value, placeholder, style, emptyStyle = FAINT, tone = "light", multiline, disabled, onCommit } = props;
   const [draft, setDraft] = useState<string>();
   const field = useRef<HTMLInputElement & HTMLTextAreaElement>(null);
-  const isFinished = useRef(false);
+  const button = useRef<HTMLButtonElement>(null);
+  const isFinished = useRef(true);
+  const endedByKey = useRef(false);
   const isEditing = draft !== undefined;
 
   useLayoutEffect(() => {
-    if (isEditing) field.current?.select();
+    // The keyboard goes on from where the text stands.
+    if (!isEditing && endedByKey.current) button.current?.focus();
+    endedByKey.current = false;
+    field.current?.focus();
+    field.current?.select();
   }, [isEditing]);
 
   function finish(isKept: boolean) {
@@ -41,6 +47,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
     if (event.nativeEvent.isComposing || event.keyCode === 229) return;
     if (event.key === "Escape" || (event.key === "Enter" && !multiline)) {
       event.preventDefault();
+      endedByKey.current = true;
       finish(event.key === "Enter");
     }
   }
@@ -48,6 +55,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
   if (!isEditing)
     return (
       <button
+        ref={button}
         type="button"
         aria-label={props["aria-label"]}
         disabled={disabled}

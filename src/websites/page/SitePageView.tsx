@@ -46,7 +46,7 @@ export function SitePageView(props: SitePageViewProps) {
           blocks.map((block, index) => {
             const type = sectionTypeOf(block.blockType);
             const section = type && (
-              <section key={block.id} id={`section-${block.id}`} className={`ksw-section ksw-${block.blockType}`}>
+              <section key={block.id} id={`section-${block.id}`} className={`ksw-section ksw-is-${block.blockType}`}>
                 <type.Renderer block={block} view={props} fields={type.fields} />
               </section>
             );

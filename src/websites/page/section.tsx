@@ -49,7 +49,8 @@ interface TextProps {
 
 /** A field's text in an element of its own, which is there only when there is something to see. */
 export function Text({ of, name, as = "p", className, tone }: TextProps) {
-  const isShown = of.view.editing ? of.fields.some(({ key }) => key === name) : read(of, name);
+  const isOffered = of.view.editing?.selectedId === of.block.id && of.fields.some(({ key }) => key === name);
+  const isShown = isOffered || read(of, name);
   return isShown ? createElement(as, { className }, renderInlineField(of, name, tone)) : null;
 }
 

@@ -22,8 +22,8 @@ export const SITE_STYLES = `
 .ksw-name { margin-right: auto; font: 700 1.25rem/1.3 var(--ksw-heading-font); }
 .ksw-current, .ksw-languages [aria-current] { color: var(--ksw-primary); text-decoration: underline; text-underline-offset: 6px; }
 
-.ksw-section { padding: clamp(32px, 6cqi, 76px) max(20px, calc(50cqi - 560px)); display: flow-root; scroll-margin-top: 20px; }
-.ksw-section + .ksw-section { padding-top: 0; }
+.ksw main { padding-bottom: clamp(16px, 3cqi, 40px); }
+.ksw-section { padding: clamp(20px, 3.4cqi, 42px) max(20px, calc(50cqi - 560px)); display: flow-root; scroll-margin-top: 20px; }
 .ksw-heading { margin-bottom: 22px !important; }
 .ksw-heading + .ksw-lead { margin-top: -8px; }
 .ksw-lead { max-width: 40em; margin-bottom: 22px !important; font-size: 1.15rem; white-space: pre-line; }
@@ -41,8 +41,8 @@ export const SITE_STYLES = `
 .ksw-buttons-outline .ksw-button { background: transparent; color: var(--ksw-primary); }
 .ksw-buttons-soft .ksw-button { border-color: transparent; background: color-mix(in srgb, var(--ksw-primary) 16%, var(--ksw-background)); color: var(--ksw-primary); }
 
-.ksw-section.ksw-hero { padding-inline: 0; padding-top: 0; }
-div.ksw-hero { position: relative; display: grid; align-items: end; padding: clamp(40px, 9cqi, 120px) max(20px, calc(50cqi - 560px)); background: var(--ksw-surface); }
+.ksw-is-hero { padding: 0 0 clamp(12px, 2.6cqi, 32px); }
+.ksw-hero { position: relative; display: grid; align-items: end; padding: clamp(40px, 9cqi, 120px) max(20px, calc(50cqi - 560px)); background: var(--ksw-surface); }
 .ksw-hero-picture { min-height: min(72cqi, 620px); color: #fff; }
 .ksw-hero-picture::before { content: ""; position: absolute; inset: 0; z-index: 1; background: linear-gradient(#0001, #000c); }
 .ksw-hero-image { position: absolute; inset: 0; width: 100%; height: 100%; object-fit: cover; }

@@ -56,6 +56,8 @@ export interface SiteLinks {
 }
 
 export interface SiteEditing {
+  /** The section whose empty texts are offered too. The others look as they will for visitors. */
+  selectedId?: string;
   isSaving: (block: SiteBlock) => boolean;
   saveText: (block: SiteBlock, key: string, text: string) => void;
   /** Draws what the editor has around each section. */

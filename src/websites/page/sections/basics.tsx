@@ -4,7 +4,8 @@ import { Picture, Placeholder, read, RichText, SectionHead, SiteLink, Text, type
 
 /** A button that leads somewhere, by the fields `ctaLabel` and `ctaUrl`. */
 export function CallToAction({ of, tone }: { of: SectionProps; tone?: "light" | "dark" }) {
-  if (!of.view.editing && !(read(of, "ctaLabel") && read(of, "ctaUrl"))) return null;
+  const { selectedId } = of.view.editing ?? {};
+  if (selectedId !== of.block.id && !(read(of, "ctaLabel") && read(of, "ctaUrl"))) return null;
   return (
     <SiteLink view={of.view} href={read(of, "ctaUrl")} className="ksw-button">
       <Text of={of} name="ctaLabel" as="p" tone={tone} />

@@ -1,0 +1,160 @@
+import { render, screen } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test, vi } from "vitest";
+import texts from "../../../locales/en-GB/websiteBuilder.json";
+import { parse } from "@/kernel/api/record";
+import { SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent } from "../site-records";
+import { blockFieldPatch, readBlockField, readToggleOn } from "./block-fields";
+import { toEventCard } from "./event-cards";
+import { InlineTextEdit } from "./InlineTextEdit";
+import { toSafeLink } from "./links";
+import { readRows, ROW_LIST_BLOCKS, rowsPatch } from "./row-lists";
+import { momentIn } from "./sections/events";
+import { SitePageView } from "./SitePageView";
+import { DEFAULT_TOKENS, normalizeThemeTokens } from "./theme-tokens";
+import type { SiteData } from "./view";
+
+const t = (key: string, values: Record<string, string | number> = {}) => {
+  const found = key.split(".").reduce<unknown>((at, name) => (at as Record<string, unknown>)?.[name], texts.editor);
+  return String(found ?? key).replaceAll(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name]));
+};
+
+function show(blockType: string, content: object, data: Partial<SiteData> = {}) {
+  const block = parse(SiteBlock, { id: 1, block_type: blockType, content, collection_id: 5 });
+  const { container } = render(
+    <SitePageView
+      site={{ name: "Site", settings: {}, homePageId: null }}
+      pages={[]}
+      page={undefined}
+      blocks={[block]}
+      tokens={DEFAULT_TOKENS}
+      data={{ collections: {}, ...data }}
+      locale="en-GB"
+      t={t}
+      cleanHtml={(html) => html}
+    />,
+  );
+  return container.querySelector("section")!;
+}
+
+function entries(collectionType: string, rows: [title: string, fields: object][]): Partial<SiteData> {
+  const items = rows.map(([title, fields], id) => parse(SiteCollectionItem, { id: id + 1, title, fields }));
+  return {
+    collections: { 5: { collection: parse(SiteCollection, { id: 5, collection_type: collectionType }), items } },
+  };
+}
+const textsOf = (section: Element, selector: string) =>
+  [...section.querySelectorAll(selector)].map(({ textContent }) => textContent?.trim());
+
+test("a line-up without times is one list by billing, else it goes by day, stage and time", () => {
+  const untimed = entries("artists", [
+    ["Opener", {}],
+    ["Guest", { billing: "support" }],
+    ["Star", { tier: "headliner" }],
+  ]);
+  expect(textsOf(show("lineup", {}, untimed), "li")).toEqual(["Star", "Guest", "Opener"]);
+
+  const timed = entries("artists", [
+    ["Late", { day: "Saturday", stage: "Barn", starts_at: "22:00" }],
+    ["Early", { day: "Saturday", stage: "Barn", starts_at: "18:00", ends_at: "18:45" }],
+  ]);
+  const section = show("lineup", {}, timed);
+  expect(textsOf(section, "li")).toEqual(["Early 18:00–18:45", "Late 22:00"]);
+  expect(textsOf(section, "h3")).toEqual([]);
+});
+
+test("sponsors stand by tier: known ones first, those without a tier last", () => {
+  const rows: [string, object][] = [
+    ["Friend", {}],
+    ["Local", { tier: "Quay traders" }],
+    ["Small", { tier: "Silver sponsors" }],
+    ["Big", { tier: "Gold" }],
+  ];
+  expect(textsOf(show("sponsor_wall", {}, entries("sponsors", rows)), ".ksw-tile")).toEqual([
+    "Big",
+    "Small",
+    "Local",
+    "Friend",
+  ]);
+});
+
+test("a link with a dangerous scheme isn't one", () => {
+  const tiers = ["java\nscript:alert(1)", "/hire", "mailto:a@b.example"].map((ctaUrl) => ({ ctaLabel: "Go", ctaUrl }));
+  const links = [...show("pricing_table", { tiers }).querySelectorAll("a")].map((link) => link.getAttribute("href"));
+  expect(links).toEqual(["/hire", "mailto:a@b.example"]);
+  expect(["data:text/html,x", "www.venue.example", "HTTPS://a.example"].map(toSafeLink)).toEqual([
+    undefined,
+    "www.venue.example",
+    "HTTPS://a.example",
+  ]);
+});
+
+test("an event's card shows its price only while it is on sale, and the site's own words first", () => {
+  const event = {
+    name: " Gala ",
+    starts_at: "2027-01-05 19:00:00",
+    city: "Bristol",
+    price_from: 1500,
+    currency: "GBP",
+  };
+  const card = (availability: string, own = {}) =>
+    toEventCard(parse(SiteEvent, { shop_product_id: 7, ...own, event: { ...event, availability } }), "en-GB", t);
+  expect(card("on_sale")).toMatchObject({ title: "Gala", meta: "Tue 5 January · Bristol", price: "From £15" });
+  expect(card("not_on_sale", { title: "Ball" })).toMatchObject({ title: "Ball", price: "" });
+});
+
+test.each([
+  ["2027-07-01T20:00", "Europe/London", "2027-07-01T19:00:00.000Z"],
+  ["2027-01-01T20:00", "Asia/Tokyo", "2027-01-01T11:00:00.000Z"],
+])("%s in %s", (text, zone, moment) => {
+  expect(new Date(momentIn(text, zone)).toISOString()).toBe(moment);
+});
+
+test("fields and rows are read from their older keys, and written under the new ones only", () => {
+  const picture = { key: "url", aliases: ["imageUrl", "image_url"] };
+  expect(readBlockField({ url: " ", image_url: "/a.jpg" }, picture)).toBe("/a.jpg");
+  expect(blockFieldPatch(picture, "/b.jpg")).toEqual({ url: "/b.jpg", imageUrl: null, image_url: null });
+  expect([{}, { on: "no" }, { on: "Yes " }].map((content) => readToggleOn(content, { key: "on" }))).toEqual([
+    "",
+    "0",
+    "",
+  ]);
+
+  const { logo_marquee: logos, venue_info: venue } = ROW_LIST_BLOCKS;
+  const rows = readRows(logos, { logos: [{ imageUrl: "/a.svg", id: 3 }] });
+  expect(rowsPatch(logos, rows)).toEqual({ logos: [{ url: "/a.svg", id: 3 }] });
+  expect(readRows(venue, { openingHours: [{ label: "Bar" }] })).toEqual([{ label: "Bar" }]);
+  expect(rowsPatch(venue, [])).toEqual({ opening_hours: null, hours: null, openingHours: null });
+});
+
+test("only usable tokens reach a page's style sheet", () => {
+  const odd = {
+    palette: { primary: "red;} body{", text: "#123" },
+    typography: { heading: "Comic" },
+    radii: { card: 900 },
+  };
+  const tokens = normalizeThemeTokens(odd);
+  expect(tokens).toEqual({ ...DEFAULT_TOKENS, palette: { ...DEFAULT_TOKENS.palette, text: "#123" } });
+  expect(normalizeThemeTokens("dark")).toEqual(DEFAULT_TOKENS);
+});
+
+test("a text is edited in place: Enter keeps it once, Escape drops it, and a composed word goes on", async () => {
+  const user = userEvent.setup({ delay: null });
+  const onCommit = vi.fn<(text: string) => void>();
+  render(<InlineTextEdit value="Old" placeholder="Heading" aria-label="Edit text" onCommit={onCommit} />);
+  const edit = async (typed: string) => {
+    await user.click(screen.getByRole("button", { name: "Edit text" }));
+    await user.keyboard(typed);
+  };
+  await edit("New{Escape}");
+  await edit(" Old {Enter}");
+  expect(onCommit).not.toHaveBeenCalled();
+  await edit("New");
+  screen
+    .getByRole("textbox")
+    .dispatchEvent(new KeyboardEvent("keydown", { key: "Enter", isComposing: true, bubbles: true }));
+  expect(onCommit).not.toHaveBeenCalled();
+  await user.keyboard("{Enter}");
+  expect(onCommit.mock.calls).toEqual([["New"]]);
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: "Edit text" }));
+});

@@ -1,0 +1,51 @@
+import { useQueries, useQuery } from "@tanstack/react-query";
+import { eventSponsorsQuery } from "@/events/event-sponsors";
+import { useEvent } from "@/kernel/events/event-query";
+import { useEventLineupPublicView } from "./event-lineup";
+import { sectionTypeOf } from "./page/section-types";
+import type { Loaded, SiteData } from "./page/view";
+import { collectionsQuery, itemsQuery } from "./site-queries";
+import type { Site, SiteBlock } from "./site-records";
+import { useSiteEvents } from "./useSiteEvents";
+
+const toLoaded = <Data, Value>(
+  { data, isError }: { data: Data | undefined; isError: boolean },
+  read: (data: Data) => Value,
+): Loaded<Value> => (data === undefined ? (isError ? "failed" : undefined) : read(data));
+
+/** What the sections of a page in the editor show beside their own content; only what they need is asked for. */
+export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): SiteData {
+  const has = (...types: string[]) => blocks.some(({ blockType }) => types.includes(blockType));
+  const collectionIds = [...new Set(blocks.flatMap(({ collectionId }) => collectionId ?? []))];
+  const collections = useQuery({ ...collectionsQuery(brandId, site.id), enabled: collectionIds.length > 0 });
+  const items = useQueries({ queries: collectionIds.map((id) => itemsQuery(brandId, site.id, id)) });
+  const listsEvents = blocks.some(({ blockType }) => sectionTypeOf(blockType)?.group === "events");
+  const events = useSiteEvents(brandId, site.id, listsEvents);
+
+  const eventId = site.eventId ?? undefined;
+  const { data: event } = useEvent(eventId);
+  const lineup = useEventLineupPublicView(has("event_lineup") ? eventId : undefined);
+  const sponsors = useQuery({ ...eventSponsorsQuery(eventId ?? ""), enabled: !!eventId && has("event_sponsors") });
+
+  const entriesOf = (id: string, place: number) =>
+    toLoaded(items[place]!, (entries) => {
+      const collection = collections.data?.find((each) => each.id === id);
+      return collection && { collection, items: entries };
+    });
+  return {
+    collections: Object.fromEntries(collectionIds.map((id, place) => [id, entriesOf(id, place)])),
+    events: toLoaded(events, (listed) => listed),
+    event: event && {
+      id: event.id,
+      slug: event.slug ?? "",
+      startsAt: event.startDate ?? "",
+      timezone: event.timezone ?? "",
+    },
+    lineup: toLoaded(lineup, ({ view }) => view),
+    sponsors: toLoaded(sponsors, (showcase) =>
+      showcase.sponsors
+        .filter(({ hidden, showOnEventPage }) => !hidden && showOnEventPage)
+        .map(({ id, name, displayLogoUrl }) => ({ id, sponsorName: name, logoUrl: displayLogoUrl ?? "" })),
+    ),
+  };
+}
