@@ -27,10 +27,10 @@ export const bootTips: Record<string, Record<string, string>> = {
     schedule: "Programmez la publication d’un événement : la vente s’ouvre toute seule à l’heure.",
   },
   de: {
-    pins: "Hefte die Events an, an denen du am meisten arbeitest. Sie bleiben oben auf der Startseite.",
-    describe: "Beschreibe dein Event in einem Satz, den Rest füllt der Assistent aus.",
-    preview: "Teile ein unveröffentlichtes Event über seinen Vorschaulink.",
-    schedule: "Plane die Veröffentlichung, und der Vorverkauf startet von selbst.",
+    pins: "Heften Sie Veranstaltungen an, an denen Sie viel arbeiten. Sie bleiben oben auf der Startseite.",
+    describe: "Beschreiben Sie Ihre Veranstaltung in einem Satz, den Rest füllt der Assistent aus.",
+    preview: "Teilen Sie eine unveröffentlichte Veranstaltung über ihren Vorschaulink.",
+    schedule: "Planen Sie die Veröffentlichung, und der Vorverkauf startet von selbst.",
   },
   ru: {
     pins: "Закрепите мероприятия, с которыми работаете чаще всего: они останутся вверху главной страницы.",
