@@ -44,7 +44,7 @@ test("a CRM is connected by signing in and synced, and the Meta pixel is set up 
   world.brands.change("10", { flagEnableMarketingPlatform: true });
   const page = await dashboard.openSignedIn("/brand/10/marketing-platform");
   for (const [choice, said] of [
-    ["Decline", "Connection cancelled."],
+    ["Decline", "Connection canceled."],
     ["Fail", "We couldn't finish connecting"],
     ["Allow", "Your marketing tool is connected."],
   ] as const) {

@@ -5,13 +5,8 @@ import { parseArgs } from "node:util";
 import { pluralGroup } from "../../src/i18n/fill-gaps.ts";
 import { SUPPORTED_LANGUAGES } from "../../src/i18n/languages.ts";
 import { faultOf, findFaults, neededTexts, type FlatTexts } from "./faults.ts";
+import { termsIn } from "./glossary.ts";
 import { catalogueNames, readTexts, writeTexts } from "./files.ts";
-
-interface Term {
-  en: string;
-  sense?: string;
-  [language: string]: string | undefined;
-}
 
 /** All but the one that the others are translated from. */
 const LANGUAGES = SUPPORTED_LANGUAGES.map(({ code }) => code).filter((code) => code !== "en-GB");
@@ -35,15 +30,13 @@ function check(): void {
 
 /** The missing texts in English, each with the words that the glossary has for it. */
 function listMissing(language: string, names: string[]): void {
-  const { terms } = JSON.parse(readFileSync("locales/glossary.json", "utf8")) as { terms: Term[] };
   let number = 0;
   for (const name of names) {
     const english = readTexts("en-GB", name);
     const needed = neededTexts(english, language);
     for (const key of findFaults(readTexts(language, name), english, language).missing) {
       console.log(`${++number} ${lineOf(name, key, needed[key]!)}`);
-      const words = terms.filter(({ en }) => RegExp(`\\b${en}(e?s)?\\b`, "i").test(needed[key]!));
-      for (const { en, sense, [language]: word } of words)
+      for (const { en, sense, [language]: word } of termsIn(needed[key]!, language))
         console.log(`#   ${en}${sense ? ` (${sense})` : ""}: ${word}`);
     }
   }

@@ -1,4 +1,5 @@
 import { countedInSingular, pluralGroup, pluralRules, type PluralGroup, type Texts } from "../../src/i18n/fill-gaps.ts";
+import { termsIn } from "./glossary.ts";
 
 /** All texts of a catalogue by their whole keys, such as "wizard.title". */
 export type FlatTexts = Record<string, string>;
@@ -34,6 +35,9 @@ function neededForms(language: string, group: string): string[] {
 
 /** The texts that a language needs, each with the English that it says. */
 export function neededTexts(english: FlatTexts, language: string): FlatTexts {
+  // American English holds only what it says differently.
+  if (language === "en-US")
+    return Object.fromEntries(Object.entries(english).filter(([, text]) => termsIn(text, language).length));
   const needed: FlatTexts = {};
   for (const [key, text] of Object.entries(english)) {
     const group = pluralGroup(key, english);
@@ -99,8 +103,8 @@ export function findFaults(own: FlatTexts, english: FlatTexts, language: string)
   const isMissing = (key: string) => !(key in own) && !(`${key}_other` in own);
   const isExtra = (key: string) => !(key in english) && !groupOf(key, english);
   return {
-    /** The keys without a text. American English holds only what it says differently. */
-    missing: language === "en-US" ? [] : Object.keys(neededTexts(english, language)).filter(isMissing),
+    /** The keys without a text. */
+    missing: Object.keys(neededTexts(english, language)).filter(isMissing),
     /** The keys that English no longer has, which nobody reads. */
     extra: Object.keys(own).filter(isExtra),
     /** What is wrong with which text. */
