@@ -26,11 +26,18 @@ export function unflatten(texts: FlatTexts): Texts {
 
 const ORDER = ["zero", "one", "two", "few", "many", "other"];
 
+const formsOf = new Map<string, string[]>();
+
 /** The forms that a language needs to count to 200. A form for whole millions reads as the general one. */
 function neededForms(language: string, group: string): string[] {
-  const rules = pluralRules(language, group.endsWith("_ordinal") ? "ordinal" : "cardinal");
+  const type = group.endsWith("_ordinal") ? "ordinal" : "cardinal";
+  const known = formsOf.get(language + type);
+  if (known) return known;
+  const rules = pluralRules(language, type);
   const forms = new Set<string>(Array.from({ length: 200 }, (_, number) => rules.select(number)));
-  return ORDER.filter((form) => form === "other" || forms.has(form));
+  const needed = ORDER.filter((form) => form === "other" || forms.has(form));
+  formsOf.set(language + type, needed);
+  return needed;
 }
 
 /** The texts that a language needs, each with the English that it says. */
