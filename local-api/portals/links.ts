@@ -74,8 +74,11 @@ export function headerOfLink(world: World, { eventId }: LinkRow) {
 
 const SAY_STOPPED: LinkPage[] = ["review", "pack"];
 
-/** The link of the path's `:token`, if it works; else the request is refused, as the pages of this kind expect. */
-export function openLink(c: Context, kind: LinkPage): LinkRow {
+/**
+ * The link of the path's `:token`, if it works; else the request is refused, as the pages of this kind expect.
+ * `headerOf` gives what a closed link still tells.
+ */
+export function openLink(c: Context, kind: LinkPage, headerOf: typeof headerOfLink = headerOfLink): LinkRow {
   const { world } = c.var;
   const link = links(world).find(`${kind}/${c.req.param("token")}`);
   if (!link) throw new Refusal(404, "No link has this address");
@@ -83,7 +86,7 @@ export function openLink(c: Context, kind: LinkPage): LinkRow {
   if (state !== "active") {
     const code = state === "stopped" && !SAY_STOPPED.includes(kind) ? "link_revoked" : `link_${state}`;
     const message = state === "expired" ? "This link has ended" : "This link was stopped";
-    throw new Refusal(410, message, { code, data: headerOfLink(world, link) });
+    throw new Refusal(410, message, { code, data: headerOf(world, link) });
   }
   link.openedAt = world.now();
   c.set("link", link);

@@ -2,7 +2,7 @@ import type { ReactNode } from "react";
 import { OrganiserMark, type Organiser } from "./OrganiserMark";
 
 /** The column of a page that opens without an account. */
-export const PublicFrame = ({ width = 640, children }: { width?: number; children: ReactNode }) => (
+export const PublicFrame = ({ width = 640, children }: { width?: number | string; children: ReactNode }) => (
   <main
     style={{ maxWidth: width }}
     className="tw:mx-auto tw:flex tw:min-h-dvh tw:w-full tw:flex-col tw:gap-6 tw:bg-surface tw:px-4 tw:py-6 tw:sm:px-6 tw:sm:py-10"

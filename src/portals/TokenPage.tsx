@@ -18,7 +18,7 @@ interface TokenPageProps<Page> {
   link: ReturnType<typeof tokenLinkQuery<Page>>;
   texts: { loading: string; failed: Notice; notFound: Notice; closed: (link: ClosedLink) => Notice };
   closedIcon?: IconName;
-  width?: number;
+  width?: number | string;
   /** The last good page stays in sight when it can't be read again. */
   keepsLastPage?: boolean;
   /** A page that goes on without a connection, and tells so itself. */

@@ -14,5 +14,11 @@ export const tokenPage = (kind: LinkPage, route: TokenRoute): AppRoute => ({
   options: { skipSessionFetch: true },
   prefetch: async (token) => readLinkAhead(kind, token),
   ...route,
-  sample: { params: { token: "demo" }, as: "visitor", unlinked: true, ...route.sample },
+  sample: {
+    params: { token: "demo" },
+    as: "visitor",
+    unlinked: true,
+    views: ["ended", "stopped", "cut-off"].map((token) => ({ params: { token } })),
+    ...route.sample,
+  },
 });

@@ -1,6 +1,7 @@
 import { appConfig } from "@/kernel/config";
 import { isInMobileApp } from "@/kernel/device";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
+import { isLinkPage } from "@/kernel/link-pages";
 
 declare global {
   interface Window {
@@ -14,7 +15,10 @@ const LOADED = "zendeskLoaded";
 const PATHS_WITHOUT_HELP = ["/get-app", "/welcome"];
 
 export const offersHelp = (path: string): boolean =>
-  !!appConfig.KSR_PUBLIC_ZENDESK_KEY && !isInMobileApp() && !PATHS_WITHOUT_HELP.some((base) => isAtOrBelow(path, base));
+  !!appConfig.KSR_PUBLIC_ZENDESK_KEY &&
+  !isInMobileApp() &&
+  !isLinkPage(path) &&
+  !PATHS_WITHOUT_HELP.some((base) => isAtOrBelow(path, base));
 
 export function loadZendesk(key = appConfig.KSR_PUBLIC_ZENDESK_KEY, settings: Record<string, unknown> = {}): void {
   window.zESettings = { ...window.zESettings, ...settings };

@@ -1,4 +1,6 @@
 // Error reports leave the platform, so the addresses in them lose whatever signs somebody in or opens a private page.
+import { LINK_PAGES } from "@/kernel/link-pages";
+
 const MARK = "REDACTED";
 const TOKEN_PARAMETERS = ["token", "invitationToken", "code", "state", "key", "pk", "previewKey", "signature", "email"];
 const FRAGMENT_TOKENS = [
@@ -47,6 +49,9 @@ export function redactReportUrl(address: string, depth = 0): string {
   return address.startsWith(url.origin) ? url.href : url.pathname + url.search + url.hash;
 }
 
+/** The steps that hold the key of a page that a link opens, in its own address and in those of its requests. */
+const LINK_KEYS = new RegExp(`(?<=/(${LINK_PAGES.join("|")})s?/)[^/?#\\s"]+`, "g");
+
 const ADDRESS = /(?:https?:\/\/|(?<!\S)\/)\S*[?#]\S+/g;
 
 /** A report with every address in it redacted, wherever it stands. */
@@ -55,7 +60,8 @@ export function redactReport<Report>(report: Report): Report {
     // The reporter's own working data is never sent, and refers to itself.
     if (name === "sdkProcessingMetadata") return undefined;
     if (typeof value !== "string") return value;
-    return /query|fragment/.test(name) ? MARK : value.replaceAll(ADDRESS, (address) => redactReportUrl(address));
+    if (/query|fragment/.test(name)) return MARK;
+    return value.replaceAll(LINK_KEYS, MARK).replaceAll(ADDRESS, (address) => redactReportUrl(address));
   };
   return { ...report, ...JSON.parse(JSON.stringify(report, redacted)) };
 }

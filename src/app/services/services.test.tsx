@@ -27,6 +27,8 @@ test.each([
 test("no token leaves in any corner of a report", () => {
   const report = {
     request: { url: "https://app.example/reset?token=s3cret", query_string: "token=s3cret" },
+    transaction: "/approver/s3cret",
+    spans: [{ description: "GET https://api.example/api/links/approver/s3cret/approvals/1" }],
     breadcrumbs: [{ data: { from: "/signin?code=s3cret" } }, { message: "GET /api/auth?token=s3cret failed" }],
   };
   expect(JSON.stringify(redactReport(report))).not.toContain("s3cret");
