@@ -1,6 +1,6 @@
-import { screen, within } from "@testing-library/react";
+import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
-import { openScreen } from "@/test/screen";
+import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 
 const sections = () => screen.findByRole("navigation", { name: "Operations" });
@@ -26,4 +26,29 @@ test("door staff have no part in the workspace", async () => {
   await openScreen("/event/101/management/stages", { as: USERS.doorStaff });
   await screen.findByRole("heading", { name: /^permission denied$/i });
   expect(screen.queryByRole("navigation", { name: "Operations" })).toBeNull();
+});
+
+test("a show caller comes to the running show, whatever address of the workspace they open", async () => {
+  await openScreen("/event/101/management", { as: USERS.showCaller });
+  await screen.findByRole("heading", { level: 1, name: "Now and next" });
+  expect(screen.queryByRole("navigation", { name: "Operations" })).toBeNull();
+  await openScreen("/event/101/management/stages", { as: USERS.showCaller });
+  await screen.findByRole("heading", { name: /^permission denied$/i });
+});
+
+test("finance has a part in the workspace, but doesn't change the stages", async () => {
+  await openScreen("/event/101/management/stages", { as: USERS.finance });
+  await sections();
+  await screen.findByText("Main Hall");
+  expect(screen.queryByRole("button", { name: "Add stage" })).toBeNull();
+});
+
+test("when the event's type didn't load, the sections stay and the rest can be asked for again", async () => {
+  await openScreen("/event/101/management/stages", {
+    before: ({ failNext }) => failNext(/GET \/api\/event\/101\/workspace$/, { times: 2 }),
+  });
+  await screen.findByText(/We couldn't load this event's type/);
+  await screen.findByText("Main Hall");
+  await press("Try again");
+  await waitFor(() => expect(screen.queryByText(/We couldn't load this event's type/)).toBeNull());
 });
