@@ -1,11 +1,11 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { sum } from "@/kit/charts/figures";
 import { DonutPieChart } from "@/kit/charts/DonutPieChart";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { groupBy } from "@/kit/values/group-by";
-import { countColumn } from "./columns";
 import { shareOf } from "./groups";
 
 const MOST_SLICES = 8;
@@ -36,6 +36,7 @@ interface ShareTableProps {
 export function ShareTable({ shares, title, countTitle, unit, restLabel }: ShareTableProps) {
   const { t } = useTranslation("events");
   const format = useFormat();
+  const column = useColumn<Share>();
   const totalOf = (some: readonly Share[]) => sum(some.map(({ value }) => value));
   const total = totalOf(shares);
   const percentOf = ({ value }: Share) => format.percent(shareOf(value, total), { minimumFractionDigits: 1 });
@@ -44,7 +45,7 @@ export function ShareTable({ shares, title, countTitle, unit, restLabel }: Share
 
   const columns: DataTableColumn<Share>[] = [
     { key: "label", title, sortable: true, width: "minmax(90px, 1fr)" },
-    countColumn<Share>(format, "value", countTitle, "minmax(90px, 150px)"),
+    column.count("value", countTitle, { width: "minmax(90px, 150px)" }),
     {
       key: "percentage",
       title: t("devices.percentOfTotal"),

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useColumns } from "@/kernel/lists/columns";
+import { useColumn } from "@/kernel/lists/columns";
 import { Button } from "@/kit/actions/Button";
 import { StageBadge } from "@/kit/badges/StageBadge";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -19,7 +19,7 @@ export function StagesSection() {
   const { eventName, permissions } = useWorkspace();
   const mayManage = permissions.canManageStages;
   const stages = useCollection(stageList);
-  const column = useColumns<StageRecord>();
+  const column = useColumn<StageRecord>();
   const question = useConfirm();
   const [edited, setEdited] = useState<StageRecord | "new">();
 

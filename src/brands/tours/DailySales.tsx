@@ -3,6 +3,7 @@ import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { shouldHideGrossRevenue } from "@/kernel/roles/event-permissions";
 import { SingleSeriesChart } from "@/kit/charts/SingleSeriesChart";
@@ -48,30 +49,24 @@ export function DailySales({ tourId, events, usualCurrency }: DailySalesProps) {
   const showsGross = showsRevenue && !events.some(({ self }) => shouldHideGrossRevenue(user, self?.role));
 
   const money = (amount: number) => format.money(amount, currency);
-  const figure = (key: Exclude<keyof Row, "orderDate">, title: string, write: (value: number) => string) => {
-    const render = (row: Row) => write(row[key]);
-    return { key, title, render, copyValueNormalizer: render, align: "right", width: "minmax(120px, 1fr)" } as const;
-  };
+  const column = useColumn<Row>(currency);
   const withTotal = (
+    kind: "count" | "money",
     key: Exclude<keyof Day, "orderDate">,
     totalKey: Exclude<keyof Row, keyof Day>,
     title: string,
-    write = money,
   ) => [
-    { ...figure(key, title, write), sortable: true },
-    figure(totalKey, `${t("performance.runningTotal")} (${title})`, write),
+    column[kind](key, title, { width: "minmax(120px, 1fr)" }),
+    column[kind](totalKey, `${t("performance.runningTotal")} (${title})`, {
+      width: "minmax(120px, 1fr)",
+      sortable: false,
+    }),
   ];
   const columns: DataTableColumn<Row>[] = [
-    {
-      key: "orderDate",
-      title: t("tours.orderDate"),
-      width: "minmax(130px, 1fr)",
-      sortable: true,
-      render: (row) => format.day(row.orderDate),
-    },
-    ...withTotal("group_num_sales", "num_sales_total", t("tours.numberOfSales"), format.number),
-    ...(showsRevenue ? withTotal("revenue", "revenue_total", t("common:revenue")) : []),
-    ...(showsGross ? withTotal("grossRevenue", "grossRevenueTotal", t("tours.grossRevenue")) : []),
+    column.day("orderDate", t("tours.orderDate"), { width: "minmax(130px, 1fr)" }),
+    ...withTotal("count", "group_num_sales", "num_sales_total", t("tours.numberOfSales")),
+    ...(showsRevenue ? withTotal("money", "revenue", "revenue_total", t("common:revenue")) : []),
+    ...(showsGross ? withTotal("money", "grossRevenue", "grossRevenueTotal", t("tours.grossRevenue")) : []),
   ];
   const footer = (column: DataTableColumn<Row>) =>
     column.key === "orderDate" ? t("common:total") : !column.sortable && column.render?.(rows.at(-1)!, 0);

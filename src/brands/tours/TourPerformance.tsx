@@ -1,6 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -28,39 +29,36 @@ export function TourPerformance() {
 
 function SalesByTicketType({ tourId, usualCurrency }: { tourId: string; usualCurrency: string }) {
   const { t } = useTranslation("events");
-  const format = useFormat();
   const sales = usePagedList(ticketTypeSalesQuery(tourId), {
     pageSize: 100,
     sort: { key: "eventDate", direction: "asc" },
   });
 
-  const column = (key: string, title: string, width: string, render: (row: TicketTypeSales) => string) =>
-    ({
-      key,
-      title,
-      width,
-      render,
-      copyValueNormalizer: render,
+  const format = useFormat();
+  const column = useColumn<TicketTypeSales>(usualCurrency);
+  const money = (key: "ticketFaceValue" | "ticketPrice", title: string) =>
+    column.money(key, title, { value: (row) => decimalToMinor(row[key], row.currency || usualCurrency) });
+  const venueOf = ({ venue }: TicketTypeSales) => venue || t("tours.online");
+  const columns: DataTableColumn<TicketTypeSales>[] = [
+    { key: "eventName", title: t("tours.event"), width: "minmax(128px, 2fr)", sortable: true },
+    column.venueTime("eventDate", t("common:startDate"), { width: "minmax(108px, 1fr)" }),
+    {
+      key: "venue",
+      title: t("common:venue"),
+      width: "minmax(96px, 1fr)",
       sortable: true,
-    }) satisfies DataTableColumn<TicketTypeSales>;
-  const figure = (key: string, title: string, render: (row: TicketTypeSales) => string) =>
-    ({ ...column(key, title, "minmax(92px, 1fr)", render), align: "right" }) as const;
-  function money(amount: number | null, row: TicketTypeSales) {
-    const currency = row.currency || usualCurrency;
-    return format.money(decimalToMinor(amount, currency), currency);
-  }
-  const twoDecimals = { minimumFractionDigits: 2, maximumFractionDigits: 2 };
-
-  const columns = [
-    column("eventName", t("tours.event"), "minmax(128px, 2fr)", (row) => row.eventName),
-    column("eventDate", t("common:startDate"), "minmax(108px, 1fr)", (row) => format.venueTime(row.eventDate)),
-    column("venue", t("common:venue"), "minmax(96px, 1fr)", (row) => row.venue || t("tours.online")),
-    column("ticketName", t("tours.ticketType"), "minmax(112px, 1.5fr)", (row) => row.ticketName),
-    figure("ticketFaceValue", t("tours.faceValue"), (row) => money(row.ticketFaceValue, row)),
-    figure("ticketPrice", t("tours.priceInclFees"), (row) => money(row.ticketPrice, row)),
-    figure("ticketsSold", t("tours.numberOfTicketsSold"), (row) => format.number(row.ticketsSold)),
-    figure("maxInventory", t("tours.allocatedMaxInventory"), (row) => format.number(row.maxInventory)),
-    figure("percentageSold", t("tours.percentageSold"), (row) => `${format.number(row.percentageSold, twoDecimals)} %`),
+      render: venueOf,
+      copyValueNormalizer: venueOf,
+    },
+    { key: "ticketName", title: t("tours.ticketType"), width: "minmax(112px, 1.5fr)", sortable: true },
+    money("ticketFaceValue", t("tours.faceValue")),
+    money("ticketPrice", t("tours.priceInclFees")),
+    column.count("ticketsSold", t("tours.numberOfTicketsSold")),
+    column.count("maxInventory", t("tours.allocatedMaxInventory")),
+    column.percent("percentageSold", t("tours.percentageSold"), {
+      render: ({ percentageSold }) =>
+        `${format.number(percentageSold, { minimumFractionDigits: 2, maximumFractionDigits: 2 })} %`,
+    }),
   ];
 
   const title = t("tours.salesByTicketType");

@@ -96,4 +96,4 @@ export function columnsOf<Row extends object>(format: Format, currency = "") {
  * sorting, the phone's layout and the copied value; `own` changes any of them, such as `sortable: false` where the server
  * pages the list and can't sort by this.
  */
-export const useColumns = <Row extends object>(currency?: string) => columnsOf<Row>(useFormat(), currency);
+export const useColumn = <Row extends object>(currency?: string) => columnsOf<Row>(useFormat(), currency);

@@ -5,6 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { notifyError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
@@ -25,7 +26,7 @@ const withoutScheme = (address: string) => address.replace(/^https?:\/\//, "");
 function useColumns(): DataTableColumn<TrackingLink>[] {
   const { t } = useTranslation("events", { keyPrefix: "trackingLinks" });
   const format = useFormat();
-  const figure = { align: "right", sortable: true } as const;
+  const column = useColumn<TrackingLink>();
   return [
     { key: "name", title: t("name"), width: "minmax(140px, 2fr)", sortable: true },
     {
@@ -62,23 +63,16 @@ function useColumns(): DataTableColumn<TrackingLink>[] {
       sortable: true,
       render: ({ promoterName }) => promoterName || "—",
     },
-    {
-      ...figure,
-      key: "clicks",
-      title: t("numberOfClicks"),
+    column.count("clicks", t("numberOfClicks"), {
       width: "minmax(150px, 1fr)",
       isMobileSummary: true,
-      render: ({ clicks }) => format.number(clicks),
       renderMobile: ({ clicks }) => t("clickCount", { count: clicks, formatted: format.number(clicks) }),
-    },
-    { ...figure, key: "orders", title: t("orders"), render: ({ orders }) => format.number(orders) },
-    {
-      ...figure,
-      key: "revenue",
-      title: t("revenue"),
+    }),
+    column.count("orders", t("orders")),
+    column.money("revenue", t("revenue"), {
       isMobileSummary: true,
-      render: ({ revenue, currency }) => format.money(decimalToMinor(revenue, currency), currency),
-    },
+      value: ({ revenue, currency }) => decimalToMinor(revenue, currency),
+    }),
   ];
 }
 

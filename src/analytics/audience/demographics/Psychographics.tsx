@@ -1,12 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { ProgressRow } from "@/kit/status/ProgressRow";
 import { DataTable } from "@/kit/table/DataTable";
 import { psychographicsQuery, type AudienceOwner, type Profession } from "../audience-service";
-import { countColumn } from "../columns";
 import { shareOf } from "../groups";
 import { AudienceState } from "./AudienceState";
 
@@ -35,7 +35,7 @@ export function InterestsSection({ owner }: { owner: AudienceOwner }) {
 
 export function EventAudiencePsychographics({ owner }: { owner: AudienceOwner }) {
   const { t } = useTranslation("events", { keyPrefix: "demographics.professions" });
-  const format = useFormat();
+  const column = useColumn<Profession>();
   const professions = useQuery(psychographicsQuery(owner)).data?.professions ?? [];
   return (
     <div className="tw:grid tw:grid-cols-1 tw:gap-4 tw:lg:auto-cols-fr tw:lg:grid-flow-col">
@@ -46,7 +46,7 @@ export function EventAudiencePsychographics({ owner }: { owner: AudienceOwner })
           columns={[
             { key: "title", title: t("columns.title"), sortable: true, width: "minmax(96px, 1fr)" },
             { key: "company", title: t("columns.company"), sortable: true, width: "minmax(90px, 1fr)" },
-            countColumn<Profession>(format, "number", t("columns.number"), "72px"),
+            column.count("number", t("columns.number"), { width: "72px" }),
           ]}
           data={professions}
           getRowId={(_, index) => index}

@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { BarGraph } from "@/kit/charts/BarGraph";
 import { chartColors } from "@/kit/charts/chart-colors";
 import { StatStrip } from "@/kit/display/StatStrip";
@@ -17,7 +18,6 @@ import { brandGeographicsWalkthrough } from "@/kit/walkthrough/definitions/analy
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useGeographicsScope } from "../../geographics-scope";
 import { GeographicsFilterBar } from "../../GeographicsFilterBar";
-import { countColumn, leadingCountColumn } from "../columns";
 import { brandGeographicsQuery, type BrandGeographicsReport, type PlaceSales } from "./geographics-service";
 import type { PlaceLevel } from "./places";
 
@@ -93,13 +93,14 @@ function TopCountries({ countries, totals }: BrandGeographicsReport) {
 function TopLocations({ totals, countries, regions, cities }: BrandGeographicsReport) {
   const t = useTexts();
   const format = useFormat();
+  const column = useColumn<PlaceSales>();
   const table = (title: string, rows: PlaceSales[], ...levels: PlaceLevel[]) => (
     <DataTable
       tableHeader={{ title, isCopyAction: true }}
       columns={[
         ...levels.map((key) => ({ key, title: t(key), sortable: true, isMobileSummary: key === levels[0] })),
-        leadingCountColumn<PlaceSales>(format, "orders", t("orders"), "80px"),
-        countColumn<PlaceSales>(format, "tickets", t("tickets"), "80px"),
+        column.count("orders", t("orders"), { width: "80px", isMobileSummary: true }),
+        column.count("tickets", t("tickets"), { width: "80px" }),
       ]}
       data={rows}
       getRowId={(_, index) => index}

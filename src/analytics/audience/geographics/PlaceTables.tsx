@@ -1,12 +1,11 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { countColumn } from "../columns";
 import type { Position } from "../map/map-points";
 import { fullNameOf, placesOf, type Located, type Place, type PlaceLevel } from "./places";
 
@@ -37,7 +36,7 @@ export function PlaceTables(props: PlaceTablesProps) {
 
 export function PlaceTable({ records, level, countTitle, onView }: PlaceTablesProps & { level: PlaceLevel }) {
   const { t } = useTranslation("events", { keyPrefix: "geographics" });
-  const format = useFormat();
+  const column = useColumn<Place>();
   const places = useMemo(() => placesOf(records, level), [records, level]);
   const columns: DataTableColumn<Place>[] = [
     {
@@ -52,7 +51,7 @@ export function PlaceTable({ records, level, countTitle, onView }: PlaceTablesPr
         </span>
       ),
     },
-    countColumn<Place>(format, "total", countTitle, "72px"),
+    column.count("total", countTitle, { width: "72px" }),
   ];
   const view: DataTableColumn<Place> = {
     key: "view",

@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import { StreamStatus } from "@/kernel/api/json-stream";
 import { useBrands } from "@/kernel/brands/brand-service";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
 import { cn } from "@/kit/cn";
@@ -24,7 +25,6 @@ import {
   type AudienceOwner,
   type AudienceSection,
 } from "../audience-service";
-import { countColumn, leadingCountColumn } from "../columns";
 import { AudienceState } from "../demographics/AudienceState";
 import { shareOf } from "../groups";
 import { ALL_CATEGORIES, belongsTo, categoriesOf } from "./interests";
@@ -83,6 +83,7 @@ function useCreateAd(): ((interest: string) => void) | undefined {
 function Categories({ interests, isStreaming }: { interests: AudienceInterestRecord[]; isStreaming: boolean }) {
   const { t } = useTranslation(["common", "events"]);
   const format = useFormat();
+  const column = useColumn<AudienceInterestRecord>();
   const createAd = useCreateAd();
   const [category, setCategory] = useState(ALL_CATEGORIES);
   const titleOf = (key: string) =>
@@ -121,12 +122,8 @@ function Categories({ interests, isStreaming }: { interests: AudienceInterestRec
       width: "minmax(130px, 1fr)",
       sortable: true,
     },
-    {
-      ...leadingCountColumn<AudienceInterestRecord>(
-        format,
-        "count",
-        t(isStreaming ? "audienceListeners" : "audienceFans"),
-      ),
+    column.count("count", t(isStreaming ? "audienceListeners" : "audienceFans"), {
+      isMobileSummary: true,
       width: "minmax(160px, 2fr)",
       render: ({ name, count }) => (
         <span className="tw:flex tw:w-full tw:items-center tw:gap-3">
@@ -134,8 +131,8 @@ function Categories({ interests, isStreaming }: { interests: AudienceInterestRec
           <span className="tw:min-w-12">{format.number(count)}</span>
         </span>
       ),
-    },
-    countColumn<AudienceInterestRecord>(format, "followers", t("audienceFollowers"), "120px"),
+    }),
+    column.count("followers", t("audienceFollowers"), { width: "120px" }),
   ];
 
   return (

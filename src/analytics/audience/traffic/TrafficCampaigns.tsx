@@ -1,6 +1,7 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
@@ -12,7 +13,6 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { eventTrafficCampaignsWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
-import { countColumn, leadingCountColumn } from "../columns";
 import { CampaignsExplainer, CampaignTotalsTiles, TrafficSourceSplits, useRevenue } from "./CampaignParts";
 import { CAMPAIGN_GROUPS, campaignsQuery, type CampaignRow, type CampaignsReport } from "./traffic-service";
 import { TrafficPeriodPicker, UpdatedAt, useTrafficPeriod } from "./TrafficPeriodPicker";
@@ -111,6 +111,7 @@ interface CampaignsTableProps {
 function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
   const { t } = useTranslation(["trafficCampaigns", "common"]);
   const format = useFormat();
+  const column = useColumn<CampaignRow>();
   const { amountsOf } = useRevenue(report);
   const text = (key: string, title: string, write: (row: CampaignRow) => string): DataTableColumn<CampaignRow> => ({
     key,
@@ -127,10 +128,9 @@ function CampaignsTable({ report, isSearched, ...table }: CampaignsTableProps) {
       width: "minmax(140px, 2fr)",
       isMobileSummary: true,
     },
-    ...(["clicks", "visits", "orders", "tickets"] as const).map((key) => ({
-      ...(key === "visits" ? leadingCountColumn : countColumn)<CampaignRow>(format, key, t(`table.${key}`), "100px"),
-      sortable: false,
-    })),
+    ...(["clicks", "visits", "orders", "tickets"] as const).map((key) =>
+      column.count(key, t(`table.${key}`), { width: "100px", isMobileSummary: key === "visits", sortable: false }),
+    ),
     ...(report.moneyHidden ? [] : [{ ...revenue, width: "minmax(140px, 2fr)" }]),
     text("conversionRate", t("table.conversion"), (row) =>
       format.percent(row.conversionRate, { minimumFractionDigits: 1 }),

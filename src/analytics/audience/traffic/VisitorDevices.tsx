@@ -1,10 +1,10 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import { DataTable } from "@/kit/table/DataTable";
-import { leadingCountColumn } from "../columns";
 import { capitalised } from "@/kit/values/capitalised";
 import { groupBy } from "@/kit/values/group-by";
 import { sharesOf, ShareTable } from "../ShareTable";
@@ -36,6 +36,7 @@ const deviceInfoOf = ({ device_name, platform_description, browser }: TrafficVis
 function DevicesByDate({ visits }: { visits: readonly TrafficVisit[] }) {
   const { t } = useTranslation("events", { keyPrefix: "traffic" });
   const format = useFormat();
+  const column = useColumn<{ total: number }>();
   const rows = useMemo(
     () =>
       groupBy(visits, dayOf).flatMap(([date, ofDay]) =>
@@ -51,7 +52,7 @@ function DevicesByDate({ visits }: { visits: readonly TrafficVisit[] }) {
       columns={[
         { key: "date", title: t("date"), sortable: true, render: dateOf, copyValueNormalizer: dateOf },
         { key: "device", title: t("deviceInfo"), sortable: true, width: "minmax(110px, 2fr)", isMobileSummary: true },
-        leadingCountColumn<{ total: number }>(format, "total", t("noOfVisitors")),
+        column.count("total", t("noOfVisitors"), { width: "140px", isMobileSummary: true }),
       ]}
       data={rows}
       getRowId={({ date, device }) => `${date} ${device}`}

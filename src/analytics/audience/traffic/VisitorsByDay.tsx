@@ -1,9 +1,9 @@
 import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { DataTable } from "@/kit/table/DataTable";
 import { groupBy } from "@/kit/values/group-by";
-import { countColumn } from "../columns";
 import { dayOf } from "./visits";
 
 interface VisitorsByDayProps<Visit> {
@@ -15,6 +15,7 @@ interface VisitorsByDayProps<Visit> {
 export function VisitorsByDay<Visit extends { createdAt: string }>({ visits, children }: VisitorsByDayProps<Visit>) {
   const { t } = useTranslation("events", { keyPrefix: "traffic" });
   const format = useFormat();
+  const column = useColumn<{ total: number }>();
   const days = useMemo(() => groupBy(visits, dayOf).map(([date, own]) => ({ date, total: own.length, own })), [visits]);
   const dateOf = ({ date }: { date: string }) => format.day(date);
   return (
@@ -22,7 +23,7 @@ export function VisitorsByDay<Visit extends { createdAt: string }>({ visits, chi
       tableHeader={{ title: t("visitorsByDay"), isCopyAction: true }}
       columns={[
         { key: "date", title: t("date"), sortable: true, render: dateOf, copyValueNormalizer: dateOf },
-        countColumn<{ total: number }>(format, "total", t("visitors"), "100px"),
+        column.count("total", t("visitors"), { width: "100px" }),
       ]}
       data={days}
       getRowId={({ date }) => date}

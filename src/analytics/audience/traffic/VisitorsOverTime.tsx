@@ -1,13 +1,13 @@
 import { useMemo } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
 import { SeriesChart } from "@/kit/charts/SeriesChart";
 import { StatCard } from "@/kit/display/StatCard";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { Card } from "@/kit/layout/Card";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
-import { countColumn } from "../columns";
 import { shareOf } from "../groups";
 import type { TrafficData } from "./traffic-service";
 import {
@@ -32,6 +32,7 @@ const isBusy = ({ visits, conversions }: TrafficRow) => visits + conversions > 0
 export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: VisitorsOverTimeProps) {
   const { t } = useTranslation("events", { keyPrefix: "traffic" });
   const format = useFormat();
+  const column = useColumn<TrafficRow>();
   const { bucket } = traffic;
   const { visits, conversions } = useMemo(
     () => splitVisits(traffic.pageVisits, traffic.hourlyConfirmations),
@@ -50,8 +51,8 @@ export function VisitorsOverTime({ traffic, bucket: chosen, onBucketChange }: Vi
       render: ({ start }) => formatTrafficBucketLabel(start, unit, format),
       copyValueNormalizer: ({ start }) => formatTrafficBucketLabel(start, unit, format),
     },
-    countColumn<TrafficRow>(format, "visits", t("columns.visits"), "minmax(52px, 1fr)"),
-    countColumn<TrafficRow>(format, "conversions", t("columns.conversions"), "minmax(96px, 1fr)"),
+    column.count("visits", t("columns.visits"), { width: "minmax(52px, 1fr)" }),
+    column.count("conversions", t("columns.conversions"), { width: "minmax(96px, 1fr)" }),
   ];
 
   function breakdownOf({ start }: TrafficRow) {
