@@ -1,3 +1,4 @@
+import { DAY, MINUTE } from "../../clock.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -97,8 +98,9 @@ export const accounts = table<AccountRow>((world) => {
       refusesPosts: true,
     },
   };
+  const syncedAt = ({ status }: Partial<AccountRow>) => Number(world.startedAt) - (status ? 12 * DAY : 8 * MINUTE);
   return Object.entries(seeded).map(([name, values]) => ({
     id: ACCOUNTS[name as keyof typeof ACCOUNTS],
-    ...newAccount(world, { brandId: "10", ...values }),
+    ...newAccount(world, { brandId: "10", last_synced_at: toApiTime(syncedAt(values)), ...values }),
   }));
 });

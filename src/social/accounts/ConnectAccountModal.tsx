@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { Field } from "@/kit/form/Field";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { SelectableTile } from "@/kit/inputs/SelectableTile";
 import type { SocialAccount } from "../social-accounts";
 import type { AccountUpdate } from "./account-service";
@@ -26,7 +26,7 @@ function ConnectOptionCard({ title, description, badge, selected, onSelect }: Co
       <span className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
         <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
           {title}
-          {badge && <Badge size="small" variant="success" text={badge} />}
+          {badge && <Badge size="small" variant="orin" text={badge} />}
         </span>
         <span className="tw:text-sm tw:text-ink-soft">{description}</span>
       </span>
@@ -43,55 +43,55 @@ interface ConnectAccountModalProps {
 /** Asks which network and what the account will stand for; the network then asks for its own consent. */
 export function ConnectAccountModal({ brandId, onConnect, onClose }: ConnectAccountModalProps) {
   const { t } = useTranslation("socialAccounts", { keyPrefix: "connect" });
-  const [isSecondStep, setSecondStep] = useState(false);
-  const initialValues: Represented & { mode: ConnectionMode } = {
-    mode: "facebook_linked",
-    scopeType: "brand",
-    eventId: "",
-    venueId: "",
-    seriesId: "",
-  };
-  return (
-    <FormDialog
-      title={t("title")}
-      initialValues={initialValues}
-      draftName={false}
-      submitLabel={({ mode }) => (isSecondStep ? t("continue", { network: t(`modes.${mode}.title`) }) : t("next"))}
-      actions={
-        isSecondStep && (
-          <Button variant="tertiary" onClick={() => setSecondStep(false)}>
+  const { t: common } = useTranslation();
+  const [mode, setMode] = useState<ConnectionMode>("facebook_linked");
+  const [isModeSettled, setModeSettled] = useState(false);
+  const initialValues: Represented = { scopeType: "brand", eventId: "", venueId: "", seriesId: "" };
+
+  if (isModeSettled)
+    return (
+      <FormDialog
+        title={t("title")}
+        initialValues={initialValues}
+        draftName={false}
+        submitLabel={t("continue", { network: t(`modes.${mode}.network`) })}
+        actions={
+          <Button variant="tertiary" onClick={() => setModeSettled(false)}>
             {t("back")}
           </Button>
-        )
-      }
-      onSubmit={({ mode, ...represented }, { keepEditing }) => {
-        if (isSecondStep) return onConnect({ mode, scope: toScope(represented) });
-        setSecondStep(true);
-        return keepEditing();
-      }}
-      onClose={onClose}
-    >
-      <p className="tw:font-medium">{t(isSecondStep ? "scopeStep" : "networkStep")}</p>
-      {isSecondStep ? (
+        }
+        onSubmit={(represented) => onConnect({ mode, scope: toScope(represented) })}
+        onClose={onClose}
+      >
         <RepresentsField brandId={brandId} />
-      ) : (
-        <Field<ConnectionMode> name="mode">
-          {({ value, set }) => (
-            <div className="tw:flex tw:flex-col tw:gap-2">
-              {MODES.map((mode) => (
-                <ConnectOptionCard
-                  key={mode}
-                  title={t(`modes.${mode}.title`)}
-                  description={t(`modes.${mode}.description`)}
-                  badge={mode === "facebook_linked" ? t("recommended") : undefined}
-                  selected={value === mode}
-                  onSelect={() => set(mode)}
-                />
-              ))}
-            </div>
-          )}
-        </Field>
-      )}
-    </FormDialog>
+      </FormDialog>
+    );
+  return (
+    <BaseModal
+      isOpen
+      title={t("title")}
+      onClose={onClose}
+      actions={
+        <>
+          <Button variant="tertiary" onClick={onClose}>
+            {common("cancel")}
+          </Button>
+          <Button onClick={() => setModeSettled(true)}>{t("next")}</Button>
+        </>
+      }
+    >
+      <fieldset aria-label={t("networkStep")} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
+        {MODES.map((each) => (
+          <ConnectOptionCard
+            key={each}
+            title={t(`modes.${each}.title`)}
+            description={t(`modes.${each}.description`)}
+            badge={each === "facebook_linked" ? t("recommended") : undefined}
+            selected={each === mode}
+            onSelect={() => setMode(each)}
+          />
+        ))}
+      </fieldset>
+    </BaseModal>
   );
 }

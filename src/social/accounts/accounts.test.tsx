@@ -10,7 +10,7 @@ async function connectForVenue(world: World, choice: "allow" | "decline") {
   const leave = vi.spyOn(location, "assign").mockImplementation(() => {});
   const { user } = await openScreen(PAGE, { world });
   await press("Connect account");
-  await press(/^Instagram Post/, await findDialog());
+  await press(/^Instagram ?Post/, await findDialog());
   await press("Next");
   await user.click(await screen.findByRole("radio", { name: "A venue" }));
   await choose("A venue", "Lantern Hall · Bristol");
