@@ -4,6 +4,7 @@ import { isObject, readRecord } from "@/kernel/api/loose-values";
 import { field, flag, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { BadgeVariant } from "@/kit/badges/Badge";
+import { statusColors } from "@/kit/badges/StatusDot";
 
 export const SOCIAL_PLATFORMS = ["instagram", "facebook", "tiktok"] as const;
 export type SocialPlatform = (typeof SOCIAL_PLATFORMS)[number];
@@ -158,11 +159,11 @@ export function socialAccountOptionLabel({ platform, username, displayName }: Na
 
 /** How each state of an account's sign-in shows; its text stands in the `socialAccounts` catalogue. */
 const HEALTH: Record<TokenHealth, { label: string; badge: BadgeVariant; dot: string; reconnect?: true }> = {
-  ok: { label: "connected", badge: "success", dot: "tw:bg-positive" },
-  expiring_soon: { label: "reconnectSoon", badge: "pending", dot: "tw:bg-caution" },
-  token_expired: { label: "needsReconnecting", badge: "pending", dot: "tw:bg-danger", reconnect: true },
-  revoked: { label: "needsReconnecting", badge: "pending", dot: "tw:bg-danger", reconnect: true },
-  disconnected: { label: "disconnected", badge: "silver", dot: "tw:bg-ink-faint", reconnect: true },
+  ok: { label: "connected", badge: "success", dot: statusColors.healthy },
+  expiring_soon: { label: "reconnectSoon", badge: "pending", dot: statusColors.waiting },
+  token_expired: { label: "needsReconnecting", badge: "pending", dot: statusColors.attention, reconnect: true },
+  revoked: { label: "needsReconnecting", badge: "pending", dot: statusColors.attention, reconnect: true },
+  disconnected: { label: "disconnected", badge: "silver", dot: statusColors.inert, reconnect: true },
 };
 
 const healthMap = <Value>(valueOf: (health: (typeof HEALTH)[TokenHealth]) => Value) =>

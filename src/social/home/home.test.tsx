@@ -1,0 +1,19 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+
+test("home shows the period's figures and leads to the accounts that need somebody", async () => {
+  await openScreen("/brand/10/social");
+  await screen.findByText("Interactions");
+  expect(screen.getAllByText("vs the previous 28 days").length).toBeGreaterThan(2);
+  const account = await screen.findByRole("link", { name: "Reconnect soon @winterlightsbristol" });
+  expect(account.getAttribute("href")).toBe("/brand/10/social/accounts");
+});
+
+test("who has only some sections starts with the first of them, and can't open others", async () => {
+  await openScreen("/brand/10/social", { as: USERS.socialLimitedStats });
+  await waitFor(() => expect(location.pathname).toBe("/brand/10/social/fans"));
+  await openScreen("/brand/10/social/publish", { as: USERS.socialStats });
+  await screen.findByText("Permission Denied");
+});
