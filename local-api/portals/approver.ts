@@ -23,7 +23,7 @@ export function addApproverLink({ app, world }: Api): void {
     const requests = approvals(world)
       .all(({ eventId }) => eventId === link.eventId)
       .flatMap((row) => {
-        const own = row.decisions.findLast(({ by, at }) => by === link.person && at > yesterday);
+        const own = row.decisions.findLast(({ by, at }) => String(by.customer_id) === link.subjectId && at > yesterday);
         if (!own && !waitsFor(row, link.subjectId)) return [];
         return { ...showApproval(world, row), decision: waitsFor(row, link.subjectId) ? null : own?.decision };
       });
@@ -40,7 +40,7 @@ export function addApproverLink({ app, world }: Api): void {
     function decide(request: ApprovalRow): void {
       if (!waitsFor(request, link.subjectId))
         throw new Refusal(409, "This no longer waits for you", { code: "already_decided" });
-      decideApproval(world, request, link.person, sent);
+      decideApproval(world, request, { customer_id: Number(link.subjectId), name: link.person }, sent);
     }
     oncePerRequestKey(c, world, () => decide(row), sent);
     return c.json({ data: pageOf(link) });

@@ -3,7 +3,8 @@ import { toIso } from "../times.ts";
 import type { approvalFields } from "./approvals.ts";
 import type { Seed } from "./collection.ts";
 
-const pressOffice = { label: "Press office", approvers: [{ customer_id: 901, name: "Nora Vance" }] };
+const nora = { customer_id: 901, name: "Nora Vance" };
+const pressOffice = { label: "Press office", approvers: [nora] };
 const security = { label: "Security", approvers: [{ customer_id: 902, name: "Idris Bello" }] };
 
 export const seedApprovals: Seed<typeof approvalFields> = ({ startedAt }) => {
@@ -44,7 +45,7 @@ export const seedApprovals: Seed<typeof approvalFields> = ({ startedAt }) => {
       step: 2,
       requested_at: after(-2 * DAY),
       step_started_at: after(-2 * HOUR),
-      decisions: [{ step: 1, decision: "approve", by: "Nora Vance", reason: null, at: after(-2 * HOUR) }],
+      decisions: [{ step: 1, decision: "approve", by: nora, reason: null, at: after(-2 * HOUR) }],
     },
   ];
 };

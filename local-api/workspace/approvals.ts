@@ -19,7 +19,7 @@ interface ApprovalStep {
 interface ApprovalDecision {
   step: number;
   decision: "approve" | "decline";
-  by: string;
+  by: Person;
   reason: string | null;
   at: string;
 }
@@ -85,7 +85,7 @@ export interface SentDecision {
 }
 
 /** One approver's word: the first to decline ends the request, and the last step's approval settles it. */
-export function decideApproval(world: World, row: ApprovalRow, by: string, sent: SentDecision): void {
+export function decideApproval(world: World, row: ApprovalRow, by: Person, sent: SentDecision): void {
   const { decision, version = row.version, step = row.step } = sent;
   const reason = sent.reason?.trim() || null;
   if (row.status !== "pending") throw new Refusal(409, "This was already decided", { code: "already_decided" });

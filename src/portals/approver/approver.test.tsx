@@ -19,7 +19,11 @@ test("an approver decides by link, and a lost answer doesn't decide twice", asyn
   await screen.findByText(/may have been saved/);
   await press("Approve", ada);
   await within(ada).findByText("You approved this");
-  expect(approvals(world).find("1")).toMatchObject({ status: "pending", step: 2, decisions: [{ by: "Nora Vance" }] });
+  expect(approvals(world).find("1")).toMatchObject({
+    status: "pending",
+    step: 2,
+    decisions: [{ by: { name: "Nora Vance" } }],
+  });
 
   await press("Decline", await cardOf("Mei Tanaka"));
   await press("Decline", await findDialog());
