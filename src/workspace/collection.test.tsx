@@ -99,6 +99,14 @@ test("whoever loses a race sees the other version, and can lay their own change 
   await waitFor(() => expect(stageTable(world).find("71")).toMatchObject({ name: "Quay", capacity: 1200, version: 3 }));
 });
 
+test("an open form follows what others change", async () => {
+  await openScreen(STAGES, { world: worldWithStage() });
+  await edit(await screen.findByRole("row", { name: /Harbour/ }));
+  const dialog = await findDialog();
+  void ofEvent().change(harbour, { name: "Pier" });
+  await within(dialog).findByDisplayValue("Pier");
+});
+
 test("a form that waits tells of the conflict itself", async () => {
   const { world } = await openScreen(STAGES, { world: worldWithStage() });
   await edit(await screen.findByRole("row", { name: /Harbour/ }));

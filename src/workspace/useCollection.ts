@@ -17,12 +17,21 @@ export function useCollection<Row extends WorkspaceRecord>(collection: Collectio
   const unsent = unsentChanges.use()[pathOf(collection, eventId)];
   const data = useMemo(() => query.data && withUnsent(query.data, unsent), [query.data, unsent]);
   const writes = useMemo(() => writesOf(collection, eventId), [collection, eventId]);
-  return {
-    ...query,
-    data,
-    rows: data ?? [],
-    ...writes,
-    /** For a form's `valuesOf`. */
-    readCopy: (copy: unknown) => parse(collection.of, copy),
-  };
+  const rows = data ?? [];
+  /** For a form's `valuesOf`. */
+  const readCopy = (copy: unknown) => parse(collection.of, copy);
+
+  /** What a `FormDialog` needs to edit this record, or to add one that starts with the `fresh` values. */
+  function formOf(opened: Row | undefined, fresh: Partial<Row> = {}) {
+    // As others have left it meanwhile, which the form follows. A deleted one stays, with what was typed.
+    const row = rows.find(({ id }) => id === opened?.id) ?? opened;
+    return {
+      initialValues: row ?? { ...readCopy({ id: "new" }), ...fresh },
+      valuesOf: readCopy,
+      onSubmit: (values: Row, { changes }: { changes: Partial<Row> }) =>
+        row ? writes.change(values, changes) : writes.add(values),
+    };
+  }
+
+  return { ...query, data, rows, ...writes, readCopy, formOf };
 }

@@ -22,23 +22,20 @@ interface StageEditorProps {
 export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stages" });
   const stages = useCollection(stageList);
-  const stage = stages.rows.find(({ id }) => id === opened?.id) ?? opened;
-  // With a colour that no other stage has yet.
-  const [blank] = useState((): StageRecord => {
-    const color = STAGE_PALETTE.find((each) => stages.rows.every((other) => other.color !== each));
-    return { ...stages.readCopy({ id: "new" }), color: color ?? STAGE_PALETTE[0]! };
-  });
+  const [freeColor] = useState(
+    () => STAGE_PALETTE.find((color) => stages.rows.every((other) => other.color !== color)) ?? STAGE_PALETTE[0]!,
+  );
+  const form = stages.formOf(opened, { color: freeColor });
+  const stage = form.initialValues;
 
   return (
-    <FormDialog<StageRecord>
+    <FormDialog
+      {...form}
       size="sm"
-      title={t(stage ? "edit" : "add")}
-      initialValues={stage ?? blank}
-      valuesOf={stages.readCopy}
-      onSubmit={(values, { changes }) => (stage ? stages.change(values, changes) : stages.add(values))}
+      title={t(opened ? "edit" : "add")}
       onClose={onClose}
       actions={
-        stage && (
+        opened && (
           <Button variant="secondary" onClick={() => onDelete(stage)}>
             {t("delete")}
           </Button>
@@ -49,13 +46,11 @@ export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorPro
       <div className="tw:flex tw:items-start tw:justify-between tw:gap-4">
         <NumberField name="capacity" label={t("capacity")} min={1} required />
         <Field<string> name="color" className="tw:pt-6">
-          {({ id, value, set }) => <StageColorPicker id={id} value={value ?? blank.color} onChange={set} />}
+          {({ id, value, set }) => <StageColorPicker id={id} value={value ?? freeColor} onChange={set} />}
         </Field>
       </div>
-      <StageRuleFields stage={stage ?? blank} />
-      {stage && (
-        <RecordPeople kind="stage" id={stage.id} label={stage.name || t("thisStage")} version={stage.version} />
-      )}
+      <StageRuleFields stage={stage} />
+      <RecordPeople kind="stage" id={stage.id} label={stage.name || t("thisStage")} version={stage.version} />
     </FormDialog>
   );
 }

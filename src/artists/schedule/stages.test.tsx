@@ -36,13 +36,14 @@ test("a colour is picked or typed, and half a colour is none", async () => {
   await press("Color", dialog);
   await press("Use stage color #b06ae0");
   await press("Color", dialog);
-  const typed = await screen.findByLabelText<HTMLInputElement>("Custom stage colour hex");
+  const typed = await screen.findByLabelText<HTMLInputElement>(/custom stage colou?r/i);
   await user.clear(typed);
   await user.type(typed, "#12 xy");
   expect(typed.value).toBe("#12");
   await user.tab();
   expect(typed.value).toBe("#b06ae0");
-  await fill({ "Custom stage colour hex": " #1A2B3Cff" });
+  await user.clear(typed);
+  await user.paste(" #1A2B3Cff");
   await press("Save", dialog);
   await waitFor(() => expect(sent("PATCH /api/event/101/stages")).toMatchObject([{ color: "#1a2b3c" }]));
 });
