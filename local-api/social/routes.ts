@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccountRoutes } from "./accounts/accounts.ts";
+import { addAutoReply } from "./accounts/auto-reply.ts";
 import { activityRoutes } from "./activity/routes.ts";
 import { assistantRoutes } from "./assistant/routes.ts";
 import { audiencesRoutes } from "./audiences/routes.ts";
@@ -24,6 +25,7 @@ export const socialRoutes: AddRoutes[] = [
   addSocialLinks,
   addRevisionRoute,
   addAccountRoutes,
+  addAutoReply,
   ...activityRoutes,
   ...assistantRoutes,
   ...audiencesRoutes,

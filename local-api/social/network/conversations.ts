@@ -5,6 +5,7 @@ import {
   type SupportNote,
   type ThreadRow,
 } from "../../messaging/support/threads.ts";
+import { SUGGESTED_REPLY_MARKER } from "../../../src/social/suggested-reply.ts";
 import { DAY } from "../../clock.ts";
 import { table } from "../../table.ts";
 import { fromApiTime } from "../../times.ts";
@@ -66,6 +67,12 @@ export function messageFan(world: World, account: AccountRow, fan: FanRow, text:
   const thread = threadOf(world, conversation);
   if (thread.status !== "resolved") thread.status = "pending";
   return addNote(thread, { author_role: "brand_staff", author_label: author, content: text }, world.now());
+}
+
+/** Leaves an answer for the brand's people to check and send. */
+export function suggestReply(world: World, conversation: ConversationRow, text: string): SupportNote {
+  const note = { author_role: "brand_staff", author_label: "Concierge", visibility: "private" } as const;
+  return addNote(threadOf(world, conversation), { ...note, content: `${SUGGESTED_REPLY_MARKER} ${text}` }, world.now());
 }
 
 export const accountOf = (world: World, { account_id }: { account_id: number }) => accounts(world).find(account_id)!;

@@ -61,7 +61,15 @@ export function commentOn(world: World, post: PostRow, fan: FanRow, text: string
   return happened(world, act, { type: "comment", subject_id, post_id: own.post_id });
 }
 
-export function writeTo(world: World, account: AccountRow, fan: FanRow, text: string, toStory = false): FanAct {
+export function writeTo(
+  world: World,
+  account: AccountRow,
+  fan: FanRow,
+  text: string,
+  toStory = false,
+): FanAct | undefined {
+  // Such an account's messages stay on the network.
+  if (!account.inbox_settings.bridge_enabled) return undefined;
   activities(world);
   const conversation = openConversation(world, account, fan, text);
   const thread = threadOf(world, conversation);

@@ -89,6 +89,7 @@ function accountPage(world: World, account: AccountRow, fan: FanRow | undefined)
     form("follow", fan.follows_account ? "You follow this account" : `Follow ${account.display_name}`),
     html`<article>
       <h2>Messages with ${account.display_name}</h2>
+      ${!account.inbox_settings.bridge_enabled && html`<p>Messages to this account don't reach the dashboard.</p>`}
       ${notes
         .filter(({ visibility }) => visibility === "public")
         .slice(-10)

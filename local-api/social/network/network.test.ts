@@ -58,6 +58,17 @@ test("what a fan does moves the activity, the work, the conversation and the cou
   expect(revisionsOf(world, "10").inbox).toBe(before.inbox + 2);
 });
 
+test("an account that answers by itself does so, and its work is done", async () => {
+  const { world, patch, app } = signIn();
+  await patch("brand/10/social/accounts/1", { inbox_settings: { auto_reply_mode: "auto", event_id_hint: 101 } });
+  const body = new URLSearchParams({ act: "message", text: "When is it?" });
+  await app.request("/_outside/social/1?fan=robin.new", { method: "POST", body });
+  world.clock.advance(3000);
+  const notes = supportThreads(world).find(conversations(world).all().at(-1)!.id)!.notes;
+  expect(notes.at(-1)?.content).toContain("Winter Lights: Opening Night is on");
+  expect(workItems(world).all().at(-1)).toMatchObject({ kind: "dm", status: "done", done_by_customer_id: null });
+});
+
 test("a purchase through a post's link is the post's", async () => {
   const { world, app } = signIn();
   const { tickets } = salesThrough(world, "post:1");
