@@ -7,6 +7,7 @@ import { addNoteRoutes } from "./notes.ts";
 import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
+import { addTaskDetailRoutes } from "./task-details.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addTeammatePage } from "./teammate.ts";
 
@@ -17,6 +18,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addPresenceRoutes,
   addAssignmentRoutes,
   addTaskRoutes,
+  addTaskDetailRoutes,
   addNoteRoutes,
   addModuleItemRoutes,
   addExportRoutes,

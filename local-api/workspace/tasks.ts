@@ -1,5 +1,7 @@
 import type { Api } from "../api.ts";
 import { toApiDay, toIso } from "../times.ts";
+import { nameOf } from "../names.ts";
+import { table } from "../table.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
 import { seedTasks } from "./seed.ts";
 import { addTile } from "./tiles.ts";
@@ -38,6 +40,16 @@ export const taskFields = {
 
 export const tasks = workspaceTable(taskFields, seedTasks);
 
+export const taskStatusChanges = table<{
+  id: string;
+  eventId: string;
+  taskId: string;
+  from_status: string;
+  to_status: string;
+  customer_name: string;
+  created_at: string;
+}>();
+
 addTile("tasks", (world, eventId) => {
   const ofEvent = tasks(world).all((task) => task.eventId === eventId && task.suggestion_status !== "suggested");
   const open = ofEvent.filter((task) => !task.completed_at);
@@ -63,5 +75,16 @@ export function addTaskRoutes(api: Api): void {
     check: ({ title }) => ({ title: !title.trim() && "Required" }),
     onCreate: completion,
     onChange: completion,
+    onWritten({ before, after }, { user }) {
+      if (!before || !after || before.status === after.status) return;
+      taskStatusChanges(api.world).create({
+        eventId: after.eventId,
+        taskId: after.id,
+        from_status: before.status,
+        to_status: after.status,
+        customer_name: nameOf(user),
+        created_at: toIso(api.world.now()),
+      });
+    },
   });
 }

@@ -3,7 +3,7 @@ import type { EmTask } from "./tasks";
 
 /** The day that many days later, as text; "" for what is no day. */
 export function shiftDay(day: string, days: number): string {
-  const date = new Date(day);
+  const date = new Date(day.slice(0, 10));
   if (!isValid(date)) return "";
   date.setUTCDate(date.getUTCDate() + days);
   return date.toISOString().slice(0, 10);

@@ -4,7 +4,7 @@ import { collection, toServerId } from "./collection";
 import { emModule, moduleToServer, type EmModule } from "./modules";
 import { subjectBody, subjectFromServer, type Subject } from "./subject";
 
-const TaskPerson = record({ customerId: text, customerName: text });
+export const TaskPerson = record({ customerId: text, customerName: text });
 
 const SentTask = record({
   id,
