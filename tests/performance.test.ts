@@ -22,12 +22,21 @@ async function download(page: Page): Promise<string[]> {
 test("the report is printed afresh, as its options say, and not at all while a section fails", async () => {
   const { world } = dashboard.server;
   ticketTypes(world).change("281", { displayName: "Выходные ₹" });
+  ticketTypes(world).change("282", { displayName: "二日通し券" });
   const page = await dashboard.openSignedIn("/event/108/performance");
   const openDialog = () => page.getByRole("button", { name: "Print report" }).click();
 
   await openDialog();
   const whole = (await download(page)).join();
-  for (const text of ["4,434 tickets", "Выходные ₹", "GROSS REVENUE", "FACE VALUE", "BOX OFFICE SALES", "£0.00 £0.00"])
+  for (const text of [
+    "4,434 tickets",
+    "Выходные ₹",
+    "二日通し券",
+    "GROSS REVENUE",
+    "FACE VALUE",
+    "BOX OFFICE SALES",
+    "£0.00 £0.00",
+  ])
     expect(whole).toContain(text);
 
   await openDialog();

@@ -1,3 +1,5 @@
+import japaneseFont from "@expo-google-fonts/noto-sans-jp/400Regular/NotoSansJP_400Regular.ttf?url";
+import japaneseBoldFont from "@expo-google-fonts/noto-sans-jp/700Bold/NotoSansJP_700Bold.ttf?url";
 import boldFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed-Bold.ttf?url";
 import normalFont from "dejavu-fonts-ttf/ttf/DejaVuSansCondensed.ttf?url";
 import { asset } from "@/kernel/asset";
@@ -6,7 +8,7 @@ import { appConfig } from "@/kernel/config";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import type { Event } from "@/kernel/events/event";
 import { fetchRebates, refundTotalsQuery, sectionQuery, type PerformanceSection } from "../../performance-service";
-import { drawReport, type ReportAssets } from "./draw-report";
+import { drawReport, hasJapanese, type ReportAssets, type ReportSheet } from "./draw-report";
 import { composeReport, type ReportFigures, type ReportOptions, type ReportWriter } from "./report";
 
 /** Read afresh for every print, which carries its own date; a section that is left out isn't asked for. */
@@ -37,15 +39,23 @@ async function bytesAt(address: string): Promise<Uint8Array> {
   return new Uint8Array(await answer.arrayBuffer());
 }
 
-async function loadAssets(): Promise<ReportAssets> {
-  const logoFile = asset("/resources/images/ks-logo.png");
-  const [normal, bold, logo] = await Promise.all([bytesAt(normalFont), bytesAt(boldFont), bytesAt(logoFile)]);
-  return { normal, bold, logo };
+async function loadFonts(...addresses: [normal: string, bold: string]) {
+  const [normal, bold] = await Promise.all(addresses.map(bytesAt));
+  return { normal: normal!, bold: bold! };
+}
+
+async function loadAssets(sheet: ReportSheet): Promise<ReportAssets> {
+  const [logo, fonts, japaneseFonts] = await Promise.all([
+    bytesAt(asset("/resources/images/ks-logo.png")),
+    loadFonts(normalFont, boldFont),
+    hasJapanese(JSON.stringify(sheet)) ? loadFonts(japaneseFont, japaneseBoldFont) : undefined,
+  ]);
+  return { logo, fonts, japaneseFonts };
 }
 
 /** Saves the report as a PDF file; if any of its figures can't be read, it fails and saves nothing. */
 export async function printReport(event: Event, options: ReportOptions, writer: ReportWriter): Promise<void> {
-  const [figures, assets] = await Promise.all([readFigures(event.id, options), loadAssets()]);
+  const figures = await readFigures(event.id, options);
   const { format, label } = writer;
   const facts = [event.startDate && format.venueTime(event.startDate), event.venue?.displayName, event.venue?.city];
   const sheet = {
@@ -56,5 +66,5 @@ export async function printReport(event: Event, options: ReportOptions, writer: 
     generatedOn: format.moment(new Date()),
     siteAddress: appConfig.API_CONSUMER,
   };
-  saveBlob(drawReport(sheet, assets).output("blob"), `${event.slug || event.id}-performance.pdf`);
+  saveBlob(drawReport(sheet, await loadAssets(sheet)).output("blob"), `${event.slug || event.id}-performance.pdf`);
 }
