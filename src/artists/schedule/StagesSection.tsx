@@ -63,10 +63,14 @@ export function StagesSection() {
               column.count("capacity", t("capacity"), { isMobileSummary: true }),
             ]}
             onRowClick={mayManage ? setEdited : undefined}
-            rowMenu={(stage) => [
-              mayManage && { label: t("edit"), onClick: () => setEdited(stage) },
-              mayManage && { label: t("delete"), variant: "danger", onClick: () => void remove(stage) },
-            ]}
+            rowMenu={
+              mayManage
+                ? (stage) => [
+                    { label: t("edit"), onClick: () => setEdited(stage) },
+                    { label: t("delete"), variant: "danger", onClick: () => void remove(stage) },
+                  ]
+                : undefined
+            }
           />
         )}
       </LoadState>
