@@ -52,7 +52,7 @@ function postCard(world: World, post: PostRow) {
   const below = comments(world).all((comment) => comment.post_id === Number(post.id) && !comment.is_hidden);
   const named = html`<input type="hidden" name="post" value="${post.id}" />`;
   return html`<article>
-    <img src="${post.payload.media[0]?.url}" alt="" width="100%" />
+    <img src="${post.payload.media[0]?.url}" alt="" width="160" />
     <p>${post.payload.caption}</p>
     <small>${post.published_at} · ${post.like_count} likes</small>
     ${below.slice(-6).map(
