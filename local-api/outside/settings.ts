@@ -32,6 +32,7 @@ export const outsideSettings = {
 export const demoSettings = (origin: string) => ({
   API_CONSUMER: origin + SHOP_PATH,
   OWN_HOST: new URL(origin).hostname,
+  SITE_DOMAIN: new URL(origin).host.replace(/^[\d.]+/, "localhost"),
 });
 
 const BRAND_FEATURES = [

@@ -3,6 +3,8 @@ export interface AppConfig {
   API_BASE: string;
   /** The web site where people buy tickets. */
   API_CONSUMER: string;
+  /** Where the websites lie that organisers build: an address is a name of their choice, a dot and this. */
+  SITE_DOMAIN: string;
   /** The same of the two white-label partners. */
   VL_CONSUMER: string;
   QUIL_CONSUMER: string;
@@ -81,6 +83,7 @@ export interface AppConfig {
 const defaults: AppConfig = {
   API_BASE: "",
   API_CONSUMER: "https://www.kestrune.example",
+  SITE_DOMAIN: "sites.kestrune.example",
   VL_CONSUMER: "https://www.velmora.example",
   QUIL_CONSUMER: "",
   WEB_DASHBOARD: "https://dashboard.kestrune.example",

@@ -5,6 +5,7 @@ import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addOutsidePage, inlineScript, outsidePage } from "../../outside/frame.ts";
 import { siteAt } from "../../websites/public/addresses.ts";
+import { previewAt } from "../../websites/public/previews.ts";
 import { answerTo } from "./answers.ts";
 import { handOver, offerHandOver } from "./hand-over.ts";
 import { LOADER } from "./loader.ts";
@@ -26,7 +27,7 @@ async function admit(c: Context) {
   const isHere = (site: string) =>
     site === "*" || (URL.canParse(site) && new URL(site).origin === c.req.header("Origin"));
   const caller = URL.parse(c.req.header("Origin") ?? "")?.hostname ?? "";
-  const isOwnSite = siteAt(world, caller)?.brandId === widget.brandId;
+  const isOwnSite = (previewAt(world, caller) ?? siteAt(world, caller))?.brandId === widget.brandId;
   if (!preview && !isOwnSite && !widget.allowed_origins.some(isHere))
     throw new Refusal(403, "This site may not load the widget.");
   return { widget, message: String(message), about: String(about) };

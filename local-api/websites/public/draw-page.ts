@@ -1,7 +1,6 @@
 import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
 import xss from "xss";
-import texts from "../../../locales/en-GB/websiteBuilder.json";
 import { toPicture, toSafeLink } from "../../../src/websites/page/links.ts";
 import { SitePageView } from "../../../src/websites/page/SitePageView.tsx";
 import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
@@ -13,6 +12,7 @@ import type { World } from "../../world.ts";
 import { eventsOf } from "../events/site-events.ts";
 import { publicLineupOf } from "../lineup.ts";
 import type { CollectionRow, ItemRow, PageRow, SiteSnapshot } from "../records.ts";
+import type { Words } from "./words.ts";
 
 /** A row as the pages' own code knows it. */
 const camel = <Shape>(row: object): Shape =>
@@ -43,14 +43,6 @@ export const cleanHtml = (html: string): string =>
       return href ? `href="${escape(href)}"` : "";
     },
   });
-
-/** The words of the pages themselves. */
-export function wordAt(key: string, values: Record<string, string | number> = {}): string {
-  const found = key
-    .split(".")
-    .reduce<unknown>((group, name) => (group as Record<string, unknown>)?.[name], texts.editor);
-  return String(found ?? key).replaceAll(/\{\{(\w+)\}\}/g, (_, name: string) => String(values[name] ?? ""));
-}
 
 export const isPublic = (world: World, { status, publish_at }: ItemRow) =>
   status === "published" && (!publish_at || Date.parse(publish_at.replace(" ", "T")) <= world.now().getTime());
@@ -96,7 +88,10 @@ export interface PageRequest {
   /** An entry with a page of its own, in place of a page of the site. */
   entry?: { collection: CollectionRow; item: ItemRow };
   locale: string;
+  /** What the page itself says, in that language. */
+  t: Words;
   query: Record<string, string>;
+  /** The first is the site's own. */
   languages?: SiteLinks["languages"];
   isPreview: boolean;
 }
@@ -105,7 +100,7 @@ export const pathOfPage = ({ page_type, slug }: Pick<PageRow, "page_type" | "slu
   page_type === "home" ? "/" : `/${slug}`;
 
 export function drawPage(world: World, request: PageRequest): string {
-  const { snapshot, page, entry, locale, query, languages } = request;
+  const { snapshot, page, entry, locale, t, query, languages } = request;
   const { site } = snapshot;
   const base = languages && locale !== languages[0]?.locale ? `/${locale}` : "";
   const props: SitePageViewProps = {
@@ -116,7 +111,7 @@ export function drawPage(world: World, request: PageRequest): string {
     tokens: site.tokens,
     data: dataOf(world, snapshot),
     locale,
-    t: wordAt,
+    t,
     cleanHtml,
     links: {
       toPage: ({ pageType, slug }) => base + pathOfPage({ page_type: pageType, slug }),
@@ -155,9 +150,9 @@ function article({ item }: NonNullable<PageRequest["entry"]>) {
 
 const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
 
-function headOf({ snapshot, page, entry, isPreview }: PageRequest): string {
+function headOf({ snapshot, page, entry, t, isPreview }: PageRequest): string {
   const { site } = snapshot;
-  const { seo = {}, title = wordAt("sections.pageNotFound") } = entry?.item ?? page ?? {};
+  const { seo = {}, title = t("sections.pageNotFound") } = entry?.item ?? page ?? {};
   const named = textOf(seo.title) || (page?.page_type === "home" ? site.name : `${title} · ${site.name}`);
   const meta = (name: string, content: string) => content && createElement("meta", { key: name, name, content });
   const icon = toPicture(site.settings.favicon_url);
@@ -183,17 +178,17 @@ function headOf({ snapshot, page, entry, isPreview }: PageRequest): string {
 }
 
 /** What follows the page: its script, the question about cookies where it would set any, and the concierge. */
-function endOf(world: World, { snapshot, page }: PageRequest): string {
+function endOf(world: World, { snapshot, page, t }: PageRequest): string {
   const { site, blocks } = snapshot;
   const tags = /^GTM-[A-Z\d]+$/.exec(textOf(site.settings.gtm_id))?.[0];
   const hasConcierge = blocks.some((block) => block.pageId === page?.id && block.block_type === "concierge");
   const [widget] = widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled);
   const button = (value: string, key: string) =>
-    createElement("button", { type: "button", value, className: "ksw-button" }, wordAt(key));
+    createElement("button", { type: "button", value, className: "ksw-button" }, t(key));
   const banner = createElement(
     "aside",
     { id: "cookies", hidden: true, "data-tags": tags },
-    createElement("p", null, wordAt("sections.cookies.question")),
+    createElement("p", null, t("sections.cookies.question")),
     button("yes", "sections.cookies.accept"),
     button("no", "sections.cookies.decline"),
   );

@@ -2,6 +2,7 @@ import { expect, test } from "vitest";
 import { lastMessageTo } from "../../outside/messages.ts";
 import { signIn } from "../../test-client.ts";
 import { customers } from "../../sales/customers.ts";
+import { languages } from "../languages/languages.ts";
 import { submissions, visits } from "../records.ts";
 
 const SITE = "brands/10/sites/1";
@@ -53,6 +54,19 @@ test("pages, entries, redirects and unknown addresses open as a visitor expects"
   expect(await open("/nowhere")).toMatchObject({ status: 404, text: expect.stringContaining("There is no page") });
   // The dashboard's own requests aren't answered here.
   expect((await open("/api/me")).status).toBe(404);
+});
+
+test("visitors switch to a language while it is live", async () => {
+  const { open, world } = visitor();
+  const live = { "Nights that glow": "Des nuits qui brillent", Visit: "Venir" };
+  const french = languages(world).create({ brandId: "10", siteId: "1", locale: "fr", name: "Français", live });
+  expect((await open("/")).text).toContain('href="/fr"');
+  const { text } = await open("/fr");
+  expect(text).toContain("Des nuits qui brillent");
+  expect(text).toContain('<a href="/fr/visit">Venir</a>');
+  expect((await open("/fr/visit")).status).toBe(200);
+  french.live = null;
+  expect((await open("/fr")).status).toBe(404);
 });
 
 test("views, ticket clicks and checkouts are counted, but not those of a preview", async () => {

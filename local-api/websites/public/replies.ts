@@ -10,7 +10,7 @@ import { customerFor } from "../../sales/customers.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { submissions, type SiteSnapshot } from "../records.ts";
-import { wordAt } from "./draw-page.ts";
+import { englishWords } from "./words.ts";
 
 const CONFIRM_PATH = "/_outside/sign-up";
 const CONFIRM_MINUTES = 24 * 60;
@@ -33,17 +33,17 @@ const isSpam = (answers: Record<string, string | undefined>) =>
 /** Takes what a visitor has sent with a form. */
 export async function receiveReply(c: Context, world: World, { site, blocks }: SiteSnapshot, blockId: string) {
   const block = blocks.find(({ id }) => id === blockId);
-  if (!block) return c.text(wordAt("sections.pageNotFound"), 404);
+  if (!block) return c.text(englishWords("sections.pageNotFound"), 404);
   const answers = await readForm(c);
   const questions = questionsOf(block.block_type, block.content);
   const fields = questions.flatMap(({ key, builtIn, label }) => {
     const value = answers[key]?.trim();
-    return value ? [{ label: builtIn ? wordAt(`canvas.form.${builtIn}`) : label, value }] : [];
+    return value ? [{ label: builtIn ? englishWords(`canvas.form.${builtIn}`) : label, value }] : [];
   });
   const missing = questions.find(({ key, required }) => required && !answers[key]?.trim());
   const email =
     questions.map(({ key, type }) => (type === "email" ? (answers[key]?.trim() ?? "") : "")).find(Boolean) ?? "";
-  if (missing || (email && !/^\S+@\S+\.\S+$/.test(email))) return c.text(wordAt("sections.incomplete"), 422);
+  if (missing || (email && !/^\S+@\S+\.\S+$/.test(email))) return c.text(englishWords("sections.incomplete"), 422);
 
   const status = isSpam(answers) ? "spam" : "new";
   const own = { brandId: site.brandId, siteId: site.id };

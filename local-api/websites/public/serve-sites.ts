@@ -3,21 +3,33 @@ import { readFile } from "node:fs/promises";
 import { createRequire } from "node:module";
 import { dirname, join } from "node:path";
 import type { Context, MiddlewareHandler } from "hono";
+import { toSafeLink } from "../../../src/websites/page/links.ts";
 import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
 import { SHOP_PATH } from "../../outside/checkout.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { liveLanguagesOf } from "../languages/languages.ts";
 import { sites, snapshotOf, visits, type SiteRow, type SiteSnapshot, type VisitRow } from "../records.ts";
 import { liveVersionOf } from "../sites.ts";
 import { addressOf, siteAt } from "./addresses.ts";
-import { drawPage, isPublic, pathOfPage, shopAddressOf, wordAt, type PageRequest } from "./draw-page.ts";
+import { drawPage, isPublic, pathOfPage, shopAddressOf, type PageRequest } from "./draw-page.ts";
 import { previewAt } from "./previews.ts";
 import { receiveReply } from "./replies.ts";
 import { SITE_SCRIPT } from "./site-script.ts";
+import { englishWords, translate, wordsIn } from "./words.ts";
 
 /** Pictures that sites show, which anybody may see. */
 const PICTURES = /^\/(_outside\/media|api\/posters)\//;
 
+const OWN_LOCALE = "en-GB";
+
+function decode(path: string): string {
+  try {
+    return decodeURI(path);
+  } catch {
+    return path;
+  }
+}
 const withoutEnd = (path: string) => path.replace(/\/+$/, "");
 
 /** Answers every request to a site's host, so that nothing there reaches the dashboard's session. */
@@ -53,7 +65,23 @@ interface Visited {
   isPreview: boolean;
 }
 
-async function answer(c: Context, world: World, { site, snapshot, isPreview }: Visited): Promise<Response> {
+/** What visitors read at "/fr/…" is in French, once that is live. */
+function inLanguage(world: World, { site, snapshot }: Visited, path: string) {
+  const live = liveLanguagesOf(world, site.id);
+  const language = live.find(({ locale }) => path === `/${locale}` || path.startsWith(`/${locale}/`));
+  const rest = language ? path.slice(language.locale.length + 1) || "/" : path;
+  const own = { locale: OWN_LOCALE, name: "English", href: rest };
+  const others = live.map(({ locale, name }) => ({ locale, name, href: `/${locale}${rest === "/" ? "" : rest}` }));
+  return {
+    locale: language?.locale ?? OWN_LOCALE,
+    languages: others.length ? [own, ...others] : undefined,
+    path: rest,
+    snapshot: language?.live ? translate(snapshot, language.live) : snapshot,
+  };
+}
+
+async function answer(c: Context, world: World, visited: Visited): Promise<Response> {
+  const { site, isPreview } = visited;
   const { pathname } = new URL(c.req.url);
   const [, first = "", second = ""] = pathname.split("/");
   const isAsked = c.req.method === "GET" || c.req.method === "HEAD";
@@ -64,40 +92,42 @@ async function answer(c: Context, world: World, { site, snapshot, isPreview }: V
     visits(world).create({ brandId: site.brandId, siteId: site.id, at: toApiTime(world.now()), kind, ...blank, ...of });
   }
 
-  if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, snapshot, second);
+  if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, visited.snapshot, second);
   if (!isAsked) return c.text("Not allowed", 405);
   if (pathname === "/site.js") return c.body(SITE_SCRIPT, 200, { "Content-Type": "text/javascript; charset=utf-8" });
   if (first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));
   if (first === "tickets" || first === "checkout") {
     const address = shopAddressOf(world, second);
-    if (!address) return c.text(wordAt("sections.pageNotFound"), 404);
+    if (!address) return c.text(englishWords("sections.pageNotFound"), 404);
     if (first === "tickets") count("ticket", { shop_product_id: second });
     count("checkout", { shop_product_id: second });
     return c.redirect(address);
   }
 
+  const { path, snapshot, locale, languages } = inLanguage(world, visited, withoutEnd(decode(pathname)) || "/");
+  const t = await wordsIn(locale);
+  const own = { snapshot, locale, languages, t, query: c.req.query(), isPreview };
   const show = (request: Pick<PageRequest, "page" | "entry">, status: 200 | 404 = 200) =>
-    c.html(drawPage(world, { snapshot, locale: "en-GB", query: c.req.query(), isPreview, ...request }), status, {
+    c.html(drawPage(world, { ...own, ...request }), status, {
       "Content-Security-Policy": `script-src 'self' ${world.origin} https://www.googletagmanager.com; object-src 'none'; base-uri 'none'`,
       "Referrer-Policy": "strict-origin-when-cross-origin",
     });
 
-  const asked = withoutEnd(decodeURI(pathname)) || "/";
   const pages = snapshot.pages.filter(({ status }) => status !== "draft");
   const home = pages.find(({ id }) => id === site.home_page_id) ?? pages.find(({ page_type }) => page_type === "home");
-  const page = asked === "/" ? home : pages.find((each) => pathOfPage(each) === asked);
+  const page = path === "/" ? home : pages.find((each) => pathOfPage(each) === path);
   if (page) {
     count("page", { page_id: page.id });
     return show({ page });
   }
 
   const collection = snapshot.collections.find(
-    (each) => each.has_detail_pages && asked.startsWith(`${each.route_prefix}/`),
+    (each) => each.has_detail_pages && path.startsWith(`${each.route_prefix}/`),
   );
   const item = snapshot.items.find(
     (each) =>
       each.collectionId === collection?.id &&
-      asked === `${collection.route_prefix}/${each.slug}` &&
+      path === `${collection.route_prefix}/${each.slug}` &&
       isPublic(world, each),
   );
   if (collection && item) {
@@ -107,7 +137,8 @@ async function answer(c: Context, world: World, { site, snapshot, isPreview }: V
 
   const { redirects, not_found_page_id: missingId } = snapshot.site.settings;
   const target = (Array.isArray(redirects) ? redirects : []).find(
-    ({ from, to }) => typeof from === "string" && typeof to === "string" && withoutEnd(from) === asked && to !== from,
+    ({ from, to }) =>
+      typeof from === "string" && withoutEnd(from) === path && toSafeLink(to) && withoutEnd(to) !== path,
   )?.to;
   if (target) return c.redirect(target, 301);
   return show({ page: pages.find(({ id }) => id === String(missingId)) }, 404);

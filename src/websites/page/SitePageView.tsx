@@ -37,11 +37,13 @@ const textAt = (map: unknown, key: string): string => {
  */
 export function SitePageView(props: SitePageViewProps) {
   const { page, blocks, tokens, editing, children } = props;
+  const hasTitle = !!children || blocks.some(({ blockType, isEnabled }) => isEnabled && blockType === "hero");
   return (
     <div className={`ksw ksw-buttons-${tokens.buttons.style}`} style={toStyle(tokens)} lang={props.locale}>
       <style>{SITE_STYLES}</style>
       <Header {...props} />
       <main>
+        {page && !hasTitle && <h1 className="ksw-hidden">{page.title}</h1>}
         {children ??
           blocks.map((block, index) => {
             const type = sectionTypeOf(block.blockType);
@@ -53,7 +55,7 @@ export function SitePageView(props: SitePageViewProps) {
             if (editing) return editing.wrap(block, section, index);
             return block.isEnabled && section;
           })}
-        {!children && !page && <p className="ksw-section ksw-centred">{props.t("sections.pageNotFound")}</p>}
+        {!children && !page && <h1 className="ksw-section ksw-missing">{props.t("sections.pageNotFound")}</h1>}
       </main>
       <Footer {...props} />
     </div>

@@ -55,8 +55,8 @@ test("a line-up without times is one list by billing, else it goes by day, stage
   expect(textsOf(show("lineup", {}, untimed), "li")).toEqual(["Star", "Guest", "Opener"]);
 
   const timed = entries("artists", [
-    ["Late", { day: "Saturday", stage: "Barn", starts_at: "22:00" }],
-    ["Early", { day: "Saturday", stage: "Barn", starts_at: "18:00", ends_at: "18:45" }],
+    ["Late", { day: "Saturday", stage: "Barn", starts_at: "2027-07-03T22:00" }],
+    ["Early", { day: "Saturday", stage: "Barn", starts_at: "2027-07-03T18:00", ends_at: "18:45" }],
   ]);
   const section = show("lineup", {}, timed);
   expect(textsOf(section, "li")).toEqual(["Early 18:00–18:45", "Late 22:00"]);

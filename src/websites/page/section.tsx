@@ -91,8 +91,8 @@ export function Picture({ src, alt = "", className }: { src: string | undefined;
   );
 }
 
-/** Stands in for what a section doesn't have yet. Visitors don't see it. */
+/** Stands in for what a section doesn't have yet. Visitors don't see such a section at all. */
 export function Placeholder({ of, children }: { of: SectionProps; children?: ReactNode }) {
-  if (!of.view.editing) return null;
+  if (!of.view.editing) return <span className="ksw-nothing" />;
   return <p className="ksw-placeholder">{children ?? of.view.t(`sections.empty`)}</p>;
 }

@@ -24,10 +24,14 @@ export const SITE_STYLES = `
 
 .ksw main { padding-bottom: clamp(16px, 3cqi, 40px); }
 .ksw-section { padding: clamp(20px, 3.4cqi, 42px) max(20px, calc(50cqi - 560px)); display: flow-root; scroll-margin-top: 20px; }
+.ksw-section:has(.ksw-nothing) { display: none; }
+.ksw-narrow > :is(div, p, details) + :is(div, .ksw-button), .ksw-grid h3:not(:first-child) { margin-top: 18px; }
 .ksw-heading { margin-bottom: 22px !important; }
 .ksw-heading + .ksw-lead { margin-top: -8px; }
 .ksw-lead { max-width: 40em; margin-bottom: 22px !important; font-size: 1.15rem; white-space: pre-line; }
 .ksw-narrow { max-width: 700px; margin-inline: auto; }
+.ksw-hidden { position: absolute; width: 1px; height: 1px; overflow: hidden; clip-path: inset(50%); }
+.ksw .ksw-missing { padding-block: 12cqi; font-size: 1.8rem; text-align: center; }
 .ksw-centred { text-align: center; }
 .ksw-lines { white-space: pre-line; }
 .ksw-large { font-size: 1.25rem; }
@@ -92,12 +96,15 @@ output.ksw-panel { display: block; }
 .ksw-lineup { display: flex; flex-wrap: wrap; justify-content: center; gap: 6px 22px; text-align: center; font-weight: 600; }
 .ksw-lineup small { font-weight: 400; opacity: 0.7; }
 .ksw-headliner { width: 100%; font: 800 clamp(1.8rem, 6cqi, 3.2rem)/1.15 var(--ksw-heading-font); text-transform: uppercase; }
+.ksw-headliner small { font: 400 1rem var(--ksw-body-font); }
+.ksw-rows > li > .ksw-accent:first-child { min-width: 6.5em; }
+.ksw-tiles:not(:first-child), div + div > .ksw-tiles { margin-top: 14px; }
 .ksw-day { margin: 28px 0 12px !important; }
 .ksw-stage { margin: 20px 0 10px !important; text-align: center; font: 600 0.8rem var(--ksw-body-font) !important; letter-spacing: 0.1em !important; text-transform: uppercase; opacity: 0.75; }
-.ksw-tiles { display: grid; grid-template-columns: repeat(3, 1fr); gap: 14px; }
-.ksw-tile { display: grid; place-items: center; aspect-ratio: 3 / 2; border-radius: var(--ksw-card-radius); padding: 12px; background: var(--ksw-surface); text-align: center; text-decoration: none; }
+.ksw-tiles { --ksw-across: 3; display: flex; flex-wrap: wrap; justify-content: center; gap: 14px; }
+.ksw-tile { width: calc((100% - (var(--ksw-across) - 1) * 14px) / var(--ksw-across)); display: grid; place-items: center; aspect-ratio: 3 / 2; border-radius: var(--ksw-card-radius); padding: 12px; background: var(--ksw-surface); text-align: center; text-decoration: none; }
 .ksw-tile img { max-height: 100%; object-fit: contain; }
-.ksw-tiles-large { grid-template-columns: repeat(2, 1fr); }
+.ksw-tiles-large { --ksw-across: 2; }
 
 .ksw-chips { display: flex; flex-wrap: wrap; gap: 8px; margin-bottom: 22px; }
 .ksw-chips a { border-radius: 99px; padding: 5px 15px; background: var(--ksw-surface); text-decoration: none; }
@@ -140,11 +147,11 @@ output.ksw-panel { display: block; }
 @container ksw (min-width: 820px) {
   .ksw-grid-3 { grid-template-columns: repeat(3, 1fr); }
   .ksw-grid-4, .ksw-columns-4 { grid-template-columns: repeat(4, 1fr); }
-  .ksw-tiles { grid-template-columns: repeat(5, 1fr); }
-  .ksw-tiles-large { grid-template-columns: repeat(3, 1fr); }
+  .ksw-tiles { --ksw-across: 5; }
+  .ksw-tiles-large { --ksw-across: 3; }
   .ksw-month { grid-template-columns: repeat(7, 1fr); }
   .ksw-month li { min-height: 92px; }
-  .ksw-month .ksw-free { display: block; opacity: 0.55; }
+  .ksw-month .ksw-free { display: block; background: color-mix(in srgb, var(--ksw-surface) 45%, transparent); }
 }
 @container ksw (max-width: 819px) {
   .ksw-grid-4 { grid-template-columns: repeat(2, 1fr); }

@@ -26,7 +26,7 @@ export function formatPrice(amount: number, currency: string, locale: string): s
 }
 
 /** The clock time in a text such as "2027-01-05T19:30" or "19:30", as it was entered. */
-export const timeIn = (text: string): string => /\b(\d{1,2}:\d\d)/.exec(text)?.[1] ?? "";
+export const timeIn = (text: string): string => /(?:^|[T\s])(\d{1,2}:\d\d)/.exec(text)?.[1] ?? "";
 export const dayIn = (text: string): string => /^\d{4}-\d\d-\d\d/.exec(text.trim())?.[0] ?? "";
 
 /** The day that a text holds, in words; any other text as it is. */

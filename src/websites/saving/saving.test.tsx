@@ -118,3 +118,13 @@ test("trying an old save again puts nothing over what was saved since", async ()
   await expectStatus("saved");
   expect(page()).toMatchObject({ title: "New", seo: { title: "New", description: "Kept" } });
 });
+
+test("what was cut off from the network is saved once it is back", async () => {
+  const { page, failNext } = await open();
+  failNext("PATCH", { status: 0 });
+  await save({ title: "On the train" }).catch(() => {});
+  await expectStatus("failed");
+  act(() => void dispatchEvent(new Event("online")));
+  await expectStatus("saved");
+  expect(page().title).toBe("On the train");
+});

@@ -33,7 +33,7 @@ export function TextSection(of: SectionProps) {
   return (
     <div className="ksw-narrow">
       <SectionHead of={of} />
-      {body ? <RichText html={body} view={of.view} /> : <Placeholder of={of} />}
+      {body ? <RichText html={body} view={of.view} /> : !read(of, "heading") && <Placeholder of={of} />}
       <CallToAction of={of} tone="dark" />
     </div>
   );
