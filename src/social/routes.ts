@@ -23,7 +23,11 @@ export const socialRoutes: AppRoute[] = [
     page: async () => (await import("./SocialRoute")).SocialStartPage,
     sample: { unlinked: true },
   },
-  section("overview", ["socialOverview"], async () => (await import("./home/SocialHomePage")).SocialHomePage),
+  section(
+    "overview",
+    ["socialOverview", "socialActivity"],
+    async () => (await import("./home/SocialHomePage")).SocialHomePage,
+  ),
   section(
     "assistant",
     ["socialAssistant", "socialEventUpdate", "socialPublish"],

@@ -19,6 +19,7 @@ import {
   type SocialAccount,
 } from "../social-accounts";
 import { SocialLayout } from "../SocialLayout";
+import { RecentActivity } from "./RecentActivity";
 
 export function SocialHomePage() {
   const { t } = useTranslation("socialOverview");
@@ -50,6 +51,7 @@ export function SocialHomePage() {
             <LoadState of={overview} failedTitle={t("errors.loadFailedTitle")}>
               {(figures) => <OverviewTiles overview={figures} />}
             </LoadState>
+            <RecentActivity brandId={brandId} />
           </>
         )}
       </LoadState>

@@ -2,6 +2,7 @@ import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 
 test("home shows the period's figures and leads to the accounts that need somebody", async () => {
   await openScreen("/brand/10/social");
@@ -9,6 +10,14 @@ test("home shows the period's figures and leads to the accounts that need somebo
   expect(screen.getAllByText("vs the previous 28 days").length).toBeGreaterThan(2);
   const account = await screen.findByRole("link", { name: "Reconnect soon @winterlightsbristol" });
   expect(account.getAttribute("href")).toBe("/brand/10/social/accounts");
+});
+
+test("what a fan does shows on home by itself", async () => {
+  const { world } = await openScreen("/brand/10/social");
+  await screen.findByText("What fans did last");
+  const body = new URLSearchParams({ act: "message", text: "Is there a cloakroom?" });
+  await signIn(undefined, world).app.request("/_outside/social/1?fan=robin.new", { method: "POST", body });
+  await screen.findByText("Is there a cloakroom?");
 });
 
 test("who has only some sections starts with the first of them, and can't open others", async () => {
