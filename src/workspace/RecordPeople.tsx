@@ -12,6 +12,7 @@ import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { useAssignControls, useFocusOn, usePresenceViewers } from "./presence";
+import { useWorkspace } from "./useWorkspace";
 
 interface RecordPeopleProps {
   /** The record's collection knows it. */
@@ -30,6 +31,7 @@ export function RecordPeople({ id: recordId, ...rest }: RecordPeopleProps) {
 function KnownRecordPeople({ kind, id: recordId, label, version }: RecordPeopleProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "recordPeople" });
   const format = useFormat();
+  const { permissions } = useWorkspace();
   const viewers = usePresenceViewers(kind, recordId);
   const { assignment, team, assign, isAssigning } = useAssignControls(kind, recordId);
   const [isHistoryOpen, setHistoryOpen] = useState(false);
@@ -48,7 +50,7 @@ function KnownRecordPeople({ kind, id: recordId, label, version }: RecordPeopleP
         size="sm"
         className="tw:w-full tw:sm:w-56"
         ariaLabel={t("owner", { record: label })}
-        disabled={isAssigning}
+        disabled={isAssigning || !permissions.canManageTasks}
         options={[nobody, ...people]}
         value={owner ?? nobody}
         formatOptionLabel={({ label: name }) => t("ownerIs", { name })}

@@ -26,15 +26,15 @@ export function taskDueState({ dueDate, done }: Pick<EmTask, "dueDate" | "done">
   return { state: days <= 7 ? "due-soon" : "upcoming", dueDate, daysAhead: days };
 }
 
-/** The stages of an event's preparation, in days before (negative) and after the event. */
+/** The stages of an event's preparation, in days before (negative) and after it. `eventManagement:phases` names them. */
 export const PLANNING_PHASES = [
-  { key: "t_minus_90d", from: -90, to: -61, label: "90+ days out", shortLabel: "T−90d" },
-  { key: "t_minus_60d", from: -60, to: -31, label: "60–30 days out", shortLabel: "T−60d" },
-  { key: "t_minus_30d", from: -30, to: -15, label: "30–14 days out", shortLabel: "T−30d" },
-  { key: "t_minus_14d", from: -14, to: -8, label: "14–7 days out", shortLabel: "T−14d" },
-  { key: "t_minus_7d", from: -7, to: -4, label: "7–3 days out", shortLabel: "T−7d" },
-  { key: "t_minus_3d", from: -3, to: -2, label: "3–1 days out", shortLabel: "T−3d" },
-  { key: "t_minus_1d", from: -1, to: 0, label: "Day before", shortLabel: "T−1d" },
-  { key: "event_days", from: 0, to: 0, label: "Show days", shortLabel: "Show" },
-  { key: "post_event", from: 1, to: 30, label: "Post-event", shortLabel: "Post" },
+  { key: "t_minus_90d", from: -90, to: -61 },
+  { key: "t_minus_60d", from: -60, to: -31 },
+  { key: "t_minus_30d", from: -30, to: -15 },
+  { key: "t_minus_14d", from: -14, to: -8 },
+  { key: "t_minus_7d", from: -7, to: -4 },
+  { key: "t_minus_3d", from: -3, to: -2 },
+  { key: "t_minus_1d", from: -1, to: 0 },
+  { key: "event_days", from: 0, to: 0 },
+  { key: "post_event", from: 1, to: 30 },
 ] as const;

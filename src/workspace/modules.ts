@@ -1,6 +1,6 @@
 import { field } from "@/kernel/api/record";
 
-/** The parts of the work for an act, in the order in which they are shown. */
+/** The parts of the work for an act, in the order in which they are shown. `eventManagement:modules` names them. */
 export const EM_MODULES = [
   "finance",
   "technical",
