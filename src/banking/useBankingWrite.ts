@@ -1,10 +1,10 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ClientError } from "@/kernel/api/api-client";
-import { failureStatus, fieldErrorsOf } from "@/kernel/api/failures";
+import { failureStatus, failureText } from "@/kernel/api/failures";
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
-import { bankingErrorText, isRequestIdReused, isRetryableFailure } from "./banking-errors";
+import { isRequestIdReused, isRetryableFailure } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
 import { allowPrompt } from "./banking-reads";
 import { clearPendingRequest, digestOf, hasPendingRequest, loadPendingRequest } from "./request-ids";
@@ -106,9 +106,10 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     },
     failure(failure, input) {
       if (creates && leavesUnclear(failure)) return t("request.unclear");
-      const own = typeof ownWords === "function" ? ownWords(failure, input) : undefined;
-      if (own || isRequestIdReused(failure)) return own ?? t("request.reused");
-      return typeof ownWords === "string" && !fieldErrorsOf(failure) ? bankingErrorText(failure, ownWords) : undefined;
+      const own = typeof ownWords === "function" ? ownWords(failure, input) : ownWords;
+      const texts = typeof own === "object" ? own : typeof ownWords === "string" ? { otherwise: ownWords } : undefined;
+      const said = texts ? failureText(failure, texts) : own;
+      return said ?? (isRequestIdReused(failure) ? t("request.reused") : texts);
     },
   });
 

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureStatus, isVersionConflict } from "@/kernel/api/failures";
 import { number, record, text } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { Form, SubmitButton } from "@/kernel/form/Form";
@@ -32,10 +31,7 @@ export function ReceiptReminderPanel() {
       return apiClient.put(bankingPath(brandId, "card-settings"), body, attempt);
     },
     success: t("toast.saved"),
-    failure(failure) {
-      if (isVersionConflict(failure)) return t("errors.conflict");
-      return failureStatus(failure) === 403 ? t("errors.ownerOnly") : t("errors.failed");
-    },
+    failure: { version_conflict: t("errors.conflict"), 403: t("errors.ownerOnly"), otherwise: t("errors.failed") },
   });
   return (
     <Card

@@ -1,14 +1,10 @@
 import { getI18n } from "react-i18next";
-import { failureCode, failureStatus } from "@/kernel/api/failures";
+import { failureText as textFor, type FailureTexts } from "@/kernel/api/failures";
 
-/** A screen's words for a refusal: by its code, else by its status. Undefined leaves it to the screen's fallback. */
-export function failureText(failure: unknown, texts: Record<string, string>): string | undefined {
-  const known = new Map(
-    Object.entries({
-      BANKING_NOT_ENABLED: getI18n().t("vaultMoney:common.notEnabled"),
-      429: getI18n().t("vaultMoney:common.tooManyRequests"),
-      ...texts,
-    }),
-  );
-  return known.get(failureCode(failure) ?? "") ?? known.get(String(failureStatus(failure)));
-}
+/** A screen's words for a refusal, and those that every screen about money has. Undefined leaves it to its fallback. */
+export const failureText = (failure: unknown, texts: FailureTexts): string | undefined =>
+  textFor(failure, {
+    BANKING_NOT_ENABLED: getI18n().t("vaultMoney:common.notEnabled"),
+    429: getI18n().t("vaultMoney:common.tooManyRequests"),
+    ...texts,
+  });

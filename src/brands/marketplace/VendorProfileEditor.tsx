@@ -34,7 +34,7 @@ export function VendorProfileEditor({ brandId, vendorType }: { brandId: string; 
     },
     refreshes: { path: VENDORS_PATH },
     success: t("manage.saved"),
-    failure: (failure) => t(failureStatus(failure) === 409 ? "errors.conflict" : "errors.generic"),
+    failure: { 409: t("errors.conflict"), otherwise: t("errors.generic") },
   });
 
   /** After a conflict, of which a toast tells, the form takes what is stored. */

@@ -3,7 +3,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureMessage, failureStatus } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useAppSelector } from "@/kernel/store/store";
 import { Badge } from "@/kit/badges/Badge";
@@ -30,8 +29,7 @@ export function CollectiveMembers({ collective }: { collective: Collective }) {
       apiClient.patch(pathOf(memberId), body),
     refreshes,
     success: t("members.roleUpdated"),
-    failure: (failure) =>
-      failureStatus(failure) === 409 ? t("errors.conflict") : failureMessage(failure, t("errors.generic")),
+    failure: { 409: t("errors.conflict"), otherwise: t("errors.generic") },
   });
   const changeMemberRole = (role: CollectiveRole) =>
     edited && role !== edited.role && saveRole({ memberId: edited.id, role, version: edited.version });

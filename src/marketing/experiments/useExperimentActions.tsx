@@ -15,7 +15,7 @@ export function useExperimentMutations(eventId: string, onRemoved?: () => unknow
   const keyOf = ({ id }: Experiment) => experimentQuery(eventId, id).queryKey;
   const shared = {
     refreshes: { queryKey: experimentsQuery(eventId).queryKey },
-    failure: (failure: unknown) => (isVersionConflict(failure) ? t("conflict") : undefined),
+    failure: { version_conflict: t("conflict") },
   };
   const transition = useWrite({
     ...shared,

@@ -1,8 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { isVersionConflict } from "@/kernel/api/failures";
-import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -21,18 +19,12 @@ function DesignCard({ brandId, design }: { brandId: string; design: MessagingDes
   const { basePath } = useMessagingPaths(brandId);
   const settings = useMessagingSettings(brandId).data;
   const refreshes = { path: messagingPath(brandId) };
-  // What a teammate changed is read again, so that the next try is based on it.
-  const failure = (conflict: string) => (failed: unknown) => {
-    if (!isVersionConflict(failed)) return undefined;
-    void refresh(refreshes);
-    return conflict;
-  };
   const makeDefault = useWrite({
     write: (version: number, attempt) =>
       apiClient.post(messagingPath(brandId, "designs", id, "default"), { version }, attempt),
     refreshes,
     success: t("designs.defaultChanged", { name }),
-    failure: failure(t("designs.defaultConflict")),
+    failure: { version_conflict: t("designs.defaultConflict") },
   });
   const remove = useWrite({
     write: (version: number, attempt) =>
@@ -45,7 +37,7 @@ function DesignCard({ brandId, design }: { brandId: string; design: MessagingDes
       tone: "danger",
     },
     success: t("designs.deleted"),
-    failure: failure(t("designs.deleteConflict")),
+    failure: { version_conflict: t("designs.deleteConflict") },
   });
   const isOwn = design.source === "brand";
   const button = { size: "sm", fitContent: true, disabled: makeDefault.isPending || remove.isPending } as const;

@@ -1,5 +1,5 @@
 import { useTranslation } from "react-i18next";
-import { failureCode, failureMessage, isVersionConflict, ShownFailure } from "@/kernel/api/failures";
+import { failureCode, failureMessage, ShownFailure } from "@/kernel/api/failures";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
@@ -35,7 +35,7 @@ export function AuctionFormDialog({ auction, onClose }: { auction?: EventAuction
       }),
     refreshes: { path: auctionsPath(event.id) },
     success: t(auction ? "toast.updated" : "toast.created"),
-    failure: (failure) => (isVersionConflict(failure) ? t("errors.staleKeepDraft") : undefined),
+    failure: { version_conflict: t("errors.staleKeepDraft") },
   });
   const validate = (values: AuctionFormValues) =>
     Object.fromEntries(

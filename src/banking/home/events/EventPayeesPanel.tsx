@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import type { Actions } from "@/kit/actions/Actions";
@@ -111,7 +110,7 @@ function usePayeeStatusChange(brandId: string, eventId: string) {
           };
     },
     success: (_, { action, payee: { name } }) => t(`toast.${action}`, { name }),
-    failure: (failure) => t(isVersionConflict(failure) ? "conflict" : "errors.action"),
+    failure: { version_conflict: t("conflict"), otherwise: t("errors.action") },
   });
 }
 

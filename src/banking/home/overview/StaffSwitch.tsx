@@ -1,7 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
-import { failureStatus } from "@/kernel/api/failures";
 import type { Brand } from "@/kernel/brands/brand";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useWrite } from "@/kernel/form/useWrite";
@@ -18,7 +17,7 @@ export function StaffSwitch({ brand }: { brand: Brand }) {
       apiClient.post(`admin/brands/${encodeURIComponent(brand.id)}/vault`, body, attempt),
     refreshes: { brandId: brand.id },
     success: (_, { enabled }) => t(enabled ? "switchedOn" : "switchedOff"),
-    failure: (failure) => t(failureStatus(failure) === 403 ? "errors.forbidden" : "errors.generic"),
+    failure: { 403: t("errors.forbidden"), otherwise: t("errors.generic") },
   });
   return (
     <Card

@@ -1,5 +1,4 @@
 import { useTranslation } from "react-i18next";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { SwitchField } from "@/kit/inputs/SwitchField";
@@ -28,7 +27,7 @@ export function ApprovalsPanel() {
       };
     },
     success: (_, { required }) => t(required ? "toast.turnedOn" : "toast.turnedOff"),
-    failure: (failure) => t(isVersionConflict(failure) ? "toast.conflict" : "toast.error"),
+    failure: { version_conflict: t("toast.conflict"), otherwise: t("toast.error") },
   });
 
   return (

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
@@ -88,7 +87,7 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
 
   const shared = {
     refreshes: { path: messagingPath(brandId) },
-    failure: (failure: unknown) => (isVersionConflict(failure) ? t("send.changedMeanwhile") : undefined),
+    failure: { version_conflict: t("send.changedMeanwhile") },
   };
   const send = useWrite({
     ...shared,

@@ -2,7 +2,6 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate } from "react-router";
 import { apiClient } from "@/kernel/api/api-client";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -49,7 +48,7 @@ export function TemplatesPage({ brandId }: { brandId: string }) {
   });
   const shared = {
     refreshes: { path: templatePath(brandId) },
-    failure: (failure: unknown) => (isVersionConflict(failure) ? t("changedByTeammate") : undefined),
+    failure: { version_conflict: t("changedByTeammate") },
   };
   const act = useWrite({
     ...shared,
