@@ -1,14 +1,6 @@
 import { differenceInCalendarDays, isValid, parseISO } from "date-fns";
 import type { EmTask } from "./tasks";
 
-/** The day that many days later, as text; "" for what is no day. */
-export function shiftDay(day: string, days: number): string {
-  const date = new Date(day.slice(0, 10));
-  if (!isValid(date)) return "";
-  date.setUTCDate(date.getUTCDate() + days);
-  return date.toISOString().slice(0, 10);
-}
-
 export type TaskDueState =
   | { state: "no-due-date" }
   | { state: "completed" | "due-today"; dueDate: string }

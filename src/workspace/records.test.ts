@@ -1,7 +1,7 @@
 import { expect, test, vi } from "vitest";
 import { artists } from "@/artists/artists";
 import { parse } from "@/kernel/api/record";
-import { shiftDay, taskDueState } from "./days";
+import { taskDueState } from "./days";
 import { mergeDocumentSubject } from "./document-filing";
 import { rolePermissions } from "./role-permissions";
 import { subjectFromServer, subjectToServer } from "./subject";
@@ -63,12 +63,6 @@ test.each([
 ])("a task due %s is %o just before midnight", (dueDate, state) => {
   expect(taskDueState({ dueDate, done: false }, new Date(2027, 5, 12, 23, 59))).toMatchObject(state);
 });
-
-test.each([
-  ["2025-03-01", -1, "2025-02-28"],
-  ["2027-03-27", 2, "2027-03-29"],
-  ["someday", 1, ""],
-])("%s moved by %i days is %j", (day, days, moved) => expect(shiftDay(day, days)).toBe(moved));
 
 test("a filing keeps what a change doesn't name, and notes when it was archived", () => {
   const filed = mergeDocumentSubject("5", undefined, { section_key: "finance" });
