@@ -1,7 +1,7 @@
 // What the session changes on the way between the packaged pages and the servers they talk to. The API and the maps
 // know the web dashboard only, so requests carry its origin, and answers are addressed to the pages' own.
 import { app, session, type Session } from "electron";
-import { APP_ORIGIN, parseAddress } from "./addresses";
+import { APP_ORIGIN, isAppAddress, parseAddress } from "./addresses";
 import { blockedAddresses } from "./blocked-services";
 import { settings } from "./settings";
 
@@ -32,8 +32,10 @@ function filterRequests({ webRequest }: Session): void {
       ...GOOGLE_HOSTS.map((host) => `https://${host}/*`),
     ],
   };
-  webRequest.onBeforeSendHeaders(filter, ({ url, requestHeaders }, respond) => {
-    const headers = requestHeadersFor(url, requestHeaders);
+  webRequest.onBeforeSendHeaders(filter, (request, respond) => {
+    const { url } = request;
+    const headers = requestHeadersFor(url, request.requestHeaders);
+    if (isApiHostUrl(url) && !actsForUser(request)) dropHeader(headers, "cookie");
     if (withDebugLog) logRequest(url, headers);
     respond({ requestHeaders: headers });
   });
@@ -45,6 +47,15 @@ function filterRequests({ webRequest }: Session): void {
 export function isApiHostUrl(url: string): boolean {
   const address = parseAddress(url);
   return address !== null && settings.apiHosts.includes(address.host);
+}
+
+/**
+ * The API's cookies go to it from any page, so a frame inside the dashboard could act as the signed-in user. Only a tab's
+ * own page may, and the shell, whose requests have no page that began them.
+ */
+function actsForUser({ frame, initiatorOrigin }: Electron.OnBeforeSendHeadersListenerDetails): boolean {
+  if (frame) return frame.parent === null && isAppAddress(frame.url);
+  return initiatorOrigin === undefined;
 }
 
 function requestHeadersFor(url: string, given: RequestHeaders): RequestHeaders {
@@ -69,9 +80,13 @@ function responseHeadersFrom(url: string, given: ResponseHeaders): ResponseHeade
   return headers;
 }
 
+function dropHeader(headers: RequestHeaders | ResponseHeaders, name: string): void {
+  for (const spelling of Object.keys(headers)) if (spelling.toLowerCase() === name) delete headers[spelling];
+}
+
 /** Sets a header whatever the case of its letters: two spellings would be sent as two headers. */
 function setHeader(headers: ResponseHeaders, name: string, values: string[]): void {
-  for (const spelling of Object.keys(headers)) if (spelling.toLowerCase() === name) delete headers[spelling];
+  dropHeader(headers, name);
   headers[name] = values;
 }
 

@@ -1,9 +1,10 @@
 import type { IncomingHttpHeaders, ServerResponse } from "node:http";
 import { expect, test } from "vitest";
-import { PLAIN_PAGES, serve, startShell } from "./test-shell";
+import { PLAIN_PAGES, serve, startShell, until } from "./test-shell";
 
 const WEB_ORIGIN = "https://dashboard.example";
 const API = "https://api.example";
+const PLAYER = "https://player.vimeo.com";
 
 /** A shell whose API, maps and trackers are one server that knows the web dashboard only and notes what it is asked. */
 async function startWithServer() {
@@ -15,6 +16,15 @@ async function startWithServer() {
     response.setHeader("Access-Control-Allow-Headers", "content-type");
     if (url === "/sign-in")
       response.setHeader("Set-Cookie", ["sid=1; Path=/; SameSite=Strict", "theme=dark; HttpOnly"]);
+    if (url === "/player") {
+      response.setHeader("Content-Type", "text/html");
+      return response.end(`<script>
+        fetch("${API}/cancel", { method: "POST", mode: "no-cors", credentials: "include" }).finally(() => {
+          document.body.innerHTML = '<form method="post" action="${API}/delete">';
+          document.forms[0].submit();
+        });
+      </script>`);
+    }
     if (url === "/sign-out") response.setHeader("Set-Cookie", "sid=; Path=/; Max-Age=0");
     if (url !== "/stream") return response.end("ok");
     response.writeHead(200, { "Content-Type": "text/event-stream" }).write("data: first\n\n");
@@ -22,6 +32,7 @@ async function startWithServer() {
   });
   const played = [
     API,
+    PLAYER,
     "https://maps.googleapis.com",
     "https://www.googletagmanager.com",
     "https://www.facebook.com",
@@ -56,6 +67,19 @@ test("the API sees the web dashboard's origin, and its cookies come back to it",
   await request(`${API}/sign-out`);
   await request(`${API}/later`);
   expect(asked.get("/later")?.cookie).toBe("theme=dark");
+});
+
+test("a frame inside the dashboard reaches the API as a stranger, never as the signed-in user", async () => {
+  const { page, request, asked } = await startWithServer();
+  await request(`${API}/sign-in`);
+  await page.evaluate(
+    (src) => document.body.append(Object.assign(document.createElement("iframe"), { src })),
+    `${PLAYER}/player`,
+  );
+  await until(() => expect([...asked.keys()]).toContain("/delete"));
+  expect([asked.get("/cancel")?.cookie, asked.get("/delete")?.cookie]).toEqual([undefined, undefined]);
+  await request(`${API}/orders`);
+  expect(asked.get("/orders")?.cookie).toContain("sid=1");
 });
 
 test("a stream of the API keeps streaming", async () => {

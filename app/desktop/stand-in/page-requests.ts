@@ -6,7 +6,14 @@ import { storeCookies } from "./cookies";
 import { playedAddress } from "./machine";
 import { schemeOf, schemes, toChromium, toShell } from "./scheme-addresses";
 import { net } from "./session";
-import { headersReceived, headersToPassOn, headersToSend, isBlocked, type ResponseHeaders } from "./web-request";
+import {
+  headersReceived,
+  headersToPassOn,
+  headersToSend,
+  isBlocked,
+  type Requester,
+  type ResponseHeaders,
+} from "./web-request";
 
 interface Header {
   name: string;
@@ -26,6 +33,7 @@ interface PausedRequest {
 }
 
 interface RequestingPage {
+  contents: { getURL(): string };
   mainFrameId: string;
   mayNavigate(url: string): boolean;
   answerBlocking(message: PageMessage): Promise<unknown>;
@@ -53,11 +61,14 @@ export async function interceptRequests(devtools: CDPSession, page: RequestingPa
     const isNavigation = paused.resourceType === "Document" && paused.frameId === page.mainFrameId;
     if (isNavigation && !paused.redirectedRequestId && !page.mayNavigate(url))
       return devtools.send("Fetch.failRequest", { requestId, errorReason: "Aborted" });
-    if (await isBlocked(url)) return devtools.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
+    const from = requesterOf(page, paused.frameId);
+    if (await isBlocked(url, from))
+      return devtools.send("Fetch.failRequest", { requestId, errorReason: "BlockedByClient" });
     if (schemes.has(schemeOf(url))) return fulfil(await net.fetch(url, { method: request.method }));
 
     const { Origin } = request.headers;
-    const headers = await headersToSend(url, { ...request.headers, ...(Origin && { Origin: toShell(Origin) }) });
+    const given = { ...request.headers, ...(Origin && { Origin: toShell(Origin) }) };
+    const headers = await headersToSend(url, given, from);
     return devtools.send("Fetch.continueRequest", {
       requestId,
       headers: listOf(headers),
@@ -104,6 +115,11 @@ export async function interceptRequests(devtools: CDPSession, page: RequestingPa
   });
   await devtools.send("Network.enable");
   await devtools.send("Fetch.enable", { patterns: [{ urlPattern: "http*" }] });
+}
+
+function requesterOf({ contents, mainFrameId }: RequestingPage, frameId: string): Requester {
+  const frame = frameId === mainFrameId ? { url: contents.getURL(), parent: null } : { url: "", parent: {} };
+  return { webContents: contents, frame, initiatorOrigin: "null" };
 }
 
 /** What a server sent as Set-Cookie is told apart from its answer: before it, after it, or for a cached one never. */

@@ -101,6 +101,7 @@ export class WebContents extends EventEmitter implements Pick<Runtime.WebContent
       addScript(watchScript, WATCH_WORLD),
       preload && addScript(bridgeWorldScript(readFileSync(preload, "utf8")), BRIDGE_WORLD),
       interceptRequests(devtools, {
+        contents: this,
         mainFrameId,
         mayNavigate: (url) => this.#mayNavigate(url),
         answerBlocking: (message) => ipcMain.takeBlocking(this, message),

@@ -31,9 +31,16 @@ function expressionOf(pattern: string): RegExp {
   return new RegExp(`^${schemes}://${anySubdomain ? "([^/]*\\.)?" : ""}${literal(host)}(:\\d+)?${literal(path)}$`, "i");
 }
 
-export const beforeRequest = new Hook<{ url: string }, Runtime.CallbackResponse>();
+/** Where a request comes from; nothing for those of the shell itself. */
+export interface Requester {
+  webContents?: object;
+  frame?: { url: string; parent: object | null };
+  initiatorOrigin?: string;
+}
+
+export const beforeRequest = new Hook<Requester & { url: string }, Runtime.CallbackResponse>();
 export const beforeSendHeaders = new Hook<
-  { url: string; requestHeaders: RequestHeaders },
+  Requester & { url: string; requestHeaders: RequestHeaders },
   { requestHeaders?: RequestHeaders }
 >();
 export const headersReceived = new Hook<
@@ -41,10 +48,15 @@ export const headersReceived = new Hook<
   { responseHeaders?: ResponseHeaders }
 >();
 
-export const isBlocked = async (url: string): Promise<boolean> => (await beforeRequest.ask({ url }))?.cancel === true;
+export const isBlocked = async (url: string, from?: Requester): Promise<boolean> =>
+  (await beforeRequest.ask({ ...from, url }))?.cancel === true;
 
-export const headersToSend = async (url: string, requestHeaders: RequestHeaders): Promise<RequestHeaders> =>
-  (await beforeSendHeaders.ask({ url, requestHeaders }))?.requestHeaders ?? requestHeaders;
+export const headersToSend = async (
+  url: string,
+  requestHeaders: RequestHeaders,
+  from?: Requester,
+): Promise<RequestHeaders> =>
+  (await beforeSendHeaders.ask({ ...from, url, requestHeaders }))?.requestHeaders ?? requestHeaders;
 
 export const headersToPassOn = async (url: string, responseHeaders: ResponseHeaders): Promise<ResponseHeaders> =>
   (await headersReceived.ask({ url, responseHeaders }))?.responseHeaders ?? responseHeaders;
