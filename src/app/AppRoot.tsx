@@ -9,7 +9,9 @@ import { getCookie, SESSION_COOKIE } from "@/kernel/api/cookies";
 import { asyncComponent } from "@/kernel/async-component";
 import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { queryClient } from "@/kernel/cache/query-client";
+import { appConfig } from "@/kernel/config";
 import { appStore, useAppSelector } from "@/kernel/store/store";
+import { allowPlayers } from "@/kit/html/players";
 import { loadFrame } from "./load-frame";
 import { createRouter, prefetchPage } from "./routes";
 import { guardCacheAcrossUsers } from "./services/cache-user-guard";
@@ -20,6 +22,7 @@ const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/
 const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.realUser) && <OfflineQueries />;
 
 guardCacheAcrossUsers(appStore, queryClient);
+allowPlayers(appConfig.PLAYER_HOSTS.split(",").map((host) => host.trim()));
 
 export const prefetchThisPage = () => prefetchPage(location.pathname);
 

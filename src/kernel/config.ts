@@ -31,6 +31,8 @@ export interface AppConfig {
   /** The oEmbed service that turns a pasted address into a player, and its key. */
   OEMBED_URL: string;
   IFRAME_API_KEY: string;
+  /** Hosts whose players texts may embed besides the well-known ones, such as the service's own; separated by commas. */
+  PLAYER_HOSTS: string;
   SEAT_MAP_CREATOR_HOST: string;
   /** Draws the seat chart provider's charts and its designer. */
   SEAT_CHART_SCRIPT: string;
@@ -104,6 +106,7 @@ const defaults: AppConfig = {
   TURNSTILE_SITE_KEY: "",
   OEMBED_URL: "",
   IFRAME_API_KEY: "",
+  PLAYER_HOSTS: "",
   SEAT_MAP_CREATOR_HOST: "",
   SEAT_CHART_SCRIPT: "",
   MEETING_BOOKING_SCRIPT: "",

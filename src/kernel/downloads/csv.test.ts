@@ -16,3 +16,13 @@ it.each([
 ])("writes %j so that it reads back the same", (rows, delimiters, text) => {
   expect(toCsvText(rows, delimiters)).toBe(text);
 });
+
+it.each([
+  ["=1+1", "'=1+1"],
+  ["Ann;=HYPERLINK(A1);x", "Ann;'=HYPERLINK(A1);x"],
+  ["Ann\n \t@SUM(A1)", '"Ann\n \t\'@SUM(A1)"'],
+  ["-1,250.50", '"-1,250.50"'],
+  ["a well-known name; +44 20 7946", "a well-known name; +44 20 7946"],
+])("writes %j as what no spreadsheet would run", (cell, text) => {
+  expect(toCsvText([[cell]])).toBe(`${text}\n`);
+});

@@ -9,6 +9,10 @@ test.each([
   ['<a href="javascript:steal()">Hi</a>', '<a target="_blank" rel="noopener noreferrer">Hi</a>'],
   ['<p>Hi<input type="password"></p>', "<p>Hi</p>"],
   ['<p><iframe src="/login"></iframe></p>', "<p></p>"],
+  [
+    '<iframe src="https://elsewhere.example/trap"></iframe>',
+    '<a href="https://elsewhere.example/trap" target="_blank" rel="noopener noreferrer">https://elsewhere.example/trap</a>',
+  ],
 ])("%s is cleaned", (html, cleaned) => {
   expect(cleanHtml(html)).toBe(cleaned);
 });
@@ -20,7 +24,13 @@ test.each([
   ["edited", edit],
 ])("a player that is %s keeps its address and a modest size, and nothing else", (_, pass) => {
   const greedy = 'style="position: fixed; width: 580px" height="9000" allow="camera" sandbox="allow-top-navigation"';
-  const kept = pass(`<p><iframe src="https://video.example/1" ${greedy}></iframe></p>`);
-  expect(kept).toMatch(/<iframe src="https:..video.example.1" width="580" height="1200" sandbox="allow-scripts/);
+  const kept = pass(`<p><iframe src="https://player.vimeo.com/1" ${greedy}></iframe></p>`);
+  expect(kept).toMatch(/<iframe src="https:..player.vimeo.com.1" width="580" height="1200" sandbox="allow-scripts/);
   expect(kept).not.toMatch(/style|camera|top-navigation/);
+});
+
+test("another site's frame stays in a text that is edited", () => {
+  expect(edit('<p><iframe src="https://elsewhere.example/map"></iframe></p>')).toContain(
+    '<iframe src="https://elsewhere.example/map"',
+  );
 });

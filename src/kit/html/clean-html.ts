@@ -1,5 +1,5 @@
 import createPurifier from "dompurify";
-import { EMBED_LIMITS, readEmbed } from "./embed-frame";
+import { drawEmbed, readEmbed } from "./embed-frame";
 
 const ALLOWED_TAGS = `a b blockquote br caption code col colgroup del div em figcaption figure h1 h2 h3 h4 h5 h6 hr i
   iframe img li mark ol p pre s small span strong sub sup table tbody td tfoot th thead tr u ul`.split(/\s+/);
@@ -16,10 +16,8 @@ function keepTextStyles(element: HTMLElement): void {
 
 function confine(frame: HTMLElement): void {
   const embed = readEmbed(frame);
-  if (!embed) return frame.remove();
-  for (const name of frame.getAttributeNames()) frame.removeAttribute(name);
-  for (const [name, value] of Object.entries({ ...embed, ...EMBED_LIMITS })) if (value) frame.setAttribute(name, value);
-  frame.replaceChildren();
+  if (embed) frame.replaceWith(drawEmbed(embed));
+  else frame.remove();
 }
 
 let purifier: ReturnType<typeof createPurifier> | undefined;

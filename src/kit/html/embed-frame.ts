@@ -1,4 +1,5 @@
 import { toSecureWebAddress } from "../values/web-address";
+import { isPlayer } from "./players";
 
 const MOST_PIXELS = 1200;
 
@@ -27,4 +28,13 @@ export function readEmbed(frame: HTMLElement) {
     width: sizeOf("width") === "100%" ? "100%" : toPixels(sizeOf("width")),
     height: toPixels(sizeOf("height")),
   };
+}
+
+/** A known player as such, and any other site's page as a link to it: a frame of its own could do as it likes. */
+export function drawEmbed({ src, ...looks }: { src: string } & Record<string, string | null>): HTMLElement {
+  if (!isPlayer(src)) return Object.assign(document.createElement("a"), { href: src, textContent: src });
+  const frame = document.createElement("iframe");
+  for (const [name, value] of Object.entries({ src, ...looks, ...EMBED_LIMITS }))
+    if (value) frame.setAttribute(name, value);
+  return frame;
 }

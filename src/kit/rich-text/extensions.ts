@@ -5,11 +5,11 @@ import { TextStyleKit } from "@tiptap/extension-text-style";
 import { Placeholder } from "@tiptap/extensions";
 import { Node, type Extensions } from "@tiptap/react";
 import { StarterKit } from "@tiptap/starter-kit";
-import { EMBED_LIMITS, readEmbed } from "../html/embed-frame";
+import { drawEmbed, EMBED_LIMITS, readEmbed } from "../html/embed-frame";
 
 const KEPT = ["src", "width", "height", "title"];
 
-/** An embedded player. */
+/** An embedded player. Another site's frame stays in the text as it was stored, but isn't loaded here. */
 const Embed = Node.create({
   name: "embed",
   group: "inline",
@@ -18,6 +18,9 @@ const Embed = Node.create({
   addAttributes: () => Object.fromEntries(KEPT.map((name) => [name, { default: null, parseHTML: () => null }])),
   parseHTML: () => [{ tag: "iframe", getAttrs: (frame) => readEmbed(frame) ?? false }],
   renderHTML: ({ HTMLAttributes }) => ["iframe", { ...HTMLAttributes, ...EMBED_LIMITS }],
+  addNodeView:
+    () =>
+    ({ node: { attrs } }) => ({ dom: drawEmbed({ ...attrs, src: String(attrs.src) }) }),
 });
 
 /** Tables, colours and type sizes have no buttons, but stored and pasted texts keep theirs. */

@@ -3,7 +3,7 @@ import { dataTableText } from "../table/copied-text";
 import { toCellText } from "./spreadsheet-cell";
 import { toSafeAddress } from "./web-address";
 
-test.each(["=1+1", "@SUM(A1)", "+cmd|' /C calc'!A0", "-2+3", "\t=1", '"=1"'])("a cell doesn't run %j", (text) => {
+test.each(["=1+1", "@SUM(A1)", "+cmd|' /C calc'!A0", "-2+3", " =1", '"=1"'])("a cell doesn't run %j", (text) => {
   expect(toCellText(text)).toBe(`'${text}`);
 });
 
