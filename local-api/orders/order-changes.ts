@@ -71,6 +71,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
 
   addAction<{ email: string }>("resend", "event.orders", (order, { email = "" }) => {
     refuseFields({ resend_email: !isValidEmail(email) && "Enter a valid email address" });
+    if (!itemsOf(order).some(isLive)) throw new Refusal(422, "This order has no ticket to send any more");
     sendTickets(world, order, email);
   });
 
@@ -81,7 +82,7 @@ export function addOrderChangeRoutes({ app, world }: Api): void {
 
   addAction<RefundRequest>("refund", "event.refund", (order, { itemIds, amount, reason, authCode }, { c, event }) => {
     const user = userOf(c, world);
-    expectStatus(order, "Paid", "For sale", "Payment plan");
+    expectStatus(order, "Paid", "For sale", "Payment plan", "Cancelled");
     if (event.flagRefunds === false && !event.flagCancelled) throw new Refusal(422, "This event accepts no refunds");
     const isRefused = needsRefundCode(world, event) && !spendCode(world, user.email, authCode);
     refuseFields({ authCode: isRefused && "This code is wrong, or has expired" });

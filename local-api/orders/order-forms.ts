@@ -2,7 +2,7 @@
 import { DAY } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { customers } from "../sales/customers.ts";
-import { depositOf, isLive, revenueOf, toDecimal } from "../sales/figures.ts";
+import { depositOf, isLive, paidOf, revenueOf, toDecimal } from "../sales/figures.ts";
 import { findOrder, ordersOfBrand } from "../sales/ledger.ts";
 import { promotions } from "../marketing/promotions.ts";
 import type { Answers, Item, Order, Person } from "../sales/records.ts";
@@ -82,6 +82,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       isReturningCustomer: eventsAttended > 1,
       eventsAttended,
       totalCost: toDecimal(revenueOf(order), currency),
+      amountPaid: toDecimal(paidOf(order), currency),
       currency,
       paymentMethodDisplayType: order.paymentMethod,
       compOrder: order.channel === "guest",
@@ -99,7 +100,7 @@ export function toListItem(world: World, event: EventRow, order: Order, eventsAt
       promoterEmail: promoter?.email,
       ...(order.depositPercent !== undefined && {
         currentDeposit: toDecimal(depositOf(order), currency),
-        pendingToPay: toDecimal(revenueOf(order) - depositOf(order), currency),
+        pendingToPay: toDecimal(Math.max(0, revenueOf(order) - depositOf(order)), currency),
       }),
       guestCount: order.guestCount,
       gift,

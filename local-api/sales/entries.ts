@@ -2,7 +2,7 @@
 import { sum } from "../rows.ts";
 import type { EventRow } from "../world.ts";
 import { personOf } from "./customers.ts";
-import { feeOf, isLive, itemsOf, mainCurrencyOf, netOf } from "./figures.ts";
+import { feeOf, isLive, itemsOf, mainCurrencyOf, returnableOf } from "./figures.ts";
 import type { CustomerRow, Item, ItemStatus, Order, OrderDetails, OrderStatus, Refund } from "./records.ts";
 
 /** Some of one type or add-on; what else is given goes onto each of its items. */
@@ -72,17 +72,23 @@ export function enterItems(event: EventRow, order: Order, kind: "tickets" | "add
     });
 }
 
+function endItem(item: Item, status: ItemStatus): void {
+  if (item.status === "pending" && status === "cancelled") item.isUnpaid = true;
+  item.status = status;
+}
+
 /** The order's live items follow its status; who is inside stays so while the order is good. */
 export function enterStatus(order: Order, status: OrderStatus): void {
   order.status = status;
   for (const item of itemsOf(order).filter(isLive))
-    item.status = item.checkIn && ITEM_STATUS[status] === "valid" ? "checked in" : ITEM_STATUS[status];
+    endItem(item, item.checkIn && ITEM_STATUS[status] === "valid" ? "checked in" : ITEM_STATUS[status]);
 }
 
-/** Takes items out of an order; with the last of them the order itself gets that status. */
+/** Takes items out of an order; with the last of them the order itself ends, as refunded only if no money is left. */
 export function enterEnd(order: Order, items: Item[], status: "Refunded" | "Cancelled"): void {
-  for (const item of items) item.status = ITEM_STATUS[status];
-  if (!itemsOf(order).some(isLive)) order.status = status;
+  for (const item of items) endItem(item, ITEM_STATUS[status]);
+  const all = itemsOf(order);
+  if (!all.some(isLive)) order.status = all.some((item) => returnableOf(item) > 0) ? "Cancelled" : status;
 }
 
 /** Pays back all that the items cost, which ends them; or a smaller amount, and they stay good. */
@@ -91,11 +97,11 @@ export function enterRefund(
   items: Item[],
   details: Pick<Refund, "at" | "userId" | "reason"> & { amount?: number },
 ): Refund {
-  const whole = sum(items, netOf);
+  const whole = sum(items, returnableOf);
   const amount = details.amount ?? whole;
   let left = amount;
   for (const item of items) {
-    const share = Math.min(left, netOf(item));
+    const share = Math.min(left, returnableOf(item));
     item.refunded += share;
     left -= share;
   }

@@ -4,7 +4,7 @@ import { MINUTE } from "../clock.ts";
 import { sum } from "../rows.ts";
 import { toApiTime } from "../times.ts";
 import type { EventRow } from "../world.ts";
-import type { Item, Order } from "./records.ts";
+import type { Item, Order, OrderStatus } from "./records.ts";
 
 /** Whether it counts as sold and takes stock: guests' tickets and those awaiting approval or payment do. */
 export const isLive = ({ status }: Item): boolean =>
@@ -17,14 +17,33 @@ export const ticketCountOf = (order: Order): number => sum(order.tickets, (ticke
 /** What the organiser earns by an item. */
 export const netOf = (item: Item): number => (isLive(item) ? item.price - item.discount - item.refunded : 0);
 
+/** What its buyer has paid or is to pay, and hasn't got back: also for an item that was cancelled without a refund. */
+export const returnableOf = (item: Item): number =>
+  isLive(item) || (item.status === "cancelled" && !item.isUnpaid) ? item.price - item.discount - item.refunded : 0;
+
 /** What its buyer pays. */
 export const grossOf = (item: Item): number => (isLive(item) ? netOf(item) + item.fee : 0);
 
 /** An order's net revenue: tickets and add-ons, with what is still to be paid, without fees and charges. */
 export const revenueOf = (order: Order): number => sum(order.tickets, netOf) + sum(order.addOns, netOf);
 
-/** How much of its revenue has been paid so far. */
-export const depositOf = (order: Order): number => Math.round((revenueOf(order) * (order.depositPercent ?? 100)) / 100);
+/** How much has been paid so far of what its items cost. */
+export const depositOf = (order: Order): number =>
+  Math.round((sum(itemsOf(order), returnableOf) * (order.depositPercent ?? 100)) / 100);
+
+const UNPAID: OrderStatus[] = ["Pending", "Pending For Oxxo", "Need Id Verification"];
+
+/** What the buyer has paid in all, with the fees, which are never paid back. */
+export function paidOf(order: Order): number {
+  if (UNPAID.includes(order.status)) return 0;
+  const bought = itemsOf(order).filter(({ isUnpaid }) => !isUnpaid);
+  if (!bought.length) return 0;
+  const prices = sum(bought, ({ price, discount }) => price - discount);
+  const deposit = Math.round((prices * (order.depositPercent ?? 100)) / 100);
+  return (
+    deposit + sum(bought, ({ fee }) => fee) + sum(order.charges, ({ type, amount }) => (type === "charge" ? amount : 0))
+  );
+}
 
 /** An order's live tickets (or add-ons) by type and price. */
 export function linesOf(items: Item[]) {

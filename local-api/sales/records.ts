@@ -59,6 +59,8 @@ export interface Item {
   /** The booking fee, which the buyer pays on top and the platform keeps. */
   fee: number;
   refunded: number;
+  /** It was cancelled before anybody had paid for it. */
+  isUnpaid?: boolean;
   holder: Person;
   /** The first admission. */
   checkIn?: Pick<Scan, "at" | "staff" | "zone">;

@@ -10,7 +10,7 @@ import { seatingOf } from "../tickets/seating/seats.ts";
 import type { EventRow, World } from "../world.ts";
 import { customerFor } from "./customers.ts";
 import { enterEnd, enterItems, enterOrder, enterRefund, enterStatus, type Line, type PricedLine } from "./entries.ts";
-import { isLive, itemsOf, netOf, priceOf } from "./figures.ts";
+import { isLive, itemsOf, priceOf, returnableOf, toMoneyText } from "./figures.ts";
 import { findItem, findOrder, openSales, salesOf, soldOf } from "./ledger.ts";
 import type { Item, Order, OrderDetails, Person, Refund, Scan, ScanRefusal } from "./records.ts";
 
@@ -170,9 +170,9 @@ export function changeTickets(world: World, tickets: Item[], values: TicketChang
   for (const ticket of tickets) Object.assign(ticket, values);
 }
 
-function liveItemsOf(order: Order, items = itemsOf(order)): Item[] {
-  if (!items.some(isLive)) throw new Refusal(422, "This has been cancelled, refunded or sold on already");
-  return items.filter(isLive);
+function liveItemsOf(order: Order, items = itemsOf(order), isOpen = isLive): Item[] {
+  if (!items.some(isOpen)) throw new Refusal(422, "This has been cancelled, refunded or sold on already");
+  return items.filter(isOpen);
 }
 
 /** Voids an order, or some of its items, with no refund on record: they return to stock and earn nothing. */
@@ -182,17 +182,26 @@ export function cancelOrder(world: World, order: Order, items?: Item[]): void {
   tellWebhooks(world, order);
 }
 
-/** Pays back an order or some of its items, which return to stock. With a smaller `amount` they stay good. */
+/**
+ * Pays back an order or some of its items, which return to stock, and tells the buyer. With a smaller `amount` they stay
+ * good. What was cancelled without a refund can still be paid back.
+ */
 export function refundOrder(
   world: World,
   order: Order,
   { items, ...details }: { items?: Item[] } & Partial<Pick<Refund, "amount" | "userId" | "reason">> = {},
 ): Refund {
-  const live = liveItemsOf(order, items);
-  if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > sum(live, netOf)))
+  const open = liveItemsOf(order, items, (item) => isLive(item) || returnableOf(item) > 0);
+  if (details.amount !== undefined && (!isCount(details.amount, 1) || details.amount > sum(open, returnableOf)))
     throw new Refusal(422, "A refund must be more than nothing, and no more than was paid");
   openSales(world, order.eventId);
-  const refund = enterRefund(order, live, { ...details, at: world.now().getTime() });
+  const refund = enterRefund(order, open, { ...details, at: world.now().getTime() });
+  const text = `We have paid back ${toMoneyText(refund.amount, order.currency)} of order ${order.id}.`;
+  sendMessage(world, {
+    to: order.billing.email,
+    subject: `Your refund for ${eventOfOrder(world, order).displayName}`,
+    text,
+  });
   tellWebhooks(world, order);
   return refund;
 }

@@ -3,11 +3,14 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
+import { refundablesOf, type OrderListItem } from "./order";
 import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "./order-service";
 
 export interface OrderDialogProps {
@@ -46,8 +49,17 @@ export function ResendOrderEmailModal({ order, resendEmail, onClose }: OrderDial
   );
 }
 
-export function CancelOrderModal({ order, onClose }: OrderDialogProps) {
+interface CancelOrderModalProps extends OrderDialogProps {
+  item: OrderListItem;
+  /** For a user who may return the buyer's money. */
+  onRefund?: () => void;
+}
+
+export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrderModalProps) {
   const { t } = useTranslation("orders");
+  const format = useFormat();
+  // The list is read again once the order is cancelled.
+  const [kept] = useState(() => refundablesOf(item).reduce((sum, { left }) => sum + left, 0));
   const { orderId } = order;
   const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({
@@ -55,6 +67,16 @@ export function CancelOrderModal({ order, onClose }: OrderDialogProps) {
     refreshes: touchedBy(order),
   });
   const title = t("modal.cancel.title", { orderId });
+  const keepsMoney = kept > 0 && (
+    <Callout iconName="warning" className="tw:mt-4">
+      {t("modal.cancel.keepsMoney", { amount: format.money(kept, item.order.currency) })}
+      {onRefund && (
+        <Button variant="tertiary" size="sm" disabled={cancel.isPending} onClick={onRefund}>
+          {t("modal.cancel.refund")}
+        </Button>
+      )}
+    </Callout>
+  );
 
   return isCancelled ? (
     <BaseModal
@@ -69,6 +91,7 @@ export function CancelOrderModal({ order, onClose }: OrderDialogProps) {
       }
     >
       {t("modal.cancel.cancelledMessage", { orderId })}
+      {keepsMoney}
     </BaseModal>
   ) : (
     <ConfirmModal
@@ -81,6 +104,7 @@ export function CancelOrderModal({ order, onClose }: OrderDialogProps) {
       onClose={onClose}
     >
       {t("modal.cancel.confirmQuestion")}
+      {keepsMoney}
     </ConfirmModal>
   );
 }

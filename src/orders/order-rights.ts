@@ -4,7 +4,7 @@ import { may } from "@/kernel/roles/rights";
 import { Roles } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
-import { isDisputed, sumOf, type Order } from "./order";
+import { isDisputed, refundablesOf, sumOf, type Order, type OrderListItem } from "./order";
 
 /** What a user may do with an event's orders. The server checks again. */
 export function orderRightsOf(user: SessionUser | null, event: Event | undefined) {
@@ -34,10 +34,17 @@ export const useOrderRights = (event: Event | undefined): OrderRights =>
 export const acceptsRefunds = (event: Event): boolean => event.flagRefunds !== false || !!event.flagCancelled;
 
 /** While a bank decides on a dispute, the money isn't the organiser's to return. */
-export const isRefundable = (order: Order): boolean =>
-  ["Paid", "For sale", "Payment plan"].includes(order.status) &&
-  !isDisputed(order) &&
-  sumOf([order.totalCost], order.currency) > 0;
+export function isRefundable(item: OrderListItem): boolean {
+  const { order } = item;
+  if (isDisputed(order)) return false;
+  // A cancelled order earns nothing, but its buyer may still be owed the money.
+  if (order.status === "Cancelled") return refundablesOf(item).some(({ left }) => left > 0);
+  return ["Paid", "For sale", "Payment plan"].includes(order.status) && sumOf([order.totalCost], order.currency) > 0;
+}
+
+/** Whether it still has tickets to send. */
+export const isResendable = ({ status }: Pick<Order, "status">): boolean =>
+  !["Cancelled", "Refunded", "Sold"].includes(status);
 
 export const isCancellable = ({ status }: Pick<Order, "status">): boolean =>
   ["Paid", "For sale", "Payment plan", "Pending", "Pending For Oxxo"].includes(status);

@@ -59,6 +59,8 @@ export const Order = record({
   profileImageUrl: text,
   /** The net revenue. */
   totalCost: text,
+  /** What the buyer has paid in all, booking fee included. A server may not say. */
+  amountPaid: text,
   currency: text,
   paymentMethodDisplayType: text,
   compOrder: flag,
@@ -148,6 +150,25 @@ export const statusOf = (item: { status: string }) => item.status.trim().toLower
 
 /** A ticket or add-on that was called off or paid back. */
 export const isVoid = (item: { status: string }): boolean => ["cancelled", "refunded"].includes(statusOf(item));
+
+/**
+ * An order's tickets and add-ons whose money can be returned, each with what is `left` of its price in minor units. They
+ * include what was cancelled without a refund, since that keeps its buyer's money.
+ */
+export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
+  const minor = (amount: string) => sumOf([amount], order.currency);
+  if (order.amountPaid && !minor(order.amountPaid)) return [];
+  const isOpen = (one: { status: string }) =>
+    order.status === "Cancelled" ? statusOf(one) === "cancelled" : !isVoid(one) && statusOf(one) !== "sold";
+  const priced = [
+    ...tickets.filter(isOpen).map((one) => ({ one, left: minor(one.cost) - minor(one.refunded) })),
+    ...addOns.filter(isOpen).map((one) => ({ one, left: minor(one.price) - minor(one.refunded) })),
+  ];
+  // Of a table or a payment plan, only what has been paid so far goes back.
+  const whole = priced.reduce((sum, { left }) => sum + left, 0);
+  const paidShare = order.currentDeposit && whole ? Math.min(1, minor(order.currentDeposit) / whole) : 1;
+  return priced.map(({ one, left }) => ({ one, left: Math.round(paidShare * left) }));
+}
 
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));

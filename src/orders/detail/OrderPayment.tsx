@@ -93,6 +93,7 @@ export function OrderPayment({ detail: { order, refunds, charges } }: { detail: 
         <DefinitionItem label={t("payment.orderTotal")} className="tw:font-semibold">
           {money(order.totalCost)}
         </DefinitionItem>
+        {order.amountPaid && <DefinitionItem label={t("payment.paid")}>{money(order.amountPaid)}</DefinitionItem>}
       </DefinitionList>
       <p className="tw:m-0 tw:text-xs tw:text-ink-soft">{t("payment.withoutFees")}</p>
     </PanelSection>

@@ -5,6 +5,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
+import { decimalToMinor } from "@/kernel/format/minor-units";
 import { useFormat } from "@/kernel/format/useFormat";
 import { REFUNDS_URL, SUPPORT_EMAIL } from "@/kernel/support";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
@@ -12,31 +13,17 @@ import { CheckboxGroupField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { Callout } from "@/kit/status/Callout";
-import { fullName, isVoid, sumOf, type OrderListItem } from "../order";
+import { fullName, refundablesOf, type OrderAddOn, type OrderListItem, type OrderTicket } from "../order";
 import { refundOrder, requestRefundAuthCode, touchedBy } from "../order-service";
 import type { OrderDialogProps } from "../OrderDialogs";
 
-/** An order's tickets and add-ons that can still be refunded, each with what is left of its price. */
-function refundablesOf({ order, tickets, addOns }: OrderListItem) {
-  const minor = (amount: string) => sumOf([amount], order.currency);
-  // Of a table or a payment plan, only what has been paid so far goes back.
-  const paidShare = 1 - minor(order.pendingToPay) / (minor(order.totalCost) || 1);
-  const named = [
-    ...tickets.map((one) => ({
-      ...one,
-      price: one.cost,
-      parts: [one.ticketType, one.seatName, fullName(one.firstName, one.lastName), one.id],
-    })),
-    ...addOns.map((one) => ({ ...one, parts: [one.groupName, one.name] })),
-  ];
-  return named
-    .filter((one) => !isVoid(one) && one.status !== "sold")
-    .map(({ id, parts, price, refunded }) => ({
-      id,
-      name: parts.filter(Boolean).join(" · "),
-      left: Math.round(paidShare * (minor(price) - minor(refunded))),
-    }));
-}
+const nameOf = (one: OrderTicket | OrderAddOn) =>
+  ("ticketType" in one
+    ? [one.ticketType, one.seatName, fullName(one.firstName, one.lastName), one.id]
+    : [one.groupName, one.name]
+  )
+    .filter(Boolean)
+    .join(" · ");
 
 interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
@@ -47,8 +34,8 @@ interface RefundOrderModalProps extends OrderDialogProps {
 export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrderModalProps) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
-  const { currency, refundHash } = item.order;
-  const items = refundablesOf(item);
+  const { currency, refundHash, amountPaid } = item.order;
+  const items = refundablesOf(item).map(({ one, left }) => ({ id: one.id, name: nameOf(one), left }));
   const itemIds = ticketId ? [ticketId] : items.map(({ id }) => id);
   const initialValues = { itemIds, amount: null as number | null, reason: "", authCode: "" };
   type Values = typeof initialValues;
@@ -98,6 +85,12 @@ export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrder
       />
       <MoneyField name="amount" label={t("amount")} hint={t("amountHint")} currency={currency} />
       <TextField name="reason" label={t("reason")} />
+      <Callout>
+        {amountPaid && (
+          <span>{t("paid", { amount: format.money(decimalToMinor(amountPaid, currency), currency) })}</span>
+        )}
+        <span>{t("feeStays")}</span>
+      </Callout>
     </FormDialog>
   );
 }

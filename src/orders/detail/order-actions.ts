@@ -1,5 +1,5 @@
-import type { Order } from "../order";
-import { isCancellable, isRefundable, type OrderRights } from "../order-rights";
+import type { OrderListItem } from "../order";
+import { isCancellable, isRefundable, isResendable, type OrderRights } from "../order-rights";
 
 /** Each action's text and icon, in the order of the menu. */
 export const ORDER_ACTIONS = {
@@ -17,13 +17,14 @@ export const ORDER_ACTIONS = {
 export type OrderAction = keyof typeof ORDER_ACTIONS;
 
 /** What this user is offered for this order. */
-export function offeredActions(order: Order, rights: OrderRights): OrderAction[] {
+export function offeredActions(item: OrderListItem, rights: OrderRights): OrderAction[] {
+  const { order } = item;
   if (!rights.help) return [];
-  const mayRefund = rights.change && isRefundable(order);
+  const mayRefund = rights.change && isRefundable(item);
   const awaitsApproval = rights.approve && order.status === "Pending";
   const awaitsProof = rights.approve && order.status === "Need Id Verification";
   const isOffered: Record<OrderAction, boolean> = {
-    resend: true,
+    resend: isResendable(order),
     refund: mayRefund && !order.refundHash,
     refundCode: mayRefund && !!order.refundHash,
     cancel: rights.change && isCancellable(order),

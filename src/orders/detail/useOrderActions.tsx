@@ -58,7 +58,7 @@ export function useOrderActions(event: Event) {
 
   /** With a ticket, a refund starts with nothing else chosen. */
   const actionsOf = (item: OrderListItem, ticketId?: string) =>
-    offeredActions(item.order, rights).map((action): Action & { action: OrderAction } => ({
+    offeredActions(item, rights).map((action): Action & { action: OrderAction } => ({
       action,
       label: t(ORDER_ACTIONS[action][0]),
       startIcon: ORDER_ACTIONS[action][1],
@@ -72,7 +72,10 @@ export function useOrderActions(event: Event) {
     const order = { eventId: event.id, orderId: item.order.id, brandId: event.owner.id };
     const props = { order, onClose: () => setOpen(undefined) };
     if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={customerEmailOf(item.order)} />;
-    if (action === "cancel") return <CancelOrderModal {...props} />;
+    if (action === "cancel") {
+      const refund = actionsOf(item).find((one) => one.action.startsWith("refund") && !one.disabled);
+      return <CancelOrderModal {...props} item={item} onRefund={refund?.onClick} />;
+    }
     if (action === "refund") return <RefundOrderModal {...props} item={item} ticketId={ticketId} />;
     if (action !== "refundCode") return <DecisionModal {...props} action={action} />;
     const askForCode = () => setOpen({ action: "refund", item, ticketId });

@@ -132,9 +132,14 @@ test.each([
   ["owner", { status: "Sale in progress" }, "resend"],
   ["limited_support", {}, "resend"],
   ["promoter", { status: "Pending" }, ""],
-])("%s is offered for %j: %s", (role, order, actions) => {
+  // Cancelled without a refund, refunded later, and never paid for.
+  ["support", { status: "Cancelled", totalCost: "0.00" }, "refund"],
+  ["support", { status: "Cancelled", totalCost: "0.00" }, "", { refunded: "20.00" }],
+  ["support", { status: "Cancelled", totalCost: "0.00", amountPaid: "0.00" }, ""],
+])("%s is offered for %j: %s", (role, order, actions, ticket?: object) => {
   const rights = orderRightsOf(testUser(), { self: { role } } as Event);
-  expect(offeredActions(item(order).order, rights).join(" ")).toBe(actions);
+  const tickets = [{ status: "cancelled", cost: "20.00", ...ticket }];
+  expect(offeredActions(item(order, { tickets }), rights).join(" ")).toBe(actions);
 });
 
 test.each([

@@ -129,14 +129,14 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
   await press("Refund Code", panel);
   await press(/Get authori.ation code/);
-  await fill({ "Authorisation code": "000000x", "Partial amount": "9999" });
+  await fill({ "Authorization code": "000000x", "Partial amount": "9999" });
   const dialog = await findDialog();
   await press(/^Refund £/, dialog);
   await screen.findByText(/Enter more than nothing, and at most/);
   await fill({ "Partial amount": "2.50" });
   await press("Refund £2.50", dialog);
   await screen.findByText("This code is wrong, or has expired");
-  await fill({ "Authorisation code": lastMessageTo(world, USERS.owner.email)!.code! });
+  await fill({ "Authorization code": lastMessageTo(world, USERS.owner.email)!.code! });
   await press("Refund £2.50", dialog);
   await screen.findByText("£2.50 refunded");
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
@@ -151,6 +151,23 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`, await findDialog());
   await screen.findByText(/^£\S+ refunded$/);
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
+});
+
+test("cancelling says that the buyer's money stays, and it can still be paid back; a refund tells what the buyer paid", async () => {
+  const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
+  const cost = order.tickets.reduce((sum, { price, discount }) => sum + price - discount, 0);
+  const money = toMoneyText(cost, order.currency);
+  await pick({ ...opened }, footerMenu(panel), "Cancel Order");
+  await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
+  await press("Cancel Order", await findDialog());
+  await screen.findByText(/^Order #\d+ has been canceled/);
+  await press("Refund the buyer", await findDialog());
+  const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);
+  await screen.findByText(`The buyer paid ${toMoneyText(paid, order.currency)} in all.`);
+  await press(`Refund ${money}`, await findDialog());
+  await screen.findByText(`${money} refunded`);
+  expect(order).toMatchObject({ status: "Refunded", refunds: [{ amount: cost }] });
+  expect(lastMessageTo(world, order.billing.email)!.subject).toMatch(/^Your refund/);
 });
 
 test("of a table only the deposit is refunded", async () => {
