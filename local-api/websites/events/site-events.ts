@@ -8,6 +8,10 @@ import type { EventRow, World } from "../../world.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 
+/** "communityEvent" is a "Community event". */
+const nameType = (type = ""): string =>
+  type.charAt(0).toUpperCase() + type.slice(1).replaceAll(/[A-Z]/g, (letter) => ` ${letter.toLowerCase()}`);
+
 /** An event as a website lists it today. */
 export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow, place = 0) {
   const types = ticketTypes(world).all(
@@ -32,6 +36,8 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
       venue_name: event.venue?.displayName ?? "",
       city: event.venue?.city ?? "",
       starts_at: event.startDate,
+      timezone: event.timezone,
+      category: nameType(Object.keys(event.eventType ?? {})[0]),
       price_from: left.length ? Math.min(...left.map(({ faceValue }) => faceValue)) : null,
       currency: event.currency?.currency,
       availability: isPast ? "past" : !isOnSale(world, event) ? "not_on_sale" : left.length ? "on_sale" : "sold_out",
