@@ -52,16 +52,27 @@ export function redactReportUrl(address: string, depth = 0): string {
 /** The steps that hold the key of a page that a link opens, in its own address and in those of its requests. */
 const LINK_KEYS = new RegExp(`(?<=/(${LINK_PAGES.join("|")})s?/)[^/?#\\s"]+`, "g");
 
-const ADDRESS = /(?:https?:\/\/|(?<!\S)\/)\S*[?#]\S+/g;
+const ADDRESS = /(?<![^\s"'(])(?:[a-z-]+:\/)?\/[^\s"'()<>]+/g;
+const EMAIL = /[^\s"'()<>:;,=/]+(?:@|%40)[\w-]+(?:\.[\w-]+)+/g;
+const CODE_FILE = /\.m?js(:\d+)*$/;
+const RECORD_STEP = /(?<=\/)(?=[^/]*[\d%@]|[^/]{30})[^/]+/g;
 
-/** A report with every address in it redacted, wherever it stands. */
+/** Which page or request it was, not of which record, nor what was searched for: `/event/:id/orders`. */
+function patternOf(address: string): string {
+  const [plain = ""] = redactReportUrl(address).split(/[?#]/);
+  const [origin = ""] = /^[a-z-]+:\/\/[^/]*/.exec(plain) ?? [];
+  const path = plain.slice(origin.length);
+  return origin + (CODE_FILE.test(path) ? path : path.replaceAll(RECORD_STEP, ":id"));
+}
+
+/** A report with every address and email in it redacted, wherever it stands. */
 export function redactReport<Report>(report: Report): Report {
   const redacted = (name: string, value: unknown) => {
     // The reporter's own working data is never sent, and refers to itself.
     if (name === "sdkProcessingMetadata") return undefined;
     if (typeof value !== "string") return value;
     if (/query|fragment/.test(name)) return MARK;
-    return value.replaceAll(LINK_KEYS, MARK).replaceAll(ADDRESS, (address) => redactReportUrl(address));
+    return value.replaceAll(LINK_KEYS, MARK).replaceAll(ADDRESS, patternOf).replaceAll(EMAIL, MARK);
   };
   return { ...report, ...JSON.parse(JSON.stringify(report, redacted)) };
 }

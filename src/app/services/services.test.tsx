@@ -34,6 +34,21 @@ test("no token leaves in any corner of a report", () => {
   expect(JSON.stringify(redactReport(report))).not.toContain("s3cret");
 });
 
+test("a report names the kind of page and request, and nobody's email", () => {
+  const report = {
+    request: { url: "https://app.example/event/101/orders?search=ann%40mail.example#ann" },
+    message: "Ann <ann@mail.example> has no order on /event/101/orders?search=ann",
+    frames: ["https://app.example/assets/index-B7x2.js:12:5"],
+    spans: [{ description: "GET https://api.example/api/event/101/orders?search=ann@mail.example" }],
+  };
+  expect(redactReport(report)).toEqual({
+    request: { url: "https://app.example/event/:id/orders" },
+    message: "Ann <REDACTED> has no order on /event/:id/orders",
+    frames: ["https://app.example/assets/index-B7x2.js:12:5"],
+    spans: [{ description: "GET https://api.example/api/event/:id/orders" }],
+  });
+});
+
 test("nothing of a user stays in the cache, not even what a late answer puts there", async () => {
   const [store, client] = [createStore(), new QueryClient()];
   guardCacheAcrossUsers(store, client);
