@@ -56,6 +56,20 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   writers?: RightOn<"event">;
 };
 
+/** For a record that comes without a request for it alone; everybody is told of it. */
+export function enter<Row extends WorkspaceRow>(
+  world: World,
+  kind: string,
+  table: Table<Row>,
+  values: NoInfer<Omit<Row, Exclude<keyof WorkspaceRow, "eventId">>>,
+  user?: UserRow,
+): Row {
+  const at = toIso(world.now());
+  const row = table(world).create({ ...values, version: 1, created_at: at, updated_at: at } as unknown as Row);
+  announce(world, kind, { after: row }, user);
+  return row;
+}
+
 /** For what changes in a record without a request for it: the next version, which everybody is told of. */
 export function amend<Row extends WorkspaceRow>(
   world: World,

@@ -21,6 +21,8 @@ interface RecordPeopleProps {
   /** What users call the record. */
   label: string;
   version: number;
+  /** The record has a field of its own for who looks after it. */
+  namesOwner?: boolean;
 }
 
 /** For an open record: who else is at it, who looks after it, and its history. Nothing until the server knows it. */
@@ -28,7 +30,7 @@ export function RecordPeople({ id: recordId, ...rest }: RecordPeopleProps) {
   return /^\d+$/.test(recordId) ? <KnownRecordPeople id={recordId} {...rest} /> : null;
 }
 
-function KnownRecordPeople({ kind, id: recordId, label, version }: RecordPeopleProps) {
+function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner }: RecordPeopleProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "recordPeople" });
   const format = useFormat();
   const { permissions } = useWorkspace();
@@ -46,17 +48,19 @@ function KnownRecordPeople({ kind, id: recordId, label, version }: RecordPeopleP
 
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
-      <Select
-        size="sm"
-        className="tw:w-full tw:sm:w-56"
-        ariaLabel={t("owner", { record: label })}
-        disabled={isAssigning || !permissions.canManageTasks}
-        options={[nobody, ...people]}
-        value={owner ?? nobody}
-        formatOptionLabel={({ label: name }) => t("ownerIs", { name })}
-        renderOption={({ label: name }) => name}
-        onChange={(person) => assign(person?.value || null)}
-      />
+      {!namesOwner && (
+        <Select
+          size="sm"
+          className="tw:w-full tw:sm:w-56"
+          ariaLabel={t("owner", { record: label })}
+          disabled={isAssigning || !permissions.canManageTasks}
+          options={[nobody, ...people]}
+          value={owner ?? nobody}
+          formatOptionLabel={({ label: name }) => t("ownerIs", { name })}
+          renderOption={({ label: name }) => name}
+          onChange={(person) => assign(person?.value || null)}
+        />
+      )}
       <Button variant="tertiary" size="sm" onClick={() => setHistoryOpen(true)}>
         {t("history")}
       </Button>
@@ -79,7 +83,7 @@ const Version = record({
   changedByName: text,
 });
 
-interface HistoryDialogProps extends Omit<RecordPeopleProps, "version"> {
+interface HistoryDialogProps extends Omit<RecordPeopleProps, "version" | "namesOwner"> {
   onClose: () => void;
 }
 

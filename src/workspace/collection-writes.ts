@@ -16,7 +16,7 @@ import { askForAssistant } from "@/kernel/desktop";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { changeRows, collectionQuery, dropRow, pathOf, takeRow } from "./collection-rows";
-import { describeEventManagementFailure } from "./describe-failure";
+import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
 import { openEditConflict } from "./edit-conflict";
 import { sharedValue } from "./shared-value";
 import { isWorkspaceLive } from "./workspace-mode";
@@ -73,7 +73,8 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   /** Leaves the server's rows as they are, and says why. */
   async function giveUp(failure: unknown, id: string, reapply?: (current: Row) => unknown): Promise<void> {
     if (isAbortError(failure)) return;
-    const words = describeEventManagementFailure(failure);
+    const { errors } = collection;
+    const words = errors ? describeSectionFailure(errors, failure) : describeEventManagementFailure(failure);
     if (!isVersionConflict(failure)) {
       if (failureStatus(failure) === 404 || isPassingFailure(failure)) void refresh({ path });
       return tellUnlessClaimed(failure, words);

@@ -19,6 +19,8 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   toBody?: (row: Row) => object;
   /** The text that names the kind to users, with its catalogue. */
   label: string;
+  /** The catalogue whose `errors` say why a change was refused, where the section has words of its own. */
+  errors?: string;
   /** What users call one of the records. */
   nameOf: (row: Row) => string;
   /** The parts that come with the list only: no answer to a write, and nothing from the stream, replaces them. */

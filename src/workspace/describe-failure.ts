@@ -1,5 +1,6 @@
 import { getI18n } from "react-i18next";
-import { failureCode, failureStatus } from "@/kernel/api/failures";
+import { failureCode, failureMessage, failureStatus, isNetworkFailure } from "@/kernel/api/failures";
+import { isConflictError, isForbiddenError, isNotFoundError } from "@/kernel/api/http-errors";
 
 /** What to tell of a refused change, or of a list that didn't load. */
 export function describeEventManagementFailure(failure: unknown, mode: "save" | "load" = "save"): string {
@@ -14,4 +15,21 @@ export function describeEventManagementFailure(failure: unknown, mode: "save" | 
   if (status !== 400 && status !== 422) return say(mode === "save" ? "saveFailed" : "loadFailed");
   if (!reason) return say("saveRejectedGeneric");
   return mode === "save" ? say("saveRejected", { reason: say(reason) }) : say(reason);
+}
+
+/** The same in a section's own words: those of its catalogue's `errors`, where it has any for this failure. */
+export function describeSectionFailure(catalogue: string, failure: unknown): string {
+  if (isNetworkFailure(failure)) return failureMessage(failure);
+  const code = failureCode(failure);
+  const keys = [
+    code && `codes.${code}`,
+    code,
+    isConflictError(failure) && ["conflict", "version_conflict"],
+    isForbiddenError(failure) && "forbidden",
+    isNotFoundError(failure) && ["notFound", "not_found"],
+    "generic",
+  ];
+  const paths = keys.flat().flatMap((key) => (key ? `${catalogue}:errors.${key}` : []));
+  const known = paths.find((path) => getI18n().exists(path));
+  return known ? getI18n().t(known) : failureMessage(failure);
 }
