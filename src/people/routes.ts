@@ -3,4 +3,7 @@ import { workspaceSection } from "@/workspace/workspace-section";
 
 export const peopleRoutes: AppRoute[] = [
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
+  workspaceSection("risks", async () => (await import("./risks/RisksSection")).RisksSection, {
+    catalogues: ["eventStaffing"],
+  }),
 ];
