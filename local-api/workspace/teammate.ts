@@ -7,6 +7,7 @@ import { MINUTE } from "../clock.ts";
 import { nameOf } from "../names.ts";
 import { addOutsidePage, readForm } from "../outside/frame.ts";
 import { crew } from "../people/crew.ts";
+import { risks } from "../people/risks.ts";
 import { may } from "../rights.ts";
 import { DEMO } from "../seed.ts";
 import type { Table } from "../table.ts";
@@ -37,6 +38,7 @@ const kinds = [
   openable("Artist", "talent_booking", artists, "display_name"),
   openable("Task", "task", tasks, "title"),
   openable("Crew", "crew", crew, "name"),
+  openable("Risk", "risk", risks, "title"),
 ];
 
 const DONE: Record<string, string | undefined> = {
