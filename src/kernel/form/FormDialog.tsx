@@ -1,7 +1,8 @@
-import { useId, type ReactNode } from "react";
+import { useId, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal, type BaseModalProps } from "@/kit/dialogs/BaseModal";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { FormHandle } from "@/kit/form/useForm";
 import { FormBody, type FormProps } from "./Form";
@@ -39,10 +40,16 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
   const ownId = useId();
   const id = props.id ?? ownId;
   const question = useConfirm();
-  const state = useFormState(props, onClose);
+  const isClosing = useRef(false);
+  const state = useFormState(props, leave);
   const form = state.handle;
 
   const mustStay = props.staysWhileSubmitting && form.isSubmitting;
+
+  function leave() {
+    isClosing.current = true;
+    onClose();
+  }
 
   async function close() {
     if (mustStay) return;
@@ -52,7 +59,7 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       confirmLabel: t("leave"),
       cancelLabel: t("stay"),
     };
-    if (!form.isDirty || (await question.confirm({ ...request, tone: "danger" }))) onClose();
+    if (!form.isDirty || (await question.confirm({ ...request, tone: "danger" }))) leave();
   }
 
   return (
@@ -66,7 +73,14 @@ function OpenFormDialog<Values extends object>(props: FormDialogProps<Values>) {
       data-walkthrough={props["data-walkthrough"]}
       shouldCloseOnOverlayClick={false}
       onClose={close}
-      additionalContent={question.dialog}
+      additionalContent={
+        <>
+          {question.dialog}
+          {form.isDirty && (
+            <RouteLeavingGuard isInDialog routerWillLeave={() => isClosing.current || form.isSubmitting} />
+          )}
+        </>
+      }
       actions={
         <>
           {actions && (

@@ -76,17 +76,19 @@ afterEach(() => {
 });
 
 function show(page: ReactNode) {
-  const router = createMemoryRouter([
+  const routes = [
     { path: "/", element: page },
     { path: "/away", element: "Elsewhere" },
-  ]);
-  return render(
+  ];
+  const router = createMemoryRouter(routes, { initialEntries: ["/away", "/"] });
+  const shown = render(
     <Provider store={store}>
       <QueryClientProvider client={queryClient}>
         <RouterProvider router={router} />
       </QueryClientProvider>
     </Provider>,
   );
+  return { ...shown, goBack: () => act(() => router.navigate(-1)) };
 }
 
 function useNotes(options?: Partial<WriteOptions<Note, unknown>>) {
@@ -229,6 +231,17 @@ describe("a write from a dialog", () => {
     await closed();
     fail();
     await waitFor(() => expect(toasts()).toEqual(["No room"]));
+  });
+
+  test("the browser's Back asks before it throws input away", async () => {
+    const { goBack } = show(<NewNote />);
+    await type("Title", "Bar");
+    await goBack();
+    await press("Stay");
+    expect(input("Title").value).toBe("Bar");
+    await goBack();
+    await press("Leave");
+    await screen.findByText("Elsewhere");
   });
 });
 

@@ -9,6 +9,8 @@ export interface RouteLeavingGuardProps {
   routerWillLeave?: (next: Location) => boolean;
   /** The parameters of the address that say what is being edited: to change one is to leave. */
   recordParams?: readonly string[];
+  /** For a dialog: Back also leaves it where only the query changes. */
+  isInDialog?: boolean;
   header?: ReactNode;
   content?: ReactNode;
   resetNewEventForm?: () => void;
@@ -19,12 +21,13 @@ export interface RouteLeavingGuardProps {
  * `confirmedNavigation`, such as the one after a save, passes unasked.
  */
 export function RouteLeavingGuard(props: RouteLeavingGuardProps) {
-  const { routerWillLeave, recordParams = [], header, content, resetNewEventForm } = props;
+  const { routerWillLeave, recordParams = [], isInDialog, header, content, resetNewEventForm } = props;
   const { t } = useTranslation();
   const placeOf = ({ pathname, search }: Location) =>
     [pathname, ...recordParams.map((name) => new URLSearchParams(search).get(name))].join();
   const blocker = useBlocker(({ currentLocation, nextLocation, historyAction }) => {
-    if (nextLocation.pathname === "/signin" || placeOf(nextLocation) === placeOf(currentLocation)) return false;
+    const staysHere = placeOf(nextLocation) === placeOf(currentLocation) && !(isInDialog && historyAction === "POP");
+    if (nextLocation.pathname === "/signin" || staysHere) return false;
     // The mark stays in the history, where it says nothing of edits made since.
     if (nextLocation.state?.confirmedNavigation && historyAction !== "POP") return false;
     return routerWillLeave?.(nextLocation) === false;
