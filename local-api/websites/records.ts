@@ -182,9 +182,9 @@ export const domains = table<DomainRow>(() => [
 
 export const versions = table<VersionRow>((world) =>
   [61, 20, 6].map((days, place) => {
-    const { site, ...content } = snapshotOf(world, sites(world).find("1")!);
+    const snapshot = snapshotOf(world, sites(world).find("1")!);
     // The news came with the second version, and the private hire with the third.
-    const pageIds = content.pages.slice(0, place + 2).map(({ id }) => id);
+    const pageIds = snapshot.pages.slice(0, place + 2).map(({ id }) => id);
     return {
       id: String(place + 1),
       brandId: "10",
@@ -193,10 +193,9 @@ export const versions = table<VersionRow>((world) =>
       published_at: toApiTime(world.startedAt.getTime() - days * DAY),
       published_by_name: place === 1 ? "Tobias Okafor" : "Mara Lindqvist",
       snapshot: {
-        ...content,
-        site,
-        pages: content.pages.filter(({ id }) => pageIds.includes(id)),
-        blocks: content.blocks.filter(({ block_type, pageId }) => {
+        ...snapshot,
+        pages: snapshot.pages.filter(({ id }) => pageIds.includes(id)),
+        blocks: snapshot.blocks.filter(({ block_type, pageId }) => {
           const isNews = block_type === "blog_list";
           return pageIds.includes(pageId) && (place > 0 || !isNews);
         }),

@@ -148,6 +148,11 @@ function article({ item }: NonNullable<PageRequest["entry"]>) {
   );
 }
 
+const FRAME_STYLES = `body { margin: 0; font: 16px/1.5 system-ui, sans-serif }
+#cookies { position: fixed; inset: auto 16px 16px auto; max-width: 360px; border-radius: 14px; padding: 18px; background: #18181b; color: #fff }
+#cookies p { margin: 0 0 12px }
+#cookies button { margin-right: 8px; border: 1px solid #fff; border-radius: 8px; padding: 8px 20px; background: none; color: inherit; font: inherit; cursor: pointer }`;
+
 const textOf = (value: unknown) => (typeof value === "string" ? value.trim() : "");
 
 function headOf({ snapshot, page, entry, t, isPreview }: PageRequest): string {
@@ -172,7 +177,7 @@ function headOf({ snapshot, page, entry, t, isPreview }: PageRequest): string {
       [...fonts].map((font) =>
         createElement("link", { key: font, rel: "stylesheet", href: `/fonts/${SITE_FONTS[font]}/index.css` }),
       ),
-      createElement("style", null, "body { margin: 0 }"),
+      createElement("style", null, FRAME_STYLES),
     ),
   ).replace(/^<head>|<\/head>$/g, "");
 }
@@ -183,8 +188,7 @@ function endOf(world: World, { snapshot, page, t }: PageRequest): string {
   const tags = /^GTM-[A-Z\d]+$/.exec(textOf(site.settings.gtm_id))?.[0];
   const hasConcierge = blocks.some((block) => block.pageId === page?.id && block.block_type === "concierge");
   const [widget] = widgets(world).all(({ brandId, enabled }) => brandId === site.brandId && enabled);
-  const button = (value: string, key: string) =>
-    createElement("button", { type: "button", value, className: "ksw-button" }, t(key));
+  const button = (value: string, key: string) => createElement("button", { type: "button", value }, t(key));
   const banner = createElement(
     "aside",
     { id: "cookies", hidden: true, "data-tags": tags },

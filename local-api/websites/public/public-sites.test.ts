@@ -25,6 +25,7 @@ test("visitors see the last publishing until the next one", async () => {
   expect(home.text).toContain("Nights that glow");
   expect(home.text).toContain("Winter Lights: Opening Night");
 
+  expect((await get(SITE)).data.has_unpublished_changes).toBe(false);
   await patch(`${SITE}/pages/101/blocks/101`, {
     content: { heading: "Brighter nights", ctaUrl: "javascript:alert(1)" },
   });
