@@ -1,6 +1,14 @@
+import type { ComponentType } from "react";
 import type { AppRoute } from "@/kernel/frame/route";
 
 const catalogues = ["websiteBuilder"];
+
+/** A page of the brands that have the website builder. */
+const builderPage = (load: () => Promise<ComponentType>) => async () => {
+  const [{ withWebsiteBuilder }, Page] = await Promise.all([import("./withWebsiteBuilder"), load()]);
+  return withWebsiteBuilder(Page);
+};
+
 const embeds = { catalogues: ["eventEmbeds"] };
 const brandEmbeds = { path: "/brand/:id/embeds", right: "brand.embeds", ...embeds } as const;
 const eventEmbeds = { path: "/event/:id/embeds", right: "event.embeds", ...embeds } as const;
@@ -11,13 +19,13 @@ export const websiteRoutes: AppRoute[] = [
     path: "/brand/:id/websites",
     right: "brand.manage",
     catalogues,
-    page: async () => (await import("./sites/SitesPage")).SitesPage,
+    page: builderPage(async () => (await import("./sites/SitesPage")).SitesPage),
   },
   {
     path: "/brand/:id/websites/:siteId",
     right: "brand.manage",
     catalogues,
-    page: async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute,
+    page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
     sample: { params: { siteId: "1" } },
   },
   {
