@@ -14,7 +14,7 @@ test("a draft is resumed, held at a floor, given the assistant's copy and schedu
   await screen.findByLabelText(/^Budget\W*$/);
   await fill({ Budget: "30" });
   await press("Continue");
-  await screen.findByText(/TikTok needs a budget of at least \$20.00/);
+  await screen.findByText(/TikTok needs a budget of at least US\$20.00/);
   await screen.findByText(/Some networks are below their minimum/);
   expect(sent("PATCH")).toEqual([]);
 
@@ -67,7 +67,7 @@ test("a scheduled campaign is taken back, to be changed in the builder", async (
   const world = new World();
   adCampaigns(world).change("119", { status: "scheduled", starts_at: "2099-05-01T10:00:00Z" });
   await openScreen(`${ADS}/campaigns/119`, { world });
-  await screen.findByText(/Starts May 1, 2099/);
+  await screen.findByText(/Starts 1 May 2099/);
   await press("Back to draft");
   await screen.findByRole("link", { name: "Continue draft" });
 });
