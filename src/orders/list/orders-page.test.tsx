@@ -129,14 +129,14 @@ test("after the event a refund takes a mailed code; a part of the price leaves t
   const { order, panel, world } = await openOrder(isPlain, { eventId: "107" });
   await press("Refund Code", panel);
   await press(/Get authori.ation code/);
-  await fill({ "Authorization code": "000000x", "Partial amount": "9999" });
+  await fill({ "Authorisation code": "000000x", "Partial amount": "9999" });
   const dialog = await findDialog();
   await press(/^Refund £/, dialog);
   await screen.findByText(/Enter more than nothing, and at most/);
   await fill({ "Partial amount": "2.50" });
   await press("Refund £2.50", dialog);
   await screen.findByText("This code is wrong, or has expired");
-  await fill({ "Authorization code": lastMessageTo(world, USERS.owner.email)!.code! });
+  await fill({ "Authorisation code": lastMessageTo(world, USERS.owner.email)!.code! });
   await press("Refund £2.50", dialog);
   await screen.findByText("£2.50 refunded");
   expect(order).toMatchObject({ status: "Paid", refunds: [{ amount: 250 }] });
@@ -160,7 +160,7 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   await pick({ ...opened }, footerMenu(panel), "Cancel Order");
   await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
   await press("Cancel Order", await findDialog());
-  await screen.findByText(/^Order #\d+ has been canceled/);
+  await screen.findByText(/^Order #\d+ has been cancelled/);
   await press("Refund the buyer", await findDialog());
   const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);
   await screen.findByText(`The buyer paid ${toMoneyText(paid, order.currency)} in all.`);

@@ -25,7 +25,7 @@ test("a brand's steps arrive newest first, can be narrowed, and show in the assi
   expect(rows()[0]).toContain("Analysis failed document #2");
   await screen.findByText("+3 older events");
   await press("Event #101");
-  expect(rows()).toEqual([expect.stringContaining("Meeting analyzed"), expect.stringContaining("in review Kick-off")]);
+  expect(rows()).toEqual([expect.stringContaining("Meeting analysed"), expect.stringContaining("in review Kick-off")]);
   await press("Event #101");
   await user.click(page.getByText("Threads"));
   await page.findByText("No thread events received yet. Switch to All to see everything.");
