@@ -119,6 +119,16 @@ test("trying an old save again puts nothing over what was saved since", async ()
   expect(page()).toMatchObject({ title: "New", seo: { title: "New", description: "Kept" } });
 });
 
+test("a text whose first save may have got through can be put back after another", async () => {
+  const { page, failNext } = await open();
+  failNext("PATCH", { status: 0, isCarriedOut: true });
+  await save({ title: "One" }).catch(() => {});
+  version = null;
+  await save({ title: "Two" });
+  await save({ title: "One" });
+  expect(page().title).toBe("One");
+});
+
 test("what was cut off from the network is saved once it is back", async () => {
   const { page, failNext } = await open();
   failNext("PATCH", { status: 0 });

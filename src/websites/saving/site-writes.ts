@@ -51,6 +51,11 @@ export const isChange = (input: unknown): input is RecordChange => isObject(inpu
 const isOf = (write: SiteWrite, { siteId, kind }: Pick<SiteWrite, "siteId" | "kind">) =>
   write.siteId === siteId && write.kind === kind;
 
+export function newAttempt(): Attempt {
+  const key = newRequestKey();
+  return { key, headers: requestKeyHeader(key) };
+}
+
 /** A failed write of the very same input, whose key the new one takes over. */
 export const failedTwin = (write: Pick<SiteWrite, "siteId" | "kind" | "input">): SiteWrite | undefined =>
   writes.find(
@@ -88,10 +93,9 @@ export function finishWrite(done: SiteWrite): void {
       if (!isOlder || !isChange(failed) || !isChange(input) || failed.id !== input.id) return [write];
       const changes = write.canRetry && leaveOut(failed.changes, input.changes);
       if (!changes) return [];
-      const key = newRequestKey();
       // The version that it was based on is behind by now.
       const rest = { ...failed, changes, version: undefined };
-      return [{ ...write, input: rest, attempt: { key, headers: requestKeyHeader(key) } }];
+      return [{ ...write, input: rest, attempt: newAttempt() }];
     }),
   );
 }

@@ -5,7 +5,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Write, type WriteOptions } from "@/kernel/form/useWrite";
 import { siteQuery } from "../site-queries";
 import { addWrite, dropWrites, failedTwin, failWrite, finishWrite, inLine } from "./site-writes";
-import { isChange, siteWrites, type SiteWrite } from "./site-writes";
+import { isChange, newAttempt, siteWrites, type SiteWrite } from "./site-writes";
 import { ReloadedError } from "./versioned-write";
 
 export interface SiteWriteOptions<Input, Answer> extends WriteOptions<Input, Answer> {
@@ -32,8 +32,9 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
       if (typeof words === "function") return words(failure, input);
       return typeof words === "string" ? { otherwise: words } : words;
     },
-    async write(input, given) {
-      const attempt = failedTwin({ siteId, kind, input })?.attempt ?? given;
+    async write(input) {
+      // Only a write that may have been carried out passes its key on.
+      const attempt = failedTwin({ siteId, kind, input })?.attempt ?? newAttempt();
       const retry = (left: unknown) => run(left as Input);
       const entry: SiteWrite = {
         siteId,
