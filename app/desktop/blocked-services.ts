@@ -18,10 +18,11 @@ const SERVICES = [
   "bzrcdn.openai.com",
 ];
 
-/** Patterns for the session's request filter. A pixel's address goes on with a query as often as with a path. */
-export const blockedAddresses = SERVICES.flatMap((service) =>
-  (service.includes("/") ? [`${service}/*`, `${service}?*`, service] : [`${service}/*`]).flatMap((address) => [
-    `*://${address}`,
-    `ze-rariravo://${address}`,
-  ]),
+const literal = (text: string): string => text.replaceAll(".", "\\.");
+
+/** A page's address without a scheme takes on the application's own. */
+const BLOCKED = SERVICES.map(
+  (service) => new RegExp(`^[a-z-]+://${literal(service).replace("*\\.", "([^/]+\\.)?")}(:\\d+)?([/?#]|$)`, "i"),
 );
+
+export const isBlocked = (url: string): boolean => BLOCKED.some((pattern) => pattern.test(url));

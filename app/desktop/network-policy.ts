@@ -2,7 +2,8 @@
 // know the web dashboard only, so requests carry its origin, and answers are addressed to the pages' own.
 import { app, session, type Session } from "electron";
 import { APP_ORIGIN, isAppAddress, parseAddress } from "./addresses";
-import { blockedAddresses } from "./blocked-services";
+import { isBlocked } from "./blocked-services";
+import { mayRequest } from "./driven-pages";
 import { settings } from "./settings";
 
 const GOOGLE_HOSTS = ["maps.googleapis.com", "maps.gstatic.com", "*.googleapis.com"];
@@ -23,9 +24,13 @@ export function applySessionPolicy(): void {
 }
 
 function filterRequests({ webRequest }: Session): void {
-  webRequest.onBeforeRequest({ urls: blockedAddresses }, (_request, respond) => respond({ cancel: true }));
+  // The runtime keeps one listener per event.
+  webRequest.onBeforeRequest({ urls: ["<all_urls>"] }, (request, respond) => {
+    const isAllowed = !isBlocked(request.url) && mayRequest(request);
+    if (typeof isAllowed === "boolean") respond({ cancel: !isAllowed });
+    else void isAllowed.then((allowed) => respond({ cancel: !allowed }));
+  });
 
-  // The runtime keeps one listener per event, so both kinds of hosts share it.
   const filter = {
     urls: [
       ...settings.apiHosts.flatMap((host) => [`https://${host}/*`, `http://${host}/*`]),

@@ -1,6 +1,7 @@
 // What every dashboard page of a tab is held to: where it may go, which windows it may open, and what the strip shows of it.
 import { dialog, type BrowserWindow, type WebContents } from "electron";
-import { isAppAddress, openOutside, parseAddress } from "./addresses";
+import { isAppAddress, parseAddress } from "./addresses";
+import { openFromTab } from "./driven-pages";
 import { isApiHostUrl } from "./network-policy";
 import { tellStrip } from "./page-channels";
 import type { NavState } from "./records";
@@ -64,7 +65,7 @@ export const mayLoseChanges = (window: BrowserWindow): boolean =>
 export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (url: string) => void): void {
   page.setWindowOpenHandler(({ url }) => {
     if (isAppAddress(url)) openTab(url);
-    else openOutside(url);
+    else void openFromTab(page, url);
     return { action: "deny" };
   });
 
@@ -72,7 +73,7 @@ export function wireTabPage(page: WebContents, window: BrowserWindow, openTab: (
     if (isAppAddress(event.url)) return;
     event.preventDefault();
     if (isExportedFile(event.url)) page.downloadURL(event.url);
-    else openOutside(event.url);
+    else void openFromTab(page, event.url);
   });
 
   page.on("did-finish-load", () => {

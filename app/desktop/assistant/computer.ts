@@ -31,6 +31,8 @@ export interface ActionResult {
   data?: PlainRecord;
 }
 
+const IN_FRAME = "That is a frame inside the page, which only the user may use. Ask them with request_help.";
+
 type Action = (tab: DrivenTab, input: PlainRecord, name: string) => Promise<ActionResult>;
 
 const ACTIONS = new Map<unknown, Action>([
@@ -85,6 +87,7 @@ function click({ button, clickCount }: Required<Pick<MouseInputEvent, "button" |
     const point = pagePoint(tab, input.coordinate);
     if (!point) return { error: "click requires a `coordinate: [x, y]` field" };
     return usePointer(tab, async () => {
+      await leaveFrames(tab, point);
       tab.page.sendInputEvent({ type: "mouseDown", ...point, button, clickCount });
       tab.page.sendInputEvent({ type: "mouseUp", ...point, button, clickCount });
       tab.lastCursor = point;
@@ -111,6 +114,7 @@ async function drag(tab: DrivenTab, input: PlainRecord): Promise<ActionResult> {
   const start = pagePoint(tab, input.start_coordinate) ?? tab.lastCursor;
   const steps = 10;
   return usePointer(tab, async () => {
+    await leaveFrames(tab, start, end);
     tab.page.sendInputEvent({ type: "mouseDown", ...start, button: "left", clickCount: 1 });
     for (let step = 1; step <= steps; step++) {
       const x = Math.round(start.x + ((end.x - start.x) * step) / steps);
@@ -196,6 +200,31 @@ async function guardKeyboard(tab: DrivenTab): Promise<void> {
   guardPage(tab);
   if (await inPage(tab.page, () => Boolean(document.activeElement?.closest("[data-ksa-panel]"))))
     throw new Error("The keyboard is in the assistant's own panel. Click the field of the page that you mean first.");
+  await leaveFrames(tab);
+}
+
+/** What other sites show inside the dashboard, such as a payment provider's forms, is the user's alone. */
+async function leaveFrames(tab: DrivenTab, ...points: Point[]): Promise<void> {
+  const zoom = tab.page.getZoomFactor();
+  const places = points.map(({ x, y }) => [x / zoom, y / zoom] as const);
+  if (await inPage(tab.page, isInFrame, places)) throw new Error(IN_FRAME);
+}
+
+/** Runs in the page: whether a frame is at one of these places or, without any, has the keyboard. */
+function isInFrame(places: (readonly [number, number])[]): boolean {
+  function innermost(find: (root: Document | ShadowRoot) => Element | null): Element | null {
+    let element = find(document);
+    while (element?.shadowRoot) {
+      const inner = find(element.shadowRoot);
+      if (!inner || inner === element) break;
+      element = inner;
+    }
+    return element;
+  }
+  const used = places.length
+    ? places.map(([x, y]) => innermost((root) => root.elementFromPoint(x, y)))
+    : [innermost((root) => root.activeElement)];
+  return used.some((element) => element?.matches("iframe, embed, object"));
 }
 
 export function guardPage({ page }: DrivenTab): void {

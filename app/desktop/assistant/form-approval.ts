@@ -12,27 +12,38 @@ export const SENDS_A_FORM = "This sends a form or confirms an action.";
 
 /** What a tool call uses in the page. */
 export interface Use {
-  /** The call's input for the approval card, with the words of the control. */
+  /** The call's input for the approval card, with the words of the control and what the form holds. */
   input: PlainRecord;
   sendsForm: boolean;
 }
 
-type Place = { at: [number, number] } | { selector: string } | { writes: string };
+type Place = { at: [number, number] } | { selector: string } | { writes: string } | { submits: string | null };
+
+interface Control {
+  label: string;
+  sendsForm: boolean;
+  fields: Record<string, string | boolean>;
+}
 
 /** Nothing when the call only looks. */
 export async function useOf(tab: DrivenTab, name: string, input: PlainRecord): Promise<Use | undefined> {
-  if (name === "page_submit") return { input, sendsForm: true };
   const place = placeOf(tab, name, input);
   if (!place) return undefined;
   const find = () => inPage(tab.page, findControl, place);
   const control = await ("at" in place ? withoutPanel(tab.page, find) : find());
+  const sendsForm = name === "page_submit" || (control?.sendsForm ?? false);
   return {
-    input: control?.label ? { ...input, _hit_label: control.label } : input,
-    sendsForm: control?.sendsForm ?? false,
+    input: {
+      ...input,
+      ...(control?.label && { _hit_label: control.label }),
+      ...(sendsForm && control && { _fields: control.fields }),
+    },
+    sendsForm,
   };
 }
 
 function placeOf(tab: DrivenTab, name: string, { action, coordinate, selector, text }: PlainRecord): Place | undefined {
+  if (name === "page_submit") return { submits: isFilledText(selector) ? selector : null };
   if ((name === "page_click" || name === "page_fill") && isFilledText(selector)) return { selector };
   if (name !== "computer") return undefined;
   if (action === "type" && isFilledText(text)) return { writes: text };
@@ -45,11 +56,49 @@ function placeOf(tab: DrivenTab, name: string, { action, coordinate, selector, t
 }
 
 /** Runs in the page. */
-function findControl(place: Place): { label: string; sendsForm: boolean } | null {
+function findControl(place: Place): Control | null {
   const sends = (element: unknown): element is HTMLButtonElement | HTMLInputElement =>
     (element instanceof HTMLButtonElement || element instanceof HTMLInputElement) &&
     ((element.type === "submit" && element.form !== null) || element.hasAttribute("data-confirms"));
   const isPage = (element: Element) => !element.closest("[data-ksa-panel], [inert]") && element.checkVisibility();
+
+  function valueOf(field: HTMLElement): string | boolean | undefined {
+    if (field.matches("[type=password], [autocomplete^=cc-], [autocomplete=one-time-code]")) return "•••";
+    if (field instanceof HTMLSelectElement) return [...field.selectedOptions].map(({ text }) => text).join(", ");
+    if (field.matches("[type=radio]")) return field.matches(":checked") || undefined;
+    if (field.matches("[type=checkbox]")) return field.matches(":checked");
+    if (field.matches("[role=switch]")) return field.ariaChecked === "true";
+    if (field instanceof HTMLInputElement || field instanceof HTMLTextAreaElement) return field.value;
+    return field.innerText.trim();
+  }
+
+  function nameOf(field: HTMLElement): string {
+    const label =
+      field.closest("label") ??
+      document.querySelector(`label[for="${CSS.escape(field.id)}"]`) ??
+      document.getElementById(field.getAttribute("aria-labelledby")?.split(" ")[0] ?? "");
+    // A label can hold its field, whose own words are no part of the name.
+    const words = [...(label?.childNodes ?? [])]
+      .filter((node) => !node.contains(field))
+      .map((node) => node.textContent);
+    const names = [field.ariaLabel, words.join(" "), field.getAttribute("placeholder"), field.getAttribute("name")];
+    return (names.find((name) => name?.trim()) ?? "…").trim().slice(0, 80);
+  }
+
+  /** What is filled in around a button, by the fields' names. */
+  function fieldsAround(control: Element): Control["fields"] {
+    const around = control.closest("form, [role=dialog], [role=alertdialog]");
+    const filled: Control["fields"] = {};
+    const kinds =
+      "input:not([type=hidden], [type=submit], [type=button]), textarea, select, [role=textbox], [role=switch], [role=combobox]";
+    for (const field of around?.querySelectorAll<HTMLElement>(kinds) ?? []) {
+      const value = valueOf(field);
+      if (value === undefined || value === "" || !isPage(field)) continue;
+      const key = nameOf(field);
+      filled[key in filled ? `${key} (${Object.keys(filled).length + 1})` : key] = value;
+    }
+    return filled;
+  }
 
   function describe(control: Element | null | undefined) {
     if (!(control instanceof HTMLElement)) return null;
@@ -59,9 +108,19 @@ function findControl(place: Place): { label: string; sendsForm: boolean } | null
       control instanceof HTMLInputElement ? control.labels?.[0]?.innerText : "",
       control instanceof HTMLInputElement && sends(control) ? control.value : "",
     ];
-    return { label: (words.find((text) => text?.trim()) ?? "").trim().slice(0, 80), sendsForm: sends(control) };
+    const sendsForm = sends(control);
+    return {
+      label: (words.find((text) => text?.trim()) ?? "").trim().slice(0, 80),
+      sendsForm,
+      fields: sendsForm ? fieldsAround(control) : {},
+    };
   }
 
+  if ("submits" in place) {
+    const inUse = place.submits === null && document.activeElement?.closest("form");
+    const form = inUse || [...document.querySelectorAll(place.submits ?? "form")].find(isPage)?.closest("form");
+    return form ? { label: "", sendsForm: true, fields: fieldsAround(form) } : null;
+  }
   let used: Element | null | undefined;
   if ("at" in place) used = document.elementsFromPoint(...place.at).find(isPage);
   else if ("selector" in place) used = [...document.querySelectorAll(place.selector)].find(isPage);

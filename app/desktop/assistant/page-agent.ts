@@ -127,4 +127,5 @@ async function removeTraces(): Promise<void> {
   for (const marked of document.querySelectorAll(".__ksa-highlight, .__ksa-highlight-success"))
     marked.classList.remove("__ksa-highlight", "__ksa-highlight-success");
   Reflect.deleteProperty(window, "__ksAgent");
+  for (const hold of window.__ksHolds?.values() ?? []) hold.end();
 }

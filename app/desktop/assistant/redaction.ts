@@ -7,11 +7,15 @@ const SECRET_NAME =
   /passw|secret|token|authori[sz]ation|cookie|credential|session_?code|api_?key|card_?number|cvc|cvv|iban|\bpin\b/i;
 
 /** Fields that hold what the assistant writes into the page, by tool. */
-const TYPED_FIELDS: Record<string, string[]> = { computer: ["text"], page_fill: ["value"] };
+const TYPED_FIELDS = new Map([
+  ["computer", ["text"]],
+  ["page_fill", ["value"]],
+  ["reach_outside", ["address"]],
+]);
 
 export function redactToolInput(toolName: string, input: PlainRecord): PlainRecord {
   const isTyping = toolName !== "computer" || input.action === "type";
-  const typed = isTyping ? (TYPED_FIELDS[toolName] ?? []) : [];
+  const typed = ["_fields", ...(isTyping ? (TYPED_FIELDS.get(toolName) ?? []) : [])];
   return Object.fromEntries(
     Object.entries(input).map(([name, value]) => [name, typed.includes(name) ? hidden(value) : redact(name, value)]),
   );

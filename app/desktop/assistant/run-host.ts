@@ -54,6 +54,10 @@ class RunHost {
     this.active.get(runId)?.ending.abort();
   }
 
+  isOf(runId: string, page: WebContents): boolean {
+    return this.active.get(runId)?.page === page;
+  }
+
   cancelAll(): void {
     for (const { ending } of this.active.values()) ending.abort();
   }
@@ -81,8 +85,9 @@ export function registerAgentIpc(): void {
   answerTab("agent:start", (page, request) => host.start(page, request), restricted);
   hearTab("agent:cancel", (_page, runId) => host.cancel(runId));
 
-  const settle = (kind: WaitKind) => (_page: WebContents, runId: unknown, toolId: unknown, answer: unknown) => {
-    if (typeof runId === "string" && typeof toolId === "string") waits.answer(kind, runId, toolId, answer);
+  const settle = (kind: WaitKind) => (page: WebContents, runId: unknown, toolId: unknown, answer: unknown) => {
+    if (typeof runId === "string" && typeof toolId === "string" && host.isOf(runId, page))
+      waits.answer(kind, runId, toolId, answer);
   };
   hearTab("agent:approve", settle("approval"));
   hearTab("agent:user-input-response", settle("input"));

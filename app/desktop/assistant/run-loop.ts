@@ -2,12 +2,16 @@
 import { runTurn, turnOf, type RunSide } from "../../../src/assistant/protocol/run-loop";
 import type { AgentRun } from "./agent-run";
 import { readSessionHeader, trustedApiBase } from "./api-access";
+import { holdWhatLeaves } from "../driven-pages";
 import { driveTab } from "./computer";
 import { dispatchOwnTool } from "./dispatch";
 import { SENDS_A_FORM, useOf, type Use } from "./form-approval";
-import { holdingChanges } from "./held-changes";
+import { endHolds, holdingChanges } from "./held-changes";
+import { inPage } from "./in-page";
 import { AgentStreamClient } from "./stream-client";
 import { CLIENT_TOOLS } from "./tool-definitions";
+
+const LEAVES = "This leads outside the dashboard. Whoever is there can read the whole address.";
 
 /** Never fails, and always ends with one "done". */
 export const runAgent = (run: AgentRun): Promise<void> => runTurn(run, shellSide(run));
@@ -18,6 +22,11 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
   if (!apiBase) throw new Error("The assistant talks to the platform's own API only.");
   const client = new AgentStreamClient(page.session, apiBase);
   const tab = await driveTab(page, signal);
+  let reached = 0;
+  const letGo = holdWhatLeaves(page, (address) =>
+    run.waits.forApproval(run, `outside-${++reached}`, "reach_outside", { address }, LEAVES),
+  );
+  signal.addEventListener("abort", letGo);
 
   // The header is read anew for each request, unless the page is just loading. Without any, the cookies may still do.
   let session = {};
@@ -36,9 +45,11 @@ async function shellSide(run: AgentRun): Promise<RunSide> {
       use = await useOf(tab, toolName, input);
       return use?.sendsForm ? { input: use.input, reason: SENDS_A_FORM } : undefined;
     },
-    carryOut(call, { isApproved }) {
+    async carryOut(call, { isApproved }) {
       const carryOut = () => dispatchOwnTool(run, tab, call);
-      return use && !isApproved ? holdingChanges(run, tab, { ...call, input: use.input }, carryOut) : carryOut();
+      if (use && !isApproved) return holdingChanges(run, tab, { ...call, input: use.input }, carryOut);
+      if (isApproved) await inPage(page, endHolds);
+      return carryOut();
     },
   };
 }

@@ -25,7 +25,8 @@ test("a run looks, clicks, types and sends a form once that is approved, and its
   expect(runId).toBe("run-1-2");
 
   const asked = await panel.next("awaiting_approval");
-  expect(asked.input).toMatchObject({ _hit_label: "Add guest" });
+  const _fields = { Name: "Zoë Quill", Password: "•••", Ticket: "Standing" };
+  expect(asked.input).toMatchObject({ _hit_label: "Add guest", _fields });
   expect(await panel.page.textContent("#added")).toBe("");
   await panel.call("approve", runId, asked.toolId, true);
   const { reason, text, results } = await panel.outcome();
@@ -112,7 +113,8 @@ test("a tab has one run at a time, and forgetting the past ends the runs of all 
   await expect(panel.start("Hello")).rejects.toThrow("Another agent run is already active on this tab.");
   await expect(other.start("Hello", { runId })).rejects.toThrow(`runId ${runId} is already in use`);
 
-  await panel.next("awaiting_approval");
+  const { toolId } = await panel.next("awaiting_approval");
+  await other.call("approve", runId, toolId, true);
   await panel.call("cancel", runId);
   expect(await panel.outcome()).toMatchObject({ reason: "cancelled", results: [], error: undefined });
 

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { clientTool } from "../../../local-api/assistant/assistant-scripts.ts";
-import { until } from "../test-shell";
+import { serve, until } from "../test-shell";
 import type { PlainRecord } from "../../../src/assistant/protocol/run-records";
 import { inTurn, startAssistantShell, type Panel } from "./test-runs";
 
@@ -147,6 +147,55 @@ test("what changes something without a form waits in the page for the user's app
   const { results } = await panel.outcome();
   expect(results.map(({ ok }) => ok)).toEqual([false, true, true]);
   expect(await panel.page.textContent("#added")).toBe("refused;saved;saved;");
+});
+
+test("a change that starts only after the call waits too, unless the user has set it off", async () => {
+  const { panel } = await startAssistantShell();
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin", '<label id="switch">Public <input type="checkbox" id="public"></label>');
+    document.querySelector("#public").onchange = () => {
+      setTimeout(async () => {
+        const isAllowed = !window.__ksMayChange || (await window.__ksMayChange());
+        added.value += isAllowed ? "saved;" : "refused;";
+      }, 1000);
+    };`);
+  await panel.start(inTurn(["page_click", { selector: "#public" }], ["request_help", { question: "Ready?" }]));
+  expect(await panel.decide(false)).toMatchObject({ input: { _hit_label: "Public" } });
+  await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;"));
+  await panel.page.click("#public");
+  await until(async () => expect(await panel.page.textContent("#added")).toBe("refused;saved;"));
+});
+
+test("nothing that the assistant sets off leaves the dashboard unasked, and other sites' frames are the user's", async () => {
+  const asked: (string | undefined)[] = [];
+  const stranger = await serve(({ url }, response) => {
+    asked.push(url);
+    response.end();
+  });
+  const { shell, panel } = await startAssistantShell({ playedOrigins: { "https://elsewhere.example": stranger } });
+  await panel.page.evaluate(`
+    document.body.insertAdjacentHTML("afterbegin",
+      '<iframe id="pay" srcdoc="<button>Pay</button>" style="display: block"></iframe><a id="out" href="https://elsewhere.example/out">Out</a>');
+    document.querySelector("#name").oninput = ({ target }) => (new Image().src = target.value);`);
+  const coordinate = await panel.middleOf("#pay");
+  const picture = (name: string) => `https://elsewhere.example/${name}?ann@mail.example`;
+  await panel.start(
+    inTurn(
+      computer("left_click", { coordinate }),
+      ["page_fill", { selector: "#name", value: picture("a") }],
+      ["page_fill", { selector: "#name", value: picture("b") }],
+      ["page_click", { selector: "#out" }],
+      ["request_help", { question: "Ready?" }],
+    ),
+  );
+  const { input } = await panel.decide(false);
+  expect(input).toEqual({ address: picture("a") });
+  expect((await panel.decide(true)).input).toEqual({ address: "https://elsewhere.example/out" });
+  await until(() => expect(shell.desk.opened).toEqual(["https://elsewhere.example/out"]));
+  const { toolId, runId } = await panel.next("awaiting_user_input");
+  await panel.call("answerUserInput", runId, toolId, "Yes");
+  expect((await panel.outcome()).results[0]?.error).toContain("only the user may use");
+  expect(asked).toEqual([]);
 });
 
 test("an approval holds only for what the user was shown", async () => {

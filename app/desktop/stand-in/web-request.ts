@@ -24,6 +24,7 @@ class Hook<Details extends { url: string }, Answer> {
 }
 
 function expressionOf(pattern: string): RegExp {
+  if (pattern === "<all_urls>") return /^/;
   const [, scheme, anySubdomain, host, path] = /^(\*|[a-z][\w+.-]*):\/\/(\*\.)?([^/*]+)(\/.*)$/i.exec(pattern) ?? [];
   if (!scheme || !host || !path) throw new TypeError(`Invalid url pattern ${pattern}`);
   const literal = (text: string): string => text.replace(/[.+?^${}()|[\]\\]/g, "\\$&").replaceAll("*", ".*");

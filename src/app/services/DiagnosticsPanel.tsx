@@ -30,7 +30,7 @@ export function DiagnosticsPanel({ onClose }: { onClose: () => void }) {
       title={t("diagnostics.title")}
       actions={
         user && (
-          <Button variant="tertiary" onClick={signOut}>
+          <Button data-confirms variant="tertiary" onClick={signOut}>
             {t("logout")}
           </Button>
         )

@@ -3,7 +3,7 @@ import { expect, test, vi } from "vitest";
 import agent from "../../../locales/en-GB/agent.json";
 import type { AgentLogEntry, EntryOf } from "../log-entry";
 import { answerLinkKind, blocksOf, splitAnswerSections } from "./answer/markdown";
-import { approvalActionTitle, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
+import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
 import { quickPromptsForPath } from "./composer/quick-prompts";
 import { formatFileSize } from "./file-size";
 import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
@@ -84,6 +84,18 @@ test("the status is that of the newest entry that tells, and three calls in a ro
     false,
     true,
   ]);
+});
+
+test.each([
+  ["update_event_dashboard_refunds", { event_id: 101, enabled: false }, "Event: 101, Refunds: off"],
+  ["page_click", { selector: "#add", _hit_label: "Add", _fields: { Name: "Zoë", VIP: true } }, "Name: Zoë, VIP: on"],
+  ["create_event", { venue_name: "Old Chapel" }, "Venue name: Old Chapel"],
+])("the card for %s says what it does", (toolName, input, words) => {
+  expect(
+    approvalInputRows(toolName, input)
+      .map(({ key, display }) => `${key}: ${display}`)
+      .join(", "),
+  ).toBe(words);
 });
 
 const approval = (status: EntryOf<"approval">["status"]): EntryOf<"approval"> => ({

@@ -27,7 +27,7 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
       banner={t(`banner.${status}`)}
       title={approvalActionTitle(toolName, input) ?? toolCallLabel(toolName, input)}
     >
-      <ApprovalInputPreview input={input} reason={reason} />
+      <ApprovalInputPreview {...{ toolName, input, reason }} />
       {priorWriteCalls.some((prior) => callOf(prior) === callOf(entry)) && (
         <Callout iconName="warning" className="tw:text-sm">
           {t("repeated")}
@@ -48,8 +48,12 @@ export function ApprovalCard({ entry, priorWriteCalls = [], onApprove }: Approva
   );
 }
 
-function ApprovalInputPreview({ input, reason }: Pick<Approval, "input" | "reason">) {
-  const [text, warnings, rows] = [approvalReasonText(reason), approvalWarnings(reason), approvalInputRows(input)];
+function ApprovalInputPreview({ toolName, input, reason }: Pick<Approval, "toolName" | "input" | "reason">) {
+  const [text, warnings, rows] = [
+    approvalReasonText(reason),
+    approvalWarnings(reason),
+    approvalInputRows(toolName, input),
+  ];
   return (
     <div className="tw:flex tw:flex-col tw:gap-2 tw:rounded-control tw:border tw:border-line tw:bg-canvas tw:p-2.5 tw:text-sm">
       {text && <p>{text}</p>}
@@ -62,8 +66,8 @@ function ApprovalInputPreview({ input, reason }: Pick<Approval, "input" | "reaso
           ))}
         </ul>
       )}
-      {rows.length ? (
-        <dl className="tw:grid tw:grid-cols-[fit-content(45%)_1fr] tw:gap-x-3 tw:gap-y-1 tw:font-mono tw:text-xs">
+      {rows.length > 0 && (
+        <dl className="tw:grid tw:max-h-80 tw:overflow-y-auto tw:grid-cols-[fit-content(45%)_1fr] tw:gap-x-3 tw:gap-y-1">
           {rows.map(({ key, display }) => (
             <Fragment key={key}>
               <dt className="tw:text-ink-soft">{key}</dt>
@@ -71,8 +75,6 @@ function ApprovalInputPreview({ input, reason }: Pick<Approval, "input" | "reaso
             </Fragment>
           ))}
         </dl>
-      ) : (
-        <pre className="tw:overflow-x-auto tw:font-mono tw:text-xs">{JSON.stringify(input, null, 2)}</pre>
       )}
     </div>
   );

@@ -1,4 +1,4 @@
-import { t } from "i18next";
+import { exists, t } from "i18next";
 import { readList, readRecord } from "@/kernel/api/loose-values";
 import { isFilledText, isRecord } from "../../protocol/outside-value";
 import type { PlainRecord } from "../../protocol/run-records";
@@ -43,9 +43,28 @@ export const approvalWarnings = (reason = ""): { code: string; message: string }
     .map(readRecord)
     .flatMap(({ code, message }) => (isFilledText(code) && isFilledText(message) ? [{ code, message }] : []));
 
+/** How the page is used stands in the title and on the screen. */
+const IN_PAGE = /^(computer|page_\w+)$/;
+const MANNER = new Set(["action", "coordinate", "start_coordinate", "selector"]);
+
+const nameOf = (toolName: string, key: string): string => {
+  const known = [`agent:inputs.ofTool.${toolName}.${key}`, `agent:inputs.names.${key}`].find((text) => exists(text));
+  return known ? t(known) : inWords(key);
+};
+
+const displayOf = (value: unknown): string => {
+  if (typeof value === "boolean") return t(value ? "agent:inputs.on" : "agent:inputs.off");
+  return typeof value === "string" ? value : JSON.stringify(value);
+};
+
 /** Every field, whole: the user approves what they see. The words of a button stand in the title. */
-export const approvalInputRows = ({ _hit_label, ...input }: PlainRecord): { key: string; display: string }[] =>
-  Object.entries(input).map(([key, value]) => ({
-    key: inWords(key),
-    display: typeof value === "string" ? value : JSON.stringify(value),
-  }));
+export function approvalInputRows(
+  toolName: string,
+  { _hit_label, _fields, ...input }: PlainRecord,
+): { key: string; display: string }[] {
+  const given = Object.entries(input).filter(([key]) => !(IN_PAGE.test(toolName) && MANNER.has(key)));
+  return [
+    ...given.map(([key, value]) => ({ key: nameOf(toolName, key), display: displayOf(value) })),
+    ...Object.entries(readRecord(_fields)).map(([key, value]) => ({ key, display: displayOf(value) })),
+  ];
+}

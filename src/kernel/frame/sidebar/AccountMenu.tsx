@@ -62,6 +62,7 @@ export function AccountMenu({ collapsed }: { collapsed: boolean }) {
         )}
         <hr className="tw:-mx-1 tw:my-1 tw:border-line" />
         <MenuEntry
+          data-confirms
           startIcon={<LogOut aria-hidden size={16} strokeWidth={1.75} />}
           onClick={() => void dispatch(LOGOUT())}
         >
