@@ -1,6 +1,18 @@
 import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
+import { addDepartmentRoutes } from "./departments.ts";
+import { addOrganisationRoutes } from "./organisations.ts";
+import { addPassRoutes } from "./pass-routes.ts";
 import { addRiskRoutes } from "./risks.ts";
+import { addShiftRoutes } from "./shifts.ts";
 import { addVolunteerRoutes } from "./volunteers.ts";
 
-export const peopleRoutes: AddRoutes[] = [addCrewRoutes, addVolunteerRoutes, addRiskRoutes];
+export const peopleRoutes: AddRoutes[] = [
+  addCrewRoutes,
+  addVolunteerRoutes,
+  addDepartmentRoutes,
+  addShiftRoutes,
+  addOrganisationRoutes,
+  addPassRoutes,
+  addRiskRoutes,
+];

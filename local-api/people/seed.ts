@@ -1,4 +1,7 @@
 import { slugOf } from "../names.ts";
+import { seededDay } from "../seed.ts";
+import { toApiDay } from "../times.ts";
+import type { World } from "../world.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { crewFields } from "./crew.ts";
 import type { volunteerFields } from "./volunteers.ts";
@@ -21,7 +24,16 @@ const CREW = {
   "Alice Fenn": "Camping manager",
 };
 
-export const seedCrew: Seed<typeof crewFields> = () =>
+/** Who comes from far stays over: the first four at the winter night's hotel, the festival's at its lodge. */
+function stayOf(world: World, eventId: string, index: number) {
+  if (index > 3) return {};
+  const day = (days: number) => toApiDay(seededDay(world, eventId, days));
+  return eventId === "101"
+    ? { accommodation_id: 1, check_in_date: day(-2), check_out_date: day(1) }
+    : { accommodation_id: 11, check_in_date: day(-1), check_out_date: day(3) };
+}
+
+export const seedCrew: Seed<typeof crewFields> = (world) =>
   ["101", "108"].flatMap((eventId) =>
     Object.entries(CREW)
       .slice(0, eventId === "101" ? 8 : undefined)
@@ -32,7 +44,32 @@ export const seedCrew: Seed<typeof crewFields> = () =>
         role,
         email: `${slugOf(name).split("-")[0]}@lanternhall.example`,
         phone: `+44 7700 900${110 + index}`,
+        ...stayOf(world, eventId, index),
       })),
   );
 
-export const seedVolunteers: Seed<typeof volunteerFields> = () => [];
+/** Those of the winter night have just been accepted, or still wait. The festival's have worked. */
+const VOLUNTEERS: [eventId: string, status: string, names: string][] = [
+  ["101", "confirmed", "Ellie Marsden, Kwame Boateng, Sofia Reyes, Joel Hartnett, Nadia Rahimi"],
+  ["101", "applied", "Oscar Lindqvist, Grace Okoro, Finn Delaney"],
+  [
+    "108",
+    "completed",
+    "Ellie Marsden, Kwame Boateng, Harriet Vane, Luis Ortega, Tess Ibbotson, Marek Nowak, Ruby Chandler, Ifan Pryce",
+  ],
+  ["108", "completed", "Saoirse Flynn, Ben Achebe, Carla Mendes, Dylan Hurst"],
+];
+
+export const seedVolunteers: Seed<typeof volunteerFields> = () => {
+  const people = VOLUNTEERS.flatMap(([eventId, status, names]) =>
+    names.split(", ").map((full_name) => ({ eventId, status, full_name })),
+  );
+  return people.map((person, index) => ({
+    ...person,
+    id: String(person.eventId === "101" ? index + 1 : index + 93),
+    role: index % 2 ? "Steward" : "Ticket scanner",
+    email: `${slugOf(person.full_name)}@volunteers.example`,
+    phone: `+44 7700 900${200 + index}`,
+    tshirt_size: ["S", "M", "L"][index % 3],
+  }));
+};

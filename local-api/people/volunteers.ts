@@ -1,6 +1,11 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { HOUR } from "../clock.ts";
+import { sum } from "../rows.ts";
+import { fromApiTime } from "../times.ts";
+import type { World } from "../world.ts";
 import { seedVolunteers } from "./seed.ts";
+import { isHeld, placesOf } from "./shift-places.ts";
 
 export const volunteerFields = {
   full_name: "",
@@ -21,6 +26,20 @@ export const volunteerFields = {
 
 export const volunteers = workspaceTable(volunteerFields, seedVolunteers);
 
+/** What somebody on the rota has worked; without a place there, what was written down counts. */
+function shiftCounts(world: World, { id }: { id: string }) {
+  const places = placesOf(world, { person_kind: "volunteer", person_id: Number(id) }).filter(isHeld);
+  if (!places.length) return {};
+  const worked = places.filter(({ checked_out_at }) => checked_out_at);
+  const hoursOf = (place: (typeof places)[number]) =>
+    (fromApiTime(place.checked_out_at ?? "") - fromApiTime(place.checked_in_at ?? "")) / HOUR;
+  return {
+    shifts_planned_count: places.length,
+    shifts_completed_count: worked.length,
+    hours_total: Math.round(sum(worked, hoursOf) * 10) / 10,
+  };
+}
+
 export const addVolunteerRoutes = (api: Api) =>
   addCollection(api, {
     path: "volunteers",
@@ -28,5 +47,6 @@ export const addVolunteerRoutes = (api: Api) =>
     section: "volunteers",
     table: volunteers,
     fields: volunteerFields,
+    also: shiftCounts,
     check: ({ full_name }) => ({ full_name: !full_name.trim() && "Required" }),
   });

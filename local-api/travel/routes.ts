@@ -1,4 +1,5 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccommodationRoutes } from "./accommodations.ts";
+import { addTravelReservationRoutes } from "./reservations.ts";
 
-export const travelRoutes: AddRoutes[] = [addAccommodationRoutes];
+export const travelRoutes: AddRoutes[] = [addAccommodationRoutes, addTravelReservationRoutes];

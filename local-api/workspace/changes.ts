@@ -1,7 +1,7 @@
 import type { Api } from "../api.ts";
 import { SECOND } from "../clock.ts";
 import { nameOf } from "../names.ts";
-import { eventFor, may, userFor } from "../rights.ts";
+import { eventFor, may, userFor, type RightOn } from "../rights.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
@@ -26,10 +26,21 @@ const changes = table<ChangeRow>();
 /** Prices are no secret. */
 const IS_AMOUNT = /(?<!price)_cents$/;
 
+/** How the records of a kind are shown, where that isn't all their fields to everybody. */
+export interface KindView {
+  /** What is worked out from other tables. */
+  also?: (world: World, row: WorkspaceRow) => object;
+  /** Who may see them; everybody in the workspace, unless given. */
+  readers?: RightOn<"event">;
+}
+
+export const kindViews = new Map<string, KindView>();
+
 /** A record as this user may see it: the amounts are for those who may see the event's finances. */
-export function showRecord(world: World, user: UserRow, { id, eventId, ...row }: WorkspaceRow) {
+export function showRecord(world: World, user: UserRow, record: WorkspaceRow, kind = "") {
+  const { id, eventId, ...row } = record;
   const seesAmounts = may(world, user, "event.finances", eventId);
-  const fields = Object.entries(row).map(([name, value]) => [
+  const fields = Object.entries({ ...row, ...kindViews.get(kind)?.also?.(world, record) }).map(([name, value]) => [
     name,
     IS_AMOUNT.test(name) && !seesAmounts ? null : value,
   ]);
@@ -73,13 +84,14 @@ export function announce(
     userId: user?.id ?? null,
     at: toIso(world.now()),
   });
+  const readers = kindViews.get(kind)?.readers ?? "event.workspace";
   const dataFor = (viewer: UserRow) => ({
     change_id: Number(change.id),
     entity_kind: kind,
     operation,
     version: row.version,
     actor_customer_id: user ? Number(user.id) : null,
-    payload: after ? showRecord(world, viewer, after) : null,
+    payload: after && may(world, viewer, readers, row.eventId) ? showRecord(world, viewer, after, kind) : null,
   });
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
@@ -94,9 +106,9 @@ export function addChangeRoutes({ app, world }: Api): void {
 
   // The versions of one record, the newest first.
   app.get(`${base}/versions/:kind/:id`, (c) => {
-    const { id: eventId } = eventFor(c, "event.workspace");
-    const viewer = userFor(c, "signedIn");
     const { kind, id } = c.req.param();
+    const { id: eventId } = eventFor(c, kindViews.get(kind)?.readers ?? "event.workspace");
+    const viewer = userFor(c, "signedIn");
     const data = versionsOf(world, kind, { id, eventId }).map(({ operation, record, userId, at }) => {
       const user = world.users.find(userId ?? "");
       return {

@@ -8,7 +8,7 @@ import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
 import { offerExport } from "./exports.ts";
-import { announce, showRecord } from "./changes.ts";
+import { announce, kindViews, showRecord, type KindView } from "./changes.ts";
 import { addTile } from "./tiles.ts";
 
 /** What every record of an event's workspace has, beside the fields of its kind. */
@@ -54,7 +54,9 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   reasons?: Partial<Record<keyof Row, string>>;
   /** Who may write; those who run the event, unless given. */
   writers?: RightOn<"event">;
-};
+  /** What a record shows beside its fields, worked out from other tables. `amend` tells everybody when that changes. */
+  also?: (world: World, row: Row) => object;
+} & Pick<KindView, "readers">;
 
 /** For a record that comes without a request for it alone; everybody is told of it. */
 export function enter<Row extends WorkspaceRow>(
@@ -98,8 +100,9 @@ export function announceWrite(
 /** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
 export function addCollection<Row extends WorkspaceRow>(
   api: Api,
-  { kind, section, reasons = {}, writers = "event.edit", ...plan }: CollectionPlan<Row>,
+  { kind, section, reasons = {}, writers = "event.edit", readers, also, ...plan }: CollectionPlan<Row>,
 ) {
+  kindViews.set(kind, { also: also as KindView["also"], readers });
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
 
@@ -109,9 +112,9 @@ export function addCollection<Row extends WorkspaceRow>(
     arrange: (rows) => rows,
     ...plan,
     path: `event/:eventId/${plan.path}`,
-    may: { read: "event.workspace", write: writers },
+    may: { read: readers ?? "event.workspace", write: writers },
     version: "version",
-    show: (row, { user }) => showRecord(api.world, user, row),
+    show: (row, { user }) => showRecord(api.world, user, row, kind),
     check(row, asked) {
       const problems = plan.check?.(row, asked) ?? {};
       for (const [field, code] of Object.entries(reasons))

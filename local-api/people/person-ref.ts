@@ -1,0 +1,6 @@
+/** Names somebody's one row, in the table of their kind. */
+export interface PersonRef {
+  /** An outside organisation's person has no row but their pass. */
+  person_kind: "crew" | "volunteer" | "talent_booking" | "pass";
+  person_id: number;
+}

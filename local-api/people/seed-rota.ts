@@ -1,0 +1,123 @@
+import { DAY, MINUTE } from "../clock.ts";
+import { seededDay } from "../seed.ts";
+import { fromApiTime, toApiTime } from "../times.ts";
+import type { Seed } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import type { departmentFields } from "./departments.ts";
+import type { PersonRef } from "./person-ref.ts";
+import type { placeFields } from "./shift-places.ts";
+import type { shiftFields } from "./shifts.ts";
+
+type Sketch = [department: string, role: string, from: string, to: string, people: number];
+
+const BUILD: Sketch[] = [["Stage crew", "Stagehand", "08:00", "16:00", 4]];
+const WINTER_NIGHT: Sketch[] = [
+  ["Entry", "Ticket scanner", "17:30", "22:00", 4],
+  ["Stewards", "Steward", "17:30", "23:30", 5],
+  ["Cloakroom", "Cloakroom", "18:00", "00:00", 2],
+  ["Stage crew", "Stagehand", "23:00", "02:00", 3],
+];
+const FESTIVAL_DAY: Sketch[] = [
+  ["Entry", "Ticket scanner", "11:00", "18:00", 4],
+  ["Stewards", "Steward", "12:00", "20:00", 4],
+  ["Entry", "Ticket scanner", "18:00", "00:00", 3],
+  ["Stewards", "Steward", "20:00", "02:00", 4],
+];
+
+const PLAN: [eventId: string, day: number, shifts: Sketch[]][] = [
+  ["101", -2, BUILD],
+  ["101", -1, BUILD],
+  ["101", 0, WINTER_NIGHT],
+  ["108", 0, FESTIVAL_DAY],
+  ["108", 1, FESTIVAL_DAY],
+  ["108", 2, FESTIVAL_DAY],
+];
+
+function shiftsOf(world: World) {
+  const sketches = PLAN.flatMap(([eventId, day, shifts]) => shifts.map((shift) => ({ eventId, day, shift })));
+  return sketches.map(({ eventId, day, shift: [department, role, from, to, headcount_needed] }, index) => {
+    const date = toApiTime(seededDay(world, eventId, day)).slice(0, 10);
+    const starts_at = `${date} ${from}:00`;
+    const end = fromApiTime(`${date} ${to}:00`) + (to < from ? DAY : 0);
+    return { id: String(index + 1), eventId, starts_at, ends_at: toApiTime(end), department, role, headcount_needed };
+  });
+}
+
+export const seedShifts: Seed<typeof shiftFields> = shiftsOf;
+
+const VOLUNTEERS_OF_108 = 12;
+
+/** The winter night still has open places. At the festival everybody came but one, some a little late. */
+export const seedShiftPlaces: Seed<typeof placeFields> = (world) => {
+  const shifts = shiftsOf(world);
+  const winter: [shift: number, person_kind: PersonRef["person_kind"], person_id: number, status: string][] = [
+    [1, "crew", 7, "confirmed"],
+    [1, "crew", 8, "confirmed"],
+    [2, "crew", 7, "invited"],
+    [3, "volunteer", 1, "confirmed"],
+    [3, "volunteer", 2, "invited"],
+    [4, "volunteer", 3, "confirmed"],
+    [4, "volunteer", 4, "confirmed"],
+    [4, "crew", 6, "declined"],
+    [5, "volunteer", 5, "confirmed"],
+    [6, "crew", 8, "confirmed"],
+  ];
+  const ahead = winter.map(([shift_id, person_kind, person_id, status]) => ({
+    eventId: "101",
+    shift_id,
+    person_kind,
+    person_id,
+    status,
+  }));
+  const places = shifts
+    .filter(({ eventId }) => eventId === "108")
+    .flatMap((shift) => Array.from({ length: shift.headcount_needed }, () => shift));
+  const worked = places.map(({ id, eventId, starts_at, ends_at }, index) => {
+    const came = index !== 5;
+    const late = ((index * 7) % 20) - 8;
+    const moved = (time: string, minutes: number) => toApiTime(fromApiTime(time) + minutes * MINUTE);
+    return {
+      eventId,
+      shift_id: Number(id),
+      person_kind: "volunteer" as const,
+      person_id: 101 + (index % VOLUNTEERS_OF_108),
+      status: came ? "checked_out" : "no_show",
+      checked_in_at: came ? moved(starts_at, late) : null,
+      checked_out_at: came ? moved(ends_at, (index * 5) % 15) : null,
+    };
+  });
+  return [...ahead, ...worked].map((place, index) => ({ id: String(index + 1), ...place }));
+};
+
+/** The usual teams, each with the member of the crew who leads it. */
+const DEPARTMENTS: [key: string, colour: string, lead: number][] = [
+  ["production", "#8b8ff0", 2],
+  ["stage", "#38b6a8", 1],
+  ["sound", "#e8b931", 3],
+  ["lighting", "#f0894b", 5],
+  ["security", "#e86a8a", 0],
+  ["hospitality", "#6cbf5f", 6],
+];
+
+const departments = ["101", "108"].flatMap((eventId) =>
+  DEPARTMENTS.map(([key, colour, lead], index) => ({ eventId, key, colour, lead, id: `${eventId}${index + 1}` })),
+);
+
+export const seedDepartments: Seed<typeof departmentFields & { key: string; is_default_name: boolean }> = () =>
+  departments.map(({ lead: _, ...department }) => ({
+    ...department,
+    name: department.key[0]!.toUpperCase() + department.key.slice(1),
+    is_default_name: true,
+  }));
+
+export const seedDepartmentMembers: Seed<PersonRef & { department_id: number; is_lead: boolean }> = () =>
+  departments
+    .filter(({ lead }) => lead)
+    .map(({ id, eventId, lead }) => ({
+      id,
+      eventId,
+      department_id: Number(id),
+      person_kind: "crew",
+      person_id: eventId === "101" ? lead : 10 + lead,
+      is_lead: true,
+    }));

@@ -1,0 +1,25 @@
+import { noText, workspaceTable } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import type { PersonRef } from "./person-ref.ts";
+import { seedShiftPlaces } from "./seed-rota.ts";
+
+/** One person on one shift. Hours, offers and requests name it as the assignment. */
+export const placeFields = {
+  shift_id: 0,
+  person_kind: "crew" as PersonRef["person_kind"],
+  person_id: 0,
+  /** "invited", "confirmed", "declined", "checked_in", "checked_out", "no_show" or "removed". */
+  status: "invited",
+  /** On the event's own clock, like the shift. */
+  checked_in_at: noText,
+  checked_out_at: noText,
+};
+
+export const shiftPlaces = workspaceTable(placeFields, seedShiftPlaces);
+
+/** The places that somebody holds. */
+export const isHeld = ({ status }: Pick<typeof placeFields, "status">): boolean =>
+  !["declined", "no_show", "removed"].includes(status);
+
+export const placesOf = (world: World, { person_kind, person_id }: PersonRef) =>
+  shiftPlaces(world).all((place) => place.person_kind === person_kind && place.person_id === person_id);

@@ -1,0 +1,65 @@
+import type { Api } from "../api.ts";
+import { fromApiTime } from "../times.ts";
+import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { personOf } from "./person.ts";
+import { seedShifts } from "./seed-rota.ts";
+import { isHeld, shiftPlaces } from "./shift-places.ts";
+
+export const shiftFields = {
+  /** On the event's own clock. */
+  starts_at: "",
+  ends_at: "",
+  department: noText,
+  role: noText,
+  zone: noText,
+  stage_id: noNumber,
+  skill: noText,
+  notes: noText,
+  min_age: noNumber,
+  organisation_id: noNumber,
+  hourly_rate_cents: noNumber,
+  hourly_rate_currency: noText,
+  headcount_needed: 1,
+};
+
+export const shifts = workspaceTable({ ...shiftFields, cancelled: false }, seedShifts);
+
+type ShiftRow = WorkspaceRow & typeof shiftFields & { cancelled: boolean };
+
+/** The people on a shift, and how far it is filled. */
+export function staffingOf(world: World, { id, headcount_needed, cancelled }: ShiftRow) {
+  const places = shiftPlaces(world).all(({ shift_id }) => shift_id === Number(id));
+  const held = places.filter(isHeld);
+  const isConfirmed = held.every(({ status }) => status !== "invited");
+  const open_places = Math.max(0, headcount_needed - held.length);
+  const filledStatus = isConfirmed ? "confirmed" : "filled";
+  return {
+    assignments: places.map(({ id: placeId, eventId: _, ...place }) => ({
+      ...place,
+      assignment_id: Number(placeId),
+      person_name: personOf(world, place)?.name ?? "",
+    })),
+    filled: held.length,
+    open_places,
+    status: cancelled ? "cancelled" : open_places ? "open" : filledStatus,
+  };
+}
+
+export const addShiftRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "shifts",
+    kind: "shift",
+    table: shifts,
+    fields: shiftFields,
+    also: staffingOf,
+    check: ({ starts_at, ends_at, headcount_needed }) => ({
+      starts_at: Number.isNaN(fromApiTime(starts_at)) && "Required",
+      ends_at: !(fromApiTime(ends_at) > fromApiTime(starts_at)) && "Must be after the start",
+      headcount_needed: headcount_needed < 0 && "Must be at least 0",
+    }),
+    onRemove({ id }) {
+      for (const place of shiftPlaces(api.world).all(({ shift_id }) => shift_id === Number(id)))
+        shiftPlaces(api.world).remove(place.id);
+    },
+  });

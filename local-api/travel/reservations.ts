@@ -1,0 +1,78 @@
+import type { Api } from "../api.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedTravelReservations } from "./seed.ts";
+
+export interface SegmentRow {
+  segment_order: number;
+  flight_number: string;
+  airline_name?: string | null;
+  origin_iata: string;
+  destination_iata: string;
+  /** On the airport's own clock, like all times of a flight. */
+  scheduled_departure_at?: string | null;
+  scheduled_arrival_at?: string | null;
+  estimated_arrival_at?: string | null;
+  actual_arrival_at?: string | null;
+  arrival_terminal?: string | null;
+  status?: string;
+}
+
+interface RecipientRow {
+  name: string;
+  phone: string;
+}
+
+/** A booked journey of somebody, with the pickup at its end. */
+export const travelReservationFields = {
+  /** "talent_booking", "crew" or "external". */
+  subject_type: "external",
+  talent_booking_id: noNumber,
+  crew_id: noNumber,
+  traveler_name: "",
+  traveler_count: 1,
+  confirmation_code: noText,
+  booking_reference: noText,
+  source_kind: "manual",
+  source_document_id: noNumber,
+  /** "booked", "tracking", "arrived", "cancelled" or "needs_attention". */
+  status: "booked",
+  travel_direction: "inbound",
+  passenger_manifest: [] as { name: string }[],
+  passport_status: "not_required",
+  passport_expiry_date: noText,
+  visa_status: "not_required",
+  entry_requirements: noText,
+  check_in_status: "not_open",
+  check_in_reference: noText,
+  baggage_notes: noText,
+  tracking_enabled: false,
+  tracking_provider: "flightaware",
+  /** "not_required", "needed", "assigned", "en_route", "completed" or "cancelled". */
+  pickup_status: "not_required",
+  pickup_due_at: noText,
+  pickup_location: noText,
+  pickup_driver_name: noText,
+  pickup_driver_phone: noText,
+  pickup_vehicle: noText,
+  pickup_notes: noText,
+  pickup_notification_recipients: [] as RecipientRow[],
+  driver_dispatch_status: "not_required",
+  driver_dispatched_at: noText,
+  driver_last_notified_at: noText,
+  driver_dispatch_error: noText,
+  notes: noText,
+  segments: [] as SegmentRow[],
+};
+
+/** Each pickup is its reservation's. */
+export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);
+
+export const addTravelReservationRoutes = (api: Api) =>
+  addCollection(api, {
+    path: "travel-reservations",
+    kind: "travel_reservation",
+    section: "travel",
+    table: travelReservations,
+    fields: travelReservationFields,
+    check: ({ traveler_name }) => ({ traveler_name: !traveler_name.trim() && "Required" }),
+  });

@@ -1,0 +1,49 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection } from "@/workspace/collection";
+
+/** Passes that an organisation may name. They are a pass group, whose version this is. */
+const OrganisationAllowance = record({
+  groupId: id,
+  name: text,
+  credentialId: optional(text),
+  /** Null for no limit. */
+  quota: optional(number),
+  cutoffAt: optional(text),
+  named: number,
+  remaining: number,
+  version: number,
+});
+export type OrganisationAllowance = Infer<typeof OrganisationAllowance>;
+
+const Organisation = record({
+  id,
+  name: text,
+  /** A known kind, or a word of the organiser's own. */
+  kind: textOr("other"),
+  contactName: optional(text),
+  contactEmail: optional(text),
+  contactPhone: optional(text),
+  archived: flag,
+  allowances: list(OrganisationAllowance),
+  version: number,
+});
+export type Organisation = Infer<typeof Organisation>;
+
+/** Press, contractors, suppliers and partners, who bring their own people. Only those who run the event may read them. */
+export const organisations = collection({
+  path: "organisations",
+  kind: "organisation",
+  of: Organisation,
+  toBody: ({ name, kind, contactName, contactEmail, contactPhone, archived }) => ({
+    name,
+    kind,
+    contact_name: contactName,
+    contact_email: contactEmail,
+    contact_phone: contactPhone,
+    archived,
+  }),
+  label: "eventManagement:records.organisation",
+  errors: "eventOrganisations",
+  nameOf: ({ name }) => name,
+});

@@ -1,0 +1,116 @@
+// The badges of people at work. Passes that buyers pay for are in the tickets area.
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { PassTypeAccess } from "@/tickets/pass-type-access";
+import { collection, toServerId } from "@/workspace/collection";
+
+const texts = { errors: "eventAccreditation", nameOf: ({ name }: { name: string }) => name };
+
+const Zone = record({ id, name: text, colour: textOr("blue"), version: number });
+export type Zone = Infer<typeof Zone>;
+
+export const zones = collection({
+  path: "zones",
+  kind: "zone",
+  of: Zone,
+  label: "eventManagement:records.zone",
+  ...texts,
+});
+
+const PassType = record({
+  id,
+  name: text,
+  /** The wristband or badge that it stands for; passes name their type by it. */
+  credentialId: optional(text),
+  access: PassTypeAccess,
+  version: number,
+});
+export type PassType = Infer<typeof PassType>;
+
+export const passTypes = collection({
+  path: "pass-types",
+  kind: "pass_type",
+  of: PassType,
+  toBody: ({ name, credentialId, access }) => ({ name, credential_id: toServerId(credentialId), access }),
+  label: "eventManagement:records.passType",
+  ...texts,
+});
+
+const PassGroup = record({
+  id,
+  name: text,
+  /** Whose people they are, where an outside organisation names them. */
+  organisationId: optional(text),
+  credentialId: optional(text),
+  quota: optional(number),
+  cutoffAt: optional(text),
+  named: number,
+  version: number,
+});
+export type PassGroup = Infer<typeof PassGroup>;
+
+export const passGroups = collection({
+  path: "pass-groups",
+  kind: "pass_group",
+  of: PassGroup,
+  toBody: ({ name, organisationId, credentialId, quota, cutoffAt }) => ({
+    name,
+    organisation_id: toServerId(organisationId),
+    credential_id: toServerId(credentialId),
+    quota,
+    cutoff_at: cutoffAt,
+  }),
+  label: "eventManagement:records.passGroup",
+  ...texts,
+});
+
+const PassRecord = record({
+  id,
+  /** "issued" once it has its code. */
+  status: textOr("waiting"),
+  /** As printed. */
+  personName: text,
+  /** What the person's own record says by now, where that is another name. */
+  nameOnSource: optional(text),
+  /** Where the person has a record of their own, which holds their details. */
+  personKind: optional(text),
+  personId: optional(text),
+  email: optional(text),
+  phone: optional(text),
+  role: optional(text),
+  organisation: optional(text),
+  groupId: optional(text),
+  credentialId: optional(text),
+  /** Null for those of the pass's type. */
+  zoneIds: optional(list(number)),
+  validDates: optional(list(text)),
+  parking: flag,
+  vehiclePlate: optional(text),
+  /** Null unless an approver has been asked. */
+  approval: optional(record({ status: text })),
+  photoUrl: optional(text),
+  handedOverAt: optional(text),
+  version: number,
+});
+export type PassRecord = Infer<typeof PassRecord>;
+
+/** Only those who run the event may read them. */
+export const passes = collection({
+  path: "passes",
+  kind: "pass",
+  of: PassRecord,
+  toBody: (pass) => ({
+    ...(!pass.personKind && { person_name: pass.personName, email: pass.email, phone: pass.phone }),
+    ...(!pass.personKind && { credential_id: toServerId(pass.credentialId) }),
+    role: pass.role,
+    organisation: pass.organisation,
+    group_id: toServerId(pass.groupId),
+    zone_ids: pass.zoneIds,
+    valid_dates: pass.validDates,
+    parking: pass.parking,
+    vehicle_plate: pass.vehiclePlate,
+  }),
+  label: "eventManagement:records.pass",
+  errors: "eventAccreditation",
+  nameOf: ({ personName }) => personName,
+});

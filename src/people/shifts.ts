@@ -1,0 +1,71 @@
+import { id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection, toServerId } from "@/workspace/collection";
+
+/** One person on one shift. */
+const ShiftPlace = record({
+  assignmentId: id,
+  shiftId: id,
+  personKind: text,
+  personId: text,
+  personName: text,
+  status: oneOf("invited", "confirmed", "declined", "checked_in", "checked_out", "no_show", "removed"),
+  checkedInAt: optional(text),
+  checkedOutAt: optional(text),
+  version: number,
+});
+export type ShiftPlace = Infer<typeof ShiftPlace>;
+
+/** The places that somebody holds. */
+export const holdsPlace = ({ status }: Pick<ShiftPlace, "status">): boolean =>
+  !["declined", "no_show", "removed"].includes(status);
+
+const RotaShift = record({
+  id,
+  /** On the event's own clock: "2026-06-15 18:30:00". */
+  startsAt: text,
+  endsAt: text,
+  department: optional(text),
+  role: optional(text),
+  zone: optional(text),
+  stageId: optional(text),
+  skill: optional(text),
+  notes: optional(text),
+  minAge: optional(number),
+  /** The outside organisation that brings the people. */
+  organisationId: optional(text),
+  /** In minor units; its currency is null when it is. */
+  hourlyRateCents: optional(number),
+  hourlyRateCurrency: optional(text),
+  headcountNeeded: number,
+  filled: number,
+  openPlaces: number,
+  status: oneOf("open", "filled", "confirmed", "cancelled"),
+  assignments: list(ShiftPlace),
+  version: number,
+});
+export type RotaShift = Infer<typeof RotaShift>;
+
+export const shifts = collection({
+  path: "shifts",
+  kind: "shift",
+  of: RotaShift,
+  toBody: (shift) => ({
+    starts_at: shift.startsAt,
+    ends_at: shift.endsAt,
+    department: shift.department,
+    role: shift.role,
+    zone: shift.zone,
+    stage_id: toServerId(shift.stageId),
+    skill: shift.skill,
+    notes: shift.notes,
+    min_age: shift.minAge,
+    organisation_id: toServerId(shift.organisationId),
+    hourly_rate_cents: shift.hourlyRateCents,
+    hourly_rate_currency: shift.hourlyRateCurrency,
+    headcount_needed: shift.headcountNeeded,
+  }),
+  label: "eventManagement:records.shift",
+  errors: "eventStaffing",
+  nameOf: ({ role, department }) => [department, role].filter(Boolean).join(" · "),
+  forgets: { stage: ["stageId"], organisation: ["organisationId"] },
+});
