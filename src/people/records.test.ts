@@ -15,8 +15,18 @@ import { shifts } from "./shifts";
 import { volunteers } from "./volunteers";
 
 const lists = {
-  ...{ crew, volunteers, departments, shifts, organisations, zones, passTypes, passGroups, passes, risks },
-  ...{ accommodations, travelReservations },
+  crew,
+  volunteers,
+  departments,
+  shifts,
+  organisations,
+  zones,
+  passTypes,
+  passGroups,
+  passes,
+  risks,
+  accommodations,
+  travelReservations,
 } as unknown as Record<string, Collection<WorkspaceRecord>>;
 
 test.each(Object.entries(lists))(
