@@ -54,6 +54,7 @@ const pageScripts: Repertoire = [
       yield* say(ok ? `You chose: ${summary}` : "We can decide that later.");
     },
   ],
+  [/\bcarry on\b/i, () => say("What you approved stands as the log above says. Tell me what is still missing.")],
   [/\bad previews?\b/i, showAdPreviews],
   [
     /^(open|go to|take me to)\b/i,

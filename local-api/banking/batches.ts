@@ -7,7 +7,7 @@ import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
 import { SEEDED } from "./account.ts";
 import { bankEventOf } from "./bank-events.ts";
-import { bankHintOf, beneficiaries, beneficiaryName } from "./beneficiaries.ts";
+import { accountOf, bankHintOf, beneficiaries, beneficiaryName } from "./beneficiaries.ts";
 import { toMoney, totalsByCurrency, type Money } from "./money.ts";
 import type { PaymentOrder } from "./payment-record.ts";
 import { paymentSettingsOf, toActor } from "./payment-settings.ts";
@@ -21,6 +21,8 @@ export const PURPOSES = ["performer", "supplier", "venue", "staff", "refund", "o
 
 export interface BatchItem extends Money {
   beneficiaryId: string;
+  /** The recipient's bank details when the batch was prepared. It pays no others. */
+  account?: string;
   /** The batch's name, where it is empty. */
   reference?: string;
   purpose: string;
@@ -60,6 +62,7 @@ function seedBatches(world: World): BatchRow[] {
   const base = { brandId: SEEDED.brandId, version: 1, preparedBy: mara };
   const item = (beneficiaryId: string, amount: number, currency: string, purpose: string, payFrom?: string) => ({
     beneficiaryId,
+    account: accountOf(world, { beneficiaryId }),
     amount,
     currency,
     purpose,
@@ -184,7 +187,8 @@ export function createBatch(world: World, order: BatchOrder): BatchRow {
     if (earlier && earlier.status !== "failed" && earlier.status !== "cancelled")
       throw bankRefusal(409, "PAYEES_CHANGED", "One of these people is already paid or being paid");
   });
-  return batches(world).create({ ...order, version: 1, createdAt: world.now().getTime() });
+  const withAccounts = items.map((item) => ({ ...item, account: accountOf(world, item) }));
+  return batches(world).create({ ...order, items: withAccounts, version: 1, createdAt: world.now().getTime() });
 }
 
 /** Calls off what hasn't left yet: a prepared batch, or one that waits for its day. */

@@ -51,6 +51,15 @@ export const beneficiaryName = ({ beneficiary: who, nickname }: BeneficiaryRow):
 export const bankHintOf = ({ beneficiary: { bank_details: bank } }: BeneficiaryRow): string =>
   (bank.account_number || bank.iban || "").slice(-4);
 
+/** What tells whether a payment would still go to the account that it was approved for. */
+export const accountOf = (world: World, { beneficiaryId }: { beneficiaryId: string }): string =>
+  JSON.stringify(beneficiaries(world).find(beneficiaryId)?.beneficiary.bank_details);
+
+export function checkAccount(world: World, order: { beneficiaryId: string; account?: string }): void {
+  if (accountOf(world, order) !== order.account)
+    throw bankRefusal(409, "RECIPIENT_CHANGED", "The recipient's bank details have changed");
+}
+
 export function toBeneficiaryAnswer({ user, mayManage }: Bank, row: BeneficiaryRow) {
   const { brandId: _brandId, isCapital: _isCapital, createdAt, trust, ...record } = row;
   const may = (...states: (typeof trust.state)[]) => mayManage && states.includes(trust.state);

@@ -6,7 +6,7 @@ import { runSignOutSteps } from "@/kernel/session/sign-out-steps";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { openScreen } from "@/test/screen";
 import { teachAssistant } from "../../local-api/assistant/assistant";
-import { clientTool } from "../../local-api/assistant/assistant-scripts";
+import { clientTool, serverTool } from "../../local-api/assistant/assistant-scripts";
 import { payments } from "../../local-api/banking/payments";
 import { USERS } from "../../local-api/seed";
 import texts from "../../locales/en-GB/agent.json";
@@ -59,10 +59,11 @@ test("only an approval publishes; refusing and stopping change nothing, and a re
   store.cancel(tabId);
   await ended();
   expect([last("approval").status, last("done").reason, status()]).toEqual(["cancelled", "cancelled", before]);
+  expect(last("tool").error).toBe("This was not completed.");
   expect(store.approve(tabId, stopped.toolId, true)).toBe(false);
   const reloaded = connect();
   await waitFor(() =>
-    expect(reloaded.last("tool")).toMatchObject({ status: "error", error: "This was not completed." }),
+    expect(reloaded.last("tool")).toMatchObject({ status: "error", error: expect.stringMatching(/no result of this/) }),
   );
 
   await store.startAgentRun("Publish event 103");
@@ -125,6 +126,38 @@ test("a payment is made after its approval and the bank's check, which names it"
   expect(await ended()).toBe("The payment is made.");
   expect(payments(world).all()).toHaveLength(before + 1);
   expect(screen.queryByRole("alert")).toBeNull();
+});
+
+test("what was approved may have gone through although the answer is lost, and isn't asked for again", async () => {
+  const network = await openScreen("/event/101/details");
+  await loadTexts(["agent"]);
+  const { store, tabId, card, ended, last } = connect();
+  let made = 0;
+  function* make() {
+    yield* serverTool("create_event", {}, () => ({ summary: `Made ${++made}` }), { approval: "This makes an event." });
+  }
+  teachAssistant(network.world, "Make it and stop", function* () {
+    const steps = make();
+    for (let step = steps.next(); !step.done; step = steps.next(yield step.value)) if (made) store.cancel(tabId);
+  });
+  const release = network.hold("conversation_messages");
+  await store.startAgentRun("Make it and stop");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  await ended();
+  expect(last("tool").error).toMatch(/may have gone through/);
+  release();
+  await waitFor(() => expect(last("tool")).toMatchObject({ status: "ok", summary: "Made 1" }));
+
+  teachAssistant(network.world, "Make it and fail", function* () {
+    yield* make();
+    yield { event: "error", data: { message: "Overloaded" } };
+  });
+  await store.startAgentRun("Make it and fail");
+  store.approve(tabId, (await card("approval")).toolId, true);
+  await ended();
+  store.retry(tabId);
+  await ended();
+  expect([made, last("user_prompt").text]).toEqual([2, expect.stringMatching(/carry on from there/)]);
 });
 
 test("a flyer becomes a draft, and the page moves to it but never to another site", async () => {

@@ -1,3 +1,4 @@
+import { t } from "i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import { getDesktop } from "@/kernel/desktop";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
@@ -9,7 +10,8 @@ import { parseQuestionAnswer } from "./protocol/waits";
 import { loadConversationHistory, withHistory } from "./run/history";
 import { PICK_CANCELLED, pickFile } from "./run/pick-file";
 import { explainFailure, joinInShell, runInShell, runWebAgent, type Road, type RunHooks } from "./run/roads";
-import { applyRunEvent, changeEntries, newId, newTab, withLog, withPrompt } from "./run/run-log";
+import { applyRunEvent, changeEntries, hasApprovedSincePrompt, hasUnclearCall, newId, newTab } from "./run/run-log";
+import { withLog, withOutcomes, withPrompt } from "./run/run-log";
 import { findShellRun, rememberShellRun } from "./run/shell-run";
 import { restorePanelTabs, serialisePanelTabs, storePanelTabs, type PanelTabs } from "./run/stored-tabs";
 import { answerInWords } from "./spoken-answer";
@@ -124,10 +126,15 @@ export class AssistantTabs {
     this.startAgentRun(prompt).catch(() => {});
   };
 
-  /** Sends the tab's last prompt again, with its attachments. */
+  /** Sends the tab's last prompt again, with its attachments; or has it carried on, where it has changed something. */
   retry = (tabId: string): void => {
-    const turn = this.#lastTurns.get(tabId);
-    if (turn) this.startAgentRun(...turn).catch(() => {});
+    const [tab, turn] = [this.tab(tabId), this.#lastTurns.get(tabId)];
+    if (!tab || !turn) return;
+    const [prompt, options] = turn;
+    const again = hasApprovedSincePrompt(tab)
+      ? this.startAgentRun(t("agent:runtime.carryOn"), { ...options, attachments: undefined })
+      : this.startAgentRun(prompt, options);
+    again.catch(() => {});
   };
 
   cancel = (tabId: string): void => {
@@ -246,6 +253,7 @@ export class AssistantTabs {
     if (event.type === "tool_result" && event.ok && this.tab(tabId)?.log.some(isApprovalOf(event.toolId)))
       void queryClient.invalidateQueries();
     this.#change(tabId, (tab) => applyRunEvent(tab, event));
+    if (event.type === "done") void this.#readOutcomes(tabId);
     for (const hearer of this.#hearers) hearer(event, tabId);
   }
 
@@ -278,6 +286,15 @@ export class AssistantTabs {
     if (!tab || !this.#unread.delete(tab.id) || !tab.conversationId) return;
     const history = await loadConversationHistory(tab.conversationId);
     this.#change(tab.id, (now) => withLog(now, withHistory(now.log, history)));
+  }
+
+  /** What was approved may have gone through although the run was stopped or cut off. */
+  async #readOutcomes(tabId: string): Promise<void> {
+    const tab = this.tab(tabId);
+    if (!tab?.conversationId || !hasUnclearCall(tab)) return;
+    const history = await loadConversationHistory(tab.conversationId);
+    this.#change(tabId, (now) => withOutcomes(now, history));
+    void queryClient.invalidateQueries();
   }
 
   #change(tabId: string, change: (tab: AgentPanelTab) => AgentPanelTab): void {

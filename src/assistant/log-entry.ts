@@ -31,6 +31,8 @@ export type LogContent =
       status: "running" | "ok" | "error";
       summary?: string;
       error?: string;
+      /** The user approved it, or may have, and its result never came: it may have gone through. */
+      isUnclear?: boolean;
       /** The `data` of the tool's result. */
       data?: PlainRecord;
     }

@@ -4,7 +4,7 @@ import { readAnswer, record } from "@/kernel/api/record";
 import { useBrand } from "@/kernel/brands/brand-service";
 import { beneficiaryKeys } from "./banking-keys";
 import { bankingPath } from "./banking-reads";
-import { Beneficiary } from "./beneficiary";
+import { Beneficiary, ownNameOf } from "./beneficiary";
 import type { BeneficiaryPayload } from "./beneficiary-values";
 import { BeneficiaryFormDialog } from "./BeneficiaryForm";
 import { UnclearRequestNotice } from "./UnclearRequestNotice";
@@ -29,6 +29,10 @@ export function AddRecipientDialog({ brandId, onCreated, onClose }: Props) {
       const answer = await apiClient.post(bankingPath(brandId, "beneficiaries"), sent, attempt);
       return readAnswer(record({ item: Beneficiary }), answer).item;
     },
+    summary: ({ beneficiary, nickname }) => ({
+      kind: "addRecipient",
+      payeeName: (ownNameOf(beneficiary) || nickname) ?? undefined,
+    }),
     refreshes: { queryKey: beneficiaryKeys.listsRoot(brandId) },
     success: t("created"),
     failure: t("failed"),

@@ -48,8 +48,14 @@ export const Beneficiary = record({
 });
 export type Beneficiary = Infer<typeof Beneficiary>;
 
+/** A person's or a company's own name, also of one who isn't saved yet. */
+export const ownNameOf = (who: Partial<Beneficiary["beneficiary"]> = {}): string =>
+  (who.entity_type === "PERSONAL"
+    ? [who.first_name, who.last_name].filter(Boolean).join(" ").trim()
+    : who.company_name) ?? "";
+
 export function beneficiaryDisplayName({ beneficiary: who, nickname }: Beneficiary): string {
-  const own = who.entity_type === "PERSONAL" ? [who.first_name, who.last_name].join(" ").trim() : who.company_name;
+  const own = ownNameOf(who);
   const unnamed = () => getI18n().t("banking:transfers.createModal.validation.unnamedBeneficiary");
   return own || nickname || who.bank_details.account_name || unnamed();
 }

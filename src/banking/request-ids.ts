@@ -6,6 +6,8 @@ export interface RequestIdentity {
   /** The JSON text of the body, without its request id. */
   fingerprint: string;
   requestId: string;
+  /** When it was first sent, by this machine's clock. */
+  triedAt?: number;
 }
 
 const isRequestId = (value: unknown): value is string => typeof value === "string" && /^[\w-]{8,64}$/.test(value);
@@ -22,7 +24,9 @@ export const reuseOrNewRequest = (
   fingerprint: string,
   prefix: string,
 ): RequestIdentity =>
-  previous?.fingerprint === fingerprint ? previous : { fingerprint, requestId: makeRequestId(prefix) };
+  previous?.fingerprint === fingerprint
+    ? previous
+    : { fingerprint, requestId: makeRequestId(prefix), triedAt: Date.now() };
 
 /** cyrb53, at its full 64 bits. It keeps names and amounts out of the storage. */
 export function digestOf(text: string): string {
@@ -41,14 +45,53 @@ export function digestOf(text: string): string {
 
 const storageKey = (key: string) => `vault.pendingRequest.${key}`;
 
-export const savePendingRequest = (key: string, { fingerprint, requestId }: RequestIdentity): void =>
-  void tabStorage.write(storageKey(key), JSON.stringify({ digest: digestOf(fingerprint), requestId }));
+export const savePendingRequest = (key: string, { fingerprint, ...rest }: RequestIdentity): void =>
+  void tabStorage.write(storageKey(key), JSON.stringify({ digest: digestOf(fingerprint), ...rest }));
 
 export function loadPendingRequest(key: string, fingerprint: string): RequestIdentity | undefined {
-  const { digest, requestId } = readRecord(tabStorage.readJson(storageKey(key)));
-  return digest === digestOf(fingerprint) && isRequestId(requestId) ? { fingerprint, requestId } : undefined;
+  const { digest, requestId, triedAt } = readRecord(tabStorage.readJson(storageKey(key)));
+  return digest === digestOf(fingerprint) && isRequestId(requestId)
+    ? { fingerprint, requestId, triedAt: Number(triedAt) || 0 }
+    : undefined;
 }
 
 export const hasPendingRequest = (key: string): boolean => tabStorage.read(storageKey(key)) !== null;
 
 export const clearPendingRequest = (key: string): void => tabStorage.remove(storageKey(key));
+
+/** Where a create's id is kept: each under a key of its own. The shared one only says that the last has no outcome. */
+export const pendingKeysOf = (creates: string, brandId: string, fingerprint: string) =>
+  [`${creates}.${brandId}.${digestOf(fingerprint)}`, `${creates}.${brandId}`] as const;
+
+export const fingerprintOf = (brandId: string, identity: unknown): string => JSON.stringify([brandId, identity]);
+
+/** Whether what the server made, in answer to a create that had been tried before, dates from that earlier try. */
+export const isOfEarlierTry = ({ triedAt = 0 }: RequestIdentity, madeAt: number): boolean =>
+  Math.abs(madeAt - triedAt) < Math.abs(Date.now() - madeAt);
+
+const SURELY_BEFORE = 60 * 60 * 1000;
+
+/**
+ * Lets go of the ids of creates that turn out to be in a list, so that an equal one can be made again; answers the
+ * newest of them. Where two could be the one, its id is kept, since the clocks may differ.
+ */
+export function settleListed<Made extends { createdAt: string }>(
+  creates: string,
+  brandId: string,
+  listed: readonly Made[],
+  identityOf: (made: Made) => unknown,
+): Made | undefined {
+  const keyed = listed.map((made) => ({ made, fingerprint: fingerprintOf(brandId, identityOf(made)) }));
+  const settled = keyed.filter(({ made, fingerprint }) => {
+    const keys = pendingKeysOf(creates, brandId, fingerprint);
+    const { triedAt } = loadPendingRequest(keys[0], fingerprint) ?? {};
+    if (!triedAt || Date.parse(made.createdAt) < triedAt) return false;
+    const alike = keyed.filter(
+      (one) => one.fingerprint === fingerprint && Date.parse(one.made.createdAt) > triedAt - SURELY_BEFORE,
+    );
+    if (alike.length > 1) return false;
+    for (const key of keys) if (loadPendingRequest(key, fingerprint)) clearPendingRequest(key);
+    return true;
+  });
+  return settled.map(({ made }) => made).toSorted((a, b) => b.createdAt.localeCompare(a.createdAt))[0];
+}

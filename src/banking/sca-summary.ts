@@ -16,6 +16,7 @@ export type ScaActionKind =
   | "changeCard"
   | "setUpRecurringPayment"
   | "changeRecurringPayment"
+  | "addRecipient"
   | "trustRecipient"
   | "unlockVault"
   | "otherAction";

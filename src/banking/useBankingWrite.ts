@@ -4,11 +4,14 @@ import { ClientError } from "@/kernel/api/api-client";
 import { failureStatus, failureText } from "@/kernel/api/failures";
 import { UnreadableAnswer } from "@/kernel/api/record";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
+import { getFormat } from "@/kernel/format/useFormat";
+import { notifySuccess } from "@/kernel/store/notices";
 import { isRequestIdReused, isRetryableFailure } from "./banking-errors";
 import { bankingKeys } from "./banking-keys";
 import { allowPrompt } from "./banking-reads";
-import { clearPendingRequest, digestOf, hasPendingRequest, loadPendingRequest } from "./request-ids";
-import { reuseOrNewRequest, savePendingRequest, type RequestIdentity } from "./request-ids";
+import { clearPendingRequest, fingerprintOf, hasPendingRequest, isOfEarlierTry } from "./request-ids";
+import { loadPendingRequest, pendingKeysOf, reuseOrNewRequest, savePendingRequest } from "./request-ids";
+import type { RequestIdentity } from "./request-ids";
 import { brandOfPage, withScaRetry } from "./sca";
 import type { ScaActionSummary } from "./sca-summary";
 
@@ -28,6 +31,8 @@ export interface BankingWriteOptions<Input, Answer> extends Omit<WriteOptions<In
   creates?: string;
   /** What makes two inputs the same create, where that isn't the whole input: leave out a quote's id, add a record's. */
   identity?: (input: Input) => unknown;
+  /** When the bank made what a create answers. If an earlier try had made it already, the user is told. */
+  madeAt?: (answer: Answer) => string;
   platformAccountId?: string;
 }
 
@@ -43,7 +48,7 @@ const isFinalRefusal = (failure: unknown) => [400, 404, 409, 422].includes(failu
  * reloads too, and by default reads all of the brand's banking again.
  */
 export function useBankingWrite<Input = void, Answer = unknown>(options: BankingWriteOptions<Input, Answer>) {
-  const { brandId, write, summary, creates, identity, platformAccountId, success, failure: ownWords } = options;
+  const { brandId, write, summary, creates, identity, madeAt, platformAccountId, success, failure: ownWords } = options;
   const { t } = useTranslation("vaultSca");
   const pendingKey = `${creates}.${brandId}`;
   const identities = useRef(new Map<string, RequestIdentity>());
@@ -68,9 +73,8 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     });
 
   async function create(input: Input, prefix: string): Promise<Answer> {
-    const fingerprint = JSON.stringify([brandId, identity ? identity(input) : input]);
-    // Each create keeps its id under a key of its own. The shared one only says that the last has no outcome.
-    const keys = [`${pendingKey}.${digestOf(fingerprint)}`, pendingKey] as const;
+    const fingerprint = fingerprintOf(brandId, identity ? identity(input) : input);
+    const keys = pendingKeysOf(prefix, brandId, fingerprint);
     const earlier = identities.current.get(fingerprint) ?? loadPendingRequest(keys[0], fingerprint);
     const request = reuseOrNewRequest(earlier, fingerprint, prefix);
     identities.current.set(fingerprint, request);
@@ -83,6 +87,9 @@ export function useBankingWrite<Input = void, Answer = unknown>(options: Banking
     try {
       const answer = await send(input, request.requestId);
       settle();
+      const made = earlier && madeAt ? Date.parse(madeAt(answer)) : NaN;
+      if (earlier && isOfEarlierTry(earlier, made))
+        notifySuccess(t("request.madeEarlier", { date: getFormat().moment(new Date(made)) }), 30);
       return answer;
     } catch (failure) {
       if (leavesUnclear(failure)) setUnclear({ input });

@@ -1,17 +1,11 @@
-import { useState } from "react";
 import { useSearchParams } from "react-router";
 
-/** Whether a page's create dialog is open. A link opens it with `?create=1`, which closing takes away. */
+/** Whether a page's create dialog is open: `?create=1` says so, for links and after the lock. */
 export function useCreateRequest() {
   const [address, setAddress] = useSearchParams();
-  const [isCreating, setIsCreating] = useState(address.has("create"));
   function setCreating(isOpen: boolean) {
-    setIsCreating(isOpen);
-    if (address.has("create"))
-      setAddress(
-        [...address].filter(([name]) => name !== "create"),
-        { replace: true },
-      );
+    const others = [...address].filter(([name]) => name !== "create");
+    setAddress(isOpen ? [...others, ["create", "1"]] : others, { replace: true, preventScrollReset: true });
   }
-  return [isCreating, setCreating] as const;
+  return [address.has("create"), setCreating] as const;
 }

@@ -4,6 +4,7 @@ import type { Api } from "../../api.ts";
 import { toIso } from "../../times.ts";
 import { BANK, bankFor, refuseWhilePaused, type Bank } from "../account.ts";
 import { batches, cancelBatch, createBatch, eachPayment, orderOf, toBatchAnswer, type BatchRow } from "../batches.ts";
+import { checkAccount } from "../beneficiaries.ts";
 import { checkFunds } from "../ledger.ts";
 import { readMoney, toMoney, totalsByCurrency } from "../money.ts";
 import { checkSecondPerson } from "../payment-settings.ts";
@@ -104,6 +105,7 @@ export function addBatchRoutes({ app, world }: Api): void {
     if (!isPrepared(batch)) throw bankRefusal(409, "BATCH_NOT_SENDABLE", "This batch can't be sent", answer(batch));
     refuseWhilePaused(bank.account);
     checkSecondPerson(bank, batch.preparedBy, answer(batch));
+    eachPayment(batch.items, (item) => checkAccount(world, item));
     const payOn = sent.pay_on || batch.payOn;
     const costs = pricesOf({ ...batch, payOn }).map(({ cost }) => cost);
     if (!payOn || new Date(payOn) <= world.now()) checkFunds(world, batch.brandId, costs);

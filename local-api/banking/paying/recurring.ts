@@ -8,7 +8,7 @@ import type { World } from "../../world.ts";
 import { BANK, bankFor, refuseWhilePaused, SEEDED } from "../account.ts";
 import { bankEventOf } from "../bank-events.ts";
 import { PURPOSES, TEXT_LIMITS } from "../batches.ts";
-import { beneficiaries, beneficiaryName } from "../beneficiaries.ts";
+import { accountOf, beneficiaries, beneficiaryName, checkAccount } from "../beneficiaries.ts";
 import { readMoney, toMoney } from "../money.ts";
 import type { PaymentOrder } from "../payment-record.ts";
 import { paymentSettingsOf, toActor } from "../payment-settings.ts";
@@ -37,9 +37,6 @@ interface RecurringRow {
   nextOn?: string;
   lastOn?: string;
 }
-
-const accountOf = (world: World, { beneficiaryId }: PaymentOrder) =>
-  JSON.stringify(beneficiaries(world).find(beneficiaryId)?.beneficiary.bank_details);
 
 function nextDayOf({ every, day, startsOn, endsOn, lastOn }: RecurringRow, now: Date): string | undefined {
   if (every === "once" && lastOn) return undefined;
@@ -216,8 +213,7 @@ export function addRecurringRoutes({ app, world }: Api): void {
       throw bankRefusal(403, "SECOND_PERSON_REQUIRED", "Another owner or admin needs to approve this");
     if (action === "approve" || action === "resume") {
       refuseWhilePaused(account);
-      if (accountOf(world, row.order) !== row.account)
-        throw bankRefusal(409, "RECIPIENT_CHANGED", "The recipient's bank details have changed");
+      checkAccount(world, { ...row.order, account: row.account });
     }
     requireSca(c, brand.id);
     row.version += 1;

@@ -63,15 +63,16 @@ export function historyMessagesToLog(messages: unknown): AgentLogEntry[] {
           toolId: textOrNull(block.id) ?? "",
           toolName: block.name,
           input: isRecord(block.input) ? block.input : null,
-          // Until its result is found: a payment that was never approved must not look made.
+          // Until its result is found: a payment must look neither made nor not made.
           status: "error",
-          error: t("agent:runtime.notCompleted"),
+          isUnclear: true,
+          error: t("agent:runtime.noResult"),
         };
         log.push(call);
         if (isFilledText(block.id)) calls.set(block.id, call);
       } else if (role === "user" && block.type === "tool_result") {
         const call = calls.get(block.tool_use_id);
-        if (call) Object.assign(call, outcomeOf(call.toolName, block));
+        if (call) Object.assign(call, { isUnclear: false }, outcomeOf(call.toolName, block));
       }
     }
   }

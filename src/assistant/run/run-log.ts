@@ -1,6 +1,6 @@
 // How a run's events become a tab's log.
 import { t } from "i18next";
-import type { AgentLogEntry, AgentPanelTab, LogContent, TabEvent } from "../log-entry";
+import type { AgentLogEntry, AgentPanelTab, EntryOf, LogContent, TabEvent } from "../log-entry";
 import type { RunEvent } from "../protocol/run-records";
 
 const LOG_LIMIT = 500;
@@ -55,11 +55,38 @@ export const append = (tab: AgentPanelTab, content: LogContent): AgentPanelTab =
 export const changeEntries = (tab: AgentPanelTab, change: (entry: AgentLogEntry) => AgentLogEntry): AgentPanelTab =>
   withLog(tab, tab.log.map(change));
 
-/** What is still open of an entry will never be finished. */
-function abandoned(entry: AgentLogEntry): AgentLogEntry {
-  if (!("status" in entry) || !isOpen(entry)) return entry;
-  if (entry.kind === "tool") return { ...entry, status: "error", error: t("agent:runtime.notCompleted") };
-  return { ...entry, status: "cancelled" };
+const isApproved = (entry: AgentLogEntry) => entry.kind === "approval" && entry.status === "approved";
+
+/** Whether the user has approved a change since the last prompt, which the same prompt might make again. */
+export const hasApprovedSincePrompt = ({ log }: AgentPanelTab): boolean =>
+  log.slice(log.findLastIndex(({ kind }) => kind === "user_prompt") + 1).some(isApproved);
+
+/** No more will be heard of what is still open. What was approved may have gone through all the same. */
+function abandonOpen(tab: AgentPanelTab): AgentPanelTab {
+  const approved = new Set(tab.log.filter(isApproved).map((entry) => "toolId" in entry && entry.toolId));
+  return changeEntries(tab, (entry) => {
+    if (!("status" in entry) || !isOpen(entry)) return entry;
+    if (entry.kind !== "tool") return { ...entry, status: "cancelled" };
+    const isUnclear = approved.has(entry.toolId);
+    return {
+      ...entry,
+      status: "error",
+      isUnclear,
+      error: t(`agent:runtime.${isUnclear ? "mayBeDone" : "notCompleted"}`),
+    };
+  });
+}
+
+export const hasUnclearCall = ({ log }: AgentPanelTab): boolean =>
+  log.some((entry) => entry.kind === "tool" && entry.isUnclear);
+
+/** Takes what became of such calls from the conversation as the server has it. */
+export function withOutcomes(tab: AgentPanelTab, history: AgentLogEntry[]): AgentPanelTab {
+  const known = history.filter((entry) => entry.kind === "tool" && !entry.isUnclear) as EntryOf<"tool">[];
+  return changeEntries(tab, (entry) => {
+    const found = entry.kind === "tool" && entry.isUnclear && known.find(({ toolId }) => toolId === entry.toolId);
+    return found ? { ...found, id: entry.id } : entry;
+  });
 }
 
 function grow(tab: AgentPanelTab, kind: "thinking" | "reasoning", text: string): AgentPanelTab {
@@ -80,7 +107,8 @@ function withResult(tab: AgentPanelTab, event: Extract<RunEvent, { type: "tool_r
   const { toolId, ok, summary, error, data, chart, html } = event;
   const closed = changeEntries(tab, (entry) => {
     if (!("toolId" in entry) || entry.toolId !== toolId || !isOpen(entry)) return entry;
-    return entry.kind === "tool" ? { ...entry, status: ok ? "ok" : "error", summary, error, data } : abandoned(entry);
+    if (entry.kind !== "tool") return { ...entry, status: "cancelled" };
+    return { ...entry, status: ok ? "ok" : "error", summary, error, data };
   });
   if (chart) return append(closed, { kind: "chart_artifact", toolId, summary: summary ?? "", chart });
   return html ? append(closed, { kind: "html_artifact", summary: summary ?? "", artifact: html }) : closed;
@@ -131,7 +159,7 @@ export function applyRunEvent(before: AgentPanelTab, event: TabEvent): AgentPane
     case "done": {
       const { reason, usage, conversationId = tab.conversationId } = event;
       const footer = { kind: "done", reason, ...(!!usage?.input_tokens && { usage }) } as const;
-      return { ...append(changeEntries(tab, abandoned), footer), ...IDLE, conversationId };
+      return { ...append(abandonOpen(tab), footer), ...IDLE, conversationId };
     }
     default:
       return tab;

@@ -1,5 +1,6 @@
 import { describe, expect, it } from "vitest";
-import { validateDispute } from "./activity/card-transaction";
+import { parse } from "@/kernel/api/record";
+import { CardTransaction, mayHaveReceipt, validateDispute } from "./activity/card-transaction";
 import { bulkIssueOutcomes } from "./card-requests";
 import {
   applyCardPreset,
@@ -51,6 +52,13 @@ describe("a card's controls", () => {
       daily: "",
     }));
 });
+
+it.each([
+  ["CLEARED", true],
+  ["DECLINED", false],
+])("asks for the receipt of a payment that is %s: %s", (status, isAsked) =>
+  expect(mayHaveReceipt(parse(CardTransaction, { transaction_id: "1", status }))).toBe(isAsked),
+);
 
 it("reads a bulk issue's result by index", () => {
   const items = [

@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { newRow, prepareRequestOf, totalsOf } from "./builder/batch-draft";
-import { addableRows, stateOf, type PayoutImportRow } from "./builder/batch-import";
+import { addableRows, plainAmount, stateOf, type PayoutImportRow } from "./builder/batch-import";
 import { formatBatchDate } from "./payment-rules";
 import { buildRecurringPaymentBody, validateRecurringDraft } from "./recurring/recurring-payment";
 import type { RecurringPaymentDraft } from "./recurring/recurring-payment";
@@ -32,6 +32,14 @@ test.each<[Partial<RecurringPaymentDraft>, string[]]>([
   const found = validateRecurringDraft({ ...monthly, ...change }, new Date(2027, 0, 10));
   expect(Object.values(found).filter(Boolean)).toEqual(problems);
 });
+
+test.each([
+  ["1,250.00", "1250.00"],
+  [" 1,250,000 ", "1250000"],
+  ["1.250,50", "1250.50"],
+  ["1250.5", "1250.5"],
+  ["12,50", "12,50"],
+])("an imported amount of %s is sent as %s", (cell, sent) => expect(plainAmount(cell)).toBe(sent));
 
 test("a payment made once has neither a day nor an end, and never converts", () => {
   expect(buildRecurringPaymentBody({ ...monthly, every: "once", endsOn: "2027-02-01" }, undefined)).toEqual({

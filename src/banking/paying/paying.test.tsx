@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { describe, expect, onTestFinished, test, vi } from "vitest";
-import { passSecurityCheck } from "@/test/bank";
+import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
 import { beneficiaries } from "../../../local-api/banking/beneficiaries.ts";
@@ -84,6 +84,32 @@ test.each([
   },
 );
 
+test("an equal payment is made again once the one whose answer was lost is in the list, or else is said to be older", async () => {
+  const { world, failNext } = await TRANSFER.open();
+  await TRANSFER.send("Hire");
+  await screen.findByLabelText("Security code");
+  failNext(/POST .*\/transfers$/, { status: 0, isCarriedOut: true });
+  await passSecurityCheck(world);
+  await screen.findByRole("button", { name: "Check again" });
+  const kept = Object.keys(sessionStorage).map((key) => [key, sessionStorage.getItem(key)!] as const);
+  const before = () => kept.forEach(([key, value]) => sessionStorage.setItem(key, value));
+
+  await TRANSFER.open({ world, before });
+  await TRANSFER.send("Hire");
+  await passSecurityCheck(world);
+  await screen.findByText(/^An earlier try had already gone through, on .* Nothing new was sent\.$/);
+  expect(TRANSFER.made(world)).toHaveLength(1);
+
+  await openScreen(`${Z}/transfers`, { world, before });
+  await screen.findByText("Invoice 42");
+  await press("Pay someone");
+  await screen.findByText(/^Your last try went through: £250\.00 to Brightwire/);
+  await TRANSFER.send("Hire");
+  await passSecurityCheck(world);
+  await screen.findByText("Payment details");
+  expect(TRANSFER.made(world)).toHaveLength(2);
+});
+
 describe("a single payment", () => {
   test("names the bank details that are missing, for which an IBAN is enough", async () => {
     const world = new World();
@@ -110,6 +136,7 @@ describe("a single payment", () => {
     const place = { "Company name": "Kiln & Co", "Street address": "4 Dock Lane", City: "Bristol" };
     await fill({ "Sort code": "40-12-76", "Account number": "31926811", ...place }, form);
     await press("Create recipient", form);
+    expect((await findSecurityCheck()).textContent).toContain("Kiln & Co");
     await passSecurityCheck(world);
     await screen.findByText("Kiln & Co");
     await fill({ Amount: "250", Reference: "Invoice 42", "What it's for": "Clay" });
@@ -135,7 +162,10 @@ describe("a single payment", () => {
   });
 
   test("can't be started while payments are paused, and resuming takes the security check", async () => {
-    const { world } = await openScreen(`${Z}/transfers`);
+    const { world } = await openScreen(`${Z}/transfers`, {
+      // Holding payments back doesn't hang on the read that says whether they are.
+      before: ({ failNext }) => failNext("client-transfer-access"),
+    });
     await press("Pause payments");
     await press("Pause payments", await findDialog());
     await screen.findByText(/Paused by Mara/);
@@ -207,11 +237,24 @@ describe("a batch", () => {
     expect(paidWith(world, "Artist deposits")).toHaveLength(3);
   });
 
+  test("isn't sent to another account than the one that it was prepared for", async () => {
+    const { world } = await openScreen(`${Z}/payment-batches/3`);
+    await press("Review and send");
+    const dialog = await findDialog();
+    expect(within(dialog).getAllByText(/^•••• \w{4}$/)).toHaveLength(3);
+    await press("Check the cost", dialog);
+    await screen.findByText("Fees included");
+    beneficiaries(world).find("ben_5")!.beneficiary.bank_details.iban = "DE75512108001245126199";
+    await press("Send 3 payments");
+    await screen.findByText(/^Payment 2: The recipient's bank details changed/);
+    expect(paidWith(world, "Artist deposits")).toHaveLength(0);
+  });
+
   test("that waits for its day is cancelled, and then pays nothing", async () => {
     const { world } = await openScreen(`${Z}/payment-batches/6`);
     await press("Cancel batch");
     await press("Cancel batch", await findDialog());
-    await screen.findByText(/^Cancelled by Mara/);
+    await screen.findByText(/^Cancell?ed by Mara/);
     world.clock.advance(90 * DAY);
     expect(paidWith(world, "Spring headliner").map(({ status }) => status)).toEqual(["CANCELLED"]);
   });
@@ -228,9 +271,13 @@ describe("a batch", () => {
     await screen.findByDisplayValue("80");
   });
 
-  test("that is being typed is there again after the lock", async () => {
-    const { world } = await openScreen(`${Z}/payment-batches/new`);
-    await fill({ "Batch name": "Load-in crew", Amount: "80" });
+  test.each([
+    ["a batch", "payment-batches/new", { "Batch name": "Load-in crew", Amount: "80" }],
+    ["a payment", "transfers?create=1&payee=ben_2", { Reference: "Load-in crew", Amount: "80" }],
+    ["a recurring payment", "recurring-payments?create=1", { Reference: "Load-in crew", Amount: "80" }],
+  ])("that is being typed is there again after the lock: %s", async (_, path, typed) => {
+    const { world } = await openScreen(`${Z}/${path}`);
+    await fill(typed);
     const now = vi.spyOn(Date, "now");
     onTestFinished(() => now.mockRestore());
     now.mockReturnValue(Date.now() + 6 * MINUTE);

@@ -33,7 +33,8 @@ export const useClientTransferAccess = (brandId: string) =>
 
 export interface AccessChange {
   action: "pause" | "resume";
-  revision: number;
+  /** Read first where the page couldn't: holding payments back must not hang on one small read. */
+  revision?: number;
 }
 
 export async function changeClientTransfers(
@@ -41,9 +42,11 @@ export async function changeClientTransfers(
   { action, revision }: AccessChange,
   attempt: BankingAttempt,
 ) {
+  const expected =
+    revision ?? readAnswer(Answer, await apiClient.get(bankingPath(brandId, PATH), attempt)).item.revision;
   const answer = await apiClient.post(
     bankingPath(brandId, `${PATH}/${action}`),
-    { expected_revision: revision },
+    { expected_revision: expected },
     attempt,
   );
   queryClient.setQueryData(accessKey(brandId), readAnswer(Answer, answer));

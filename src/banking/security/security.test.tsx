@@ -158,7 +158,7 @@ test("a page's reads share one check, and a refresh in the background never asks
   await screen.findByText("success and success");
 });
 
-test("five idle minutes lock the pages and empty the cache, and a reload doesn't open them", async () => {
+test("five idle minutes lock the pages and empty the cache, and neither a reload nor a new tab opens them", async () => {
   const { world, user } = await openScreen(PAGE);
   await screen.findByText("success and success");
   const start = Date.now();
@@ -177,6 +177,13 @@ test("five idle minutes lock the pages and empty the cache, and a reload doesn't
   await screen.findByText("Zeviz is locked");
   await waitFor(() => expect(queryClient.getQueriesData({ queryKey: bankingKeys.root("10") })).toEqual([]));
   now.mockRestore();
+
+  const kept = { ...localStorage };
+  await openScreen(PAGE, {
+    world,
+    before: () => Object.entries(kept).forEach(([key, text]) => localStorage.setItem(key, text)),
+  });
+  await screen.findByText("Zeviz is locked");
 
   const { sent } = await reload({ world });
   await press("Unlock Zeviz");

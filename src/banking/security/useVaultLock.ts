@@ -55,7 +55,7 @@ export function useVaultLock(brandId: string, userEmail: string, timeoutMs = LOC
       const isQuiet = failure instanceof RequestCancelledError || failure instanceof ScaRetryError;
       return setAttempt(isQuiet ? undefined : "failed");
     }
-    vault.noteActivity(Date.now());
+    vault.unlock();
     setLocked(false);
     setAttempt(undefined);
     postToMobileApp({ type: "vault-unlocked", brandId });

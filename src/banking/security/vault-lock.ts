@@ -1,6 +1,7 @@
-// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew.
+// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew. That a tab is locked is
+// in the browser's storage too: a new tab is no way round it.
 import { queryClient } from "@/kernel/cache/query-client";
-import { tabStorage } from "@/kit/browser/stored";
+import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { bankingKeys } from "../banking-keys";
 import { forgetSca } from "../sca";
 
@@ -12,15 +13,20 @@ const keyOf = (brandId: string, userEmail: string) => `vault.lock.${brandId}.${u
 export function vaultLockOf(brandId: string, userEmail: string) {
   const key = keyOf(brandId, userEmail);
   return {
-    /** A brand whose pages this tab has never shown is open. */
+    /** A brand whose pages this tab has never shown is open, unless another tab has locked it. */
     isDue(timeoutMs: number): boolean {
       const kept = tabStorage.read(key);
-      return kept !== null && !(Date.now() - Number(kept) < timeoutMs);
+      if (kept === null) return browserStorage.read(key) === LOCKED;
+      return !(Date.now() - Number(kept) < timeoutMs);
     },
     noteActivity: (at: number) => void tabStorage.write(key, String(at)),
+    unlock(): void {
+      browserStorage.remove(key);
+      tabStorage.write(key, String(Date.now()));
+    },
     /** Nothing of the brand's money stays in the page, and nothing with which to read it again. */
     lock(): void {
-      tabStorage.write(key, LOCKED);
+      for (const storage of [tabStorage, browserStorage]) storage.write(key, LOCKED);
       forgetSca();
       for (const queryKey of [bankingKeys.root(brandId), ["brand", brandId, "banking"]])
         queryClient.removeQueries({ queryKey });

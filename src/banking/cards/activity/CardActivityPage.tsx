@@ -19,7 +19,13 @@ import { formatBankingMoney } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
 import { refreshBanking } from "../../banking-reads";
 import { useOpenRecord } from "../useOpenRecord";
-import { cardTransactionDisplay, disputesQuery, merchantOf, transactionsQuery } from "./card-transaction";
+import {
+  cardTransactionDisplay,
+  disputesQuery,
+  mayHaveReceipt,
+  merchantOf,
+  transactionsQuery,
+} from "./card-transaction";
 import type { CardDispute, CardTransaction } from "./card-transaction";
 import { CardPaymentDrawer } from "./CardPaymentDrawer";
 import { cardOf, DisputeStatus, PaymentAmount, PaymentStatus } from "./payment-display";
@@ -64,9 +70,13 @@ function PaymentsTab({ brandId }: { brandId: string }) {
     {
       key: "receipt",
       title: t("transactions.team.receipt"),
-      render({ team }) {
-        if (team.receipts.length) return t("transactions.team.added");
-        return team.needsReceipt ? <Badge variant="pending" text={t("transactions.team.missing")} /> : "—";
+      render(row) {
+        if (row.team.receipts.length) return t("transactions.team.added");
+        return row.team.needsReceipt && mayHaveReceipt(row) ? (
+          <Badge variant="pending" text={t("transactions.team.missing")} />
+        ) : (
+          "—"
+        );
       },
     },
     {

@@ -11,7 +11,13 @@ import { vaultCardReceiptsWalkthrough } from "@/kit/walkthrough/definitions/bank
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import { CopyValue } from "../../CopyValue";
-import { cardTransactionDisplay, failureReasonKey, merchantOf, transactionQuery } from "./card-transaction";
+import {
+  cardTransactionDisplay,
+  failureReasonKey,
+  mayHaveReceipt,
+  merchantOf,
+  transactionQuery,
+} from "./card-transaction";
 import { cardOf, PaymentAmount, PaymentStatus } from "./payment-display";
 import { NotesSection, ProblemSection, ReceiptsSection } from "./team-sections";
 
@@ -74,7 +80,7 @@ export function CardPaymentDrawer({ brandId, transactionId, onClose }: Props) {
                 <CopyValue mono value={payment.transactionId} label={t("transactions.details.id")} />
               </DefinitionItem>
             </DefinitionList>
-            <ReceiptsSection {...{ brandId, payment, canManage }} />
+            {mayHaveReceipt(payment) && <ReceiptsSection {...{ brandId, payment, canManage }} />}
             <NotesSection {...{ brandId, payment, canManage }} />
             <ProblemSection {...{ brandId, payment, canManage, merchant }} />
           </div>

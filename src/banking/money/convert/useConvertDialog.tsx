@@ -28,6 +28,7 @@ export function useConvertDialog(brandId: string) {
     brandId,
     creates: "vfx",
     identity: conversionIdentity,
+    madeAt: ({ createdAt }: FxConversion) => createdAt,
     write: (draft: ConversionDraft, attempt) => bookConversion(brandId, draft, attempt),
     summary: ({ agreed, buyCurrency }) => ({
       kind: "convertCurrency",

@@ -4,7 +4,7 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatBankingMoney } from "../../amounts";
 import type { PayoutItem } from "../../payout-batch";
-import { purposeLabel, recipientLabel } from "../payment-rules";
+import { accountEnding, purposeLabel, recipientLabel } from "../payment-rules";
 import { PayoutItemStatusBadge } from "../status-badges";
 
 type Payment = Omit<PayoutItem, "status" | "transferId" | "failure"> & Partial<PayoutItem>;
@@ -22,7 +22,7 @@ export function BatchPayments({ payments }: { payments: readonly Payment[] }) {
       width: "minmax(160px, 2fr)",
       isMobileSummary: true,
       render: ({ recipient: { name, bankHint } }) => (
-        <NotedCell notes={[bankHint && `•••• ${bankHint}`]}>{recipientLabel(name)}</NotedCell>
+        <NotedCell notes={[accountEnding(bankHint)]}>{recipientLabel(name)}</NotedCell>
       ),
     },
     {

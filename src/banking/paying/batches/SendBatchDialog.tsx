@@ -14,9 +14,9 @@ import { formatBankingMoney } from "../../amounts";
 import { vaultPaymentsKeys } from "../../banking-keys";
 import type { PayoutBatch } from "../../payout-batch";
 import { useBankingWrite } from "../../useBankingWrite";
-import { isPayOnDay, recipientLabel } from "../payment-rules";
+import { accountEnding, isPayOnDay, recipientLabel } from "../payment-rules";
 import { batchFailureText, quoteBatch, sendBatch, type PayoutBatchQuote, type Sending } from "./batch-service";
-import { converts } from "./BatchPayments";
+import { BatchPayments, converts } from "./BatchPayments";
 import { BatchTotals } from "./BatchTotals";
 import { WhenToPayField, type WhenToPay } from "./WhenToPayField";
 
@@ -91,6 +91,7 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
                 <BatchTotals totals={batch.totals} />
               </DefinitionItem>
             </DefinitionList>
+            {(!quote || hasRunOut) && <BatchPayments payments={batch.items} />}
             <WhenToPayField />
             <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />
             {!quote && <Callout iconName="info">{t(needsPrice ? "send.priceNeeded" : "send.priceOptional")}</Callout>}
@@ -151,7 +152,12 @@ function Estimate({ batch, quote }: { batch: PayoutBatch; quote: PayoutBatchQuot
             width: "minmax(160px, 2fr)",
             isMobileSummary: true,
             render: ({ item }) => (
-              <NotedCell notes={[t("theyReceive", { amount: formatBankingMoney(item.money) })]}>
+              <NotedCell
+                notes={[
+                  accountEnding(item.recipient.bankHint),
+                  t("theyReceive", { amount: formatBankingMoney(item.money) }),
+                ]}
+              >
                 {recipientLabel(item.recipient.name)}
               </NotedCell>
             ),

@@ -111,6 +111,7 @@ const FAILURE_TEXTS = new Map<string | undefined, string>([
   ["RECIPIENT_CURRENCY_MISMATCH", "builder.errors.recipientCurrency"],
   ["RECIPIENT_CHECK_UNAVAILABLE", "builder.errors.recipientCheckUnavailable"],
   ["PAYEES_CHANGED", "builder.errors.payeesChanged"],
+  ["RECIPIENT_CHANGED", "builder.errors.recipientChanged"],
   ["BATCH_NOT_QUOTABLE", "send.errors.notQuotable"],
   ["PAY_ON_LOCKED", "send.errors.payOnLocked"],
   ["PAY_ON_INVALID", "send.errors.payOnInvalid"],

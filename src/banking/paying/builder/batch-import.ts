@@ -27,9 +27,26 @@ const PayoutImportRow = record({
 });
 export type PayoutImportRow = Infer<typeof PayoutImportRow>;
 
+/** "1,250.00" and "1.250,00" as "1250.00", which is all that the bank reads. */
+export function plainAmount(cell: string): string {
+  const typed = cell.trim();
+  if (/^\d{1,3}(,\d{3})+(\.\d+)?$/.test(typed)) return typed.replaceAll(",", "");
+  return /^\d{1,3}(\.\d{3})+,\d+$/.test(typed) ? typed.replaceAll(".", "").replace(",", ".") : cell;
+}
+
+async function withPlainAmounts(file: File): Promise<File> {
+  const { default: Papa } = await import("papaparse");
+  const { data: rows, meta } = Papa.parse<string[]>(await file.text());
+  const header = rows.find((cells) => cells.some((cell) => cell.trim())) ?? [];
+  const place = header.findIndex((name) => name.trim().toLowerCase() === "amount");
+  const plain = rows.map((cells) => cells.map((cell, at) => (at === place ? plainAmount(cell) : cell)));
+  if (plain.every((cells, at) => cells[place] === rows[at]![place])) return file;
+  return new File([Papa.unparse(plain, { delimiter: meta.delimiter })], file.name, { type: file.type });
+}
+
 export async function importSpreadsheet(brandId: string, file: File): Promise<PayoutImportRow[]> {
   const form = new FormData();
-  form.append("file", file);
+  form.append("file", await withPlainAmounts(file));
   const answer = await apiClient.post(bankingPath(brandId, "payout-batches/import"), form);
   return readAnswer(record({ rows: list(PayoutImportRow) }), answer).rows;
 }

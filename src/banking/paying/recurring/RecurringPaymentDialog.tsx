@@ -15,6 +15,7 @@ import { BankingEventField } from "../../BankingEventField";
 import { beneficiaryCurrency, beneficiaryDisplayName } from "../../beneficiary";
 import { RecipientField } from "../../RecipientField";
 import { useBankingWrite } from "../../useBankingWrite";
+import { KeptOverLock } from "../KeptOverLock";
 import { payOnLimits, purposeOptions, worded } from "../payment-rules";
 import { buildRecurringPaymentBody, createRecurringPayment, recurringFailureText } from "./recurring-payment";
 import { validateRecurringDraft, weekdayLabel, WEEKDAYS } from "./recurring-payment";
@@ -73,6 +74,7 @@ export function RecurringPaymentDialog({ brandId, onClose }: { brandId: string; 
     >
       {({ values: { every, currency }, set }) => (
         <>
+          <KeptOverLock beside={payeeName} onRestore={setPayeeName} />
           <p className="tw:m-0 tw:text-ink-soft">{t("recurring.form.intro")}</p>
           <RecipientField
             name="beneficiaryId"

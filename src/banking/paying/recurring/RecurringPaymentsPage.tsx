@@ -1,4 +1,3 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
@@ -18,6 +17,7 @@ import { vaultRecurringPaymentsWalkthrough } from "@/kit/walkthrough/definitions
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
 import { useBankingWrite } from "../../useBankingWrite";
+import { useCreateRequest } from "../../useCreateRequest";
 import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { RecurringStatusBadge } from "../status-badges";
 import { useClientTransferAccess } from "../transfer-access";
@@ -75,7 +75,7 @@ export function RecurringPaymentsPage() {
   const { user } = useFrameNavigation().viewer;
   const mayManage = useMay("brand.moveMoney");
   const arePaused = useClientTransferAccess(brandId).data?.paused;
-  const [isCreating, setCreating] = useState(false);
+  const [isCreating, setCreating] = useCreateRequest();
   const payments = usePagedList(recurringPaymentsQuery(brandId), {
     pageSize: 25,
     refetchInterval: (_, rows) => rows.some((row) => row.status === "settingUp" || row.pendingAction) && POLL_MS,

@@ -4,6 +4,7 @@ import { Link } from "react-router";
 import { failureCode } from "@/kernel/api/failures";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -17,11 +18,12 @@ import { useBankingWrite } from "../../useBankingWrite";
 import { useWalletBalance } from "../../wallet";
 import { batchFailureText, prepareBatch, type PrepareBatchRequest } from "../batches/batch-service";
 import { NAME_LIMIT } from "../builder/batch-draft";
-import { formatBatchDate } from "../payment-rules";
+import { forgetKeptOverLock, KeptOverLock } from "../KeptOverLock";
+import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { buildSinglePaymentBatch, EMPTY_TRANSFER, recipientValues } from "./transfer-draft";
 import { transferRequestOf, validateTransferForm } from "./transfer-draft";
 import type { TransferDraft, TransferRequest } from "./transfer-draft";
-import { checkTransfer, createTransfer, type Transfer, type TransferCheck } from "./transfer-service";
+import { checkTransfer, createTransfer, TRANSFER_CREATE, type Transfer, type TransferCheck } from "./transfer-service";
 import { METHOD_TEXTS, TransferFields } from "./TransferFields";
 
 interface Review {
@@ -37,19 +39,23 @@ interface Props {
   brandId: string;
   /** The recipient to start with. */
   payee?: Beneficiary;
+  /** A payment whose answer was lost, and which has turned up since. */
+  found?: Transfer;
   onSent: (transfer: Transfer) => void;
   onClose: () => void;
 }
 
 /** One payment: its form, the bank's check, the review, and then sending it or preparing it for a second person. */
-export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
+export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props) {
   const { t } = useTranslation("banking", { keyPrefix: "transfers.createModal" });
   const { t: tApproval } = useTranslation("vaultMoney", { keyPrefix: "approval" });
+  const format = useFormat();
   const needsApproval = !!usePaymentSettings(brandId).data?.approval.required;
   const balances = useWalletBalance(brandId).balanceData?.balance ?? [];
   const [recipient, setRecipient] = useState(payee);
   const [review, setReview] = useState<Review>();
   const [prepared, setPrepared] = useState<PayoutBatch>();
+  const [isSent, setSent] = useState(false);
   const payeeName = recipient && beneficiaryDisplayName(recipient);
 
   const check = useBankingWrite({
@@ -62,23 +68,23 @@ export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
   });
   const send = useBankingWrite({
     brandId,
-    creates: "transfer",
-    // Entered again after a lost answer, it is the same payment even where its words differ.
-    identity: (request: TransferRequest) => [
-      request.beneficiary_id,
-      request.transfer_amount,
-      request.transfer_currency,
-    ],
+    ...TRANSFER_CREATE,
     write: (request: TransferRequest, attempt) => createTransfer(brandId, request, attempt),
     summary: (request) => ({ kind: "sendPayment", payeeName, amounts: [amountOf(request) ?? []].flat() }),
-    onSuccess: onSent,
+    onSuccess(transfer) {
+      setSent(true);
+      onSent(transfer);
+    },
     failure: t("sendFailed"),
   });
   const prepare = useBankingWrite({
     brandId,
     creates: "vpt",
     write: (request: PrepareBatchRequest, attempt) => prepareBatch(brandId, request, attempt),
-    onSuccess: setPrepared,
+    onSuccess(batch) {
+      forgetKeptOverLock();
+      setPrepared(batch);
+    },
     failure: (failure) => batchFailureText(failure) ?? tApproval("prepareFailed"),
   });
   const [wasRefused, setRefused] = useState(false);
@@ -108,6 +114,7 @@ export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
       draftName={false}
       size="lg"
       staysWhileSubmitting
+      isSubmitDisabled={isSent || send.isPending}
       initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee, balances)) }}
       validate={(draft) => validateTransferForm(draft, recipient)}
       onSubmit={(draft, { keepEditing }) => {
@@ -123,7 +130,17 @@ export function TransferDialog({ brandId, payee, onSent, onClose }: Props) {
       }
       onClose={onClose}
     >
+      <KeptOverLock beside={recipient} onRestore={setRecipient} />
       <UnclearRequestNotice of={prepare.isUnclear ? prepare : send} />
+      {found && (
+        <Callout iconName="warning">
+          {t("found", {
+            name: recipientLabel(found.recipient.name),
+            amount: formatBankingMoney(found.amount),
+            date: format.moment(found.createdAt),
+          })}
+        </Callout>
+      )}
       {review && prepares && (
         <Callout role="alert" iconName={review.neededApproval ? "info" : "warning"}>
           <p className="tw:m-0 tw:font-semibold">{tApproval(`${notice}Title`)}</p>

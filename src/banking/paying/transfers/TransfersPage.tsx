@@ -27,7 +27,7 @@ import { formatBatchDate, recipientLabel } from "../payment-rules";
 import { TransferStatusBadge } from "../status-badges";
 import { changeClientTransfers, useClientTransferAccess, type AccessChange } from "../transfer-access";
 import { PendingPaymentNotice } from "./PendingPaymentNotice";
-import { pollWhileOnTheirWay, transfersQuery, type Transfer } from "./transfer-service";
+import { pollWhileOnTheirWay, settleListedTransfers, transfersQuery, type Transfer } from "./transfer-service";
 import { TransferDetails } from "./TransferDetails";
 import { TransferDialog } from "./TransferDialog";
 
@@ -74,7 +74,7 @@ export function BankingTransfersPage() {
   const navigate = useNavigate();
   const brandId = useOpenBrand().id;
   const mayManage = useMay("brand.moveMoney");
-  const access = useClientTransferAccess(brandId).data;
+  const { data: access, isLoading: isReadingAccess } = useClientTransferAccess(brandId);
   const columns = useColumns();
   const transfers = usePagedList(transfersQuery(brandId), {
     filters: { status: "", period: "" },
@@ -95,6 +95,7 @@ export function BankingTransfersPage() {
 
   /** The bank has told this page of the latest payment, so there is nothing to check. */
   const [hasSent, setSent] = useState(false);
+  const [found, setFound] = useState<Transfer>();
   const [address, setAddress] = useSearchParams();
   const openId = address.get("transfer");
   const payee = useBeneficiary(brandId, address.get("payee") ?? "");
@@ -112,9 +113,10 @@ export function BankingTransfersPage() {
       secondaryActions={[
         { label: t("paySeveral"), onClick: () => void navigate(`/brand/${brandId}/banking/payment-batches`) },
         mayManage &&
-          access?.paused === false && {
+          !isReadingAccess &&
+          !access?.paused && {
             label: t("access.pause"),
-            onClick: () => changeAccess.start({ action: "pause", revision: access.revision }),
+            onClick: () => changeAccess.start({ action: "pause", revision: access?.revision }),
           },
       ]}
       actions={
@@ -122,7 +124,10 @@ export function BankingTransfersPage() {
           <Button
             startIcon={<Icon name="money-send" />}
             disabled={access?.paused}
-            onClick={() => show({ create: "1" })}
+            onClick={() => {
+              setFound(settleListedTransfers(brandId, transfers.data ?? []));
+              show({ create: "1" });
+            }}
           >
             {t("createModal.title")}
           </Button>
@@ -205,6 +210,7 @@ export function BankingTransfersPage() {
         <TransferDialog
           brandId={brandId}
           payee={payee.data}
+          found={found}
           onSent={(transfer) => {
             setSent(true);
             open(transfer);

@@ -1,12 +1,13 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { ShownFailure } from "@/kernel/api/failures";
 import { flag, id, moment, number, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { minorToDecimal } from "@/kernel/format/minor-units";
 import { periodDays } from "@/kit/date-picker/period";
 import { money } from "../../amounts";
 import { bankingKey } from "../../banking-keys";
 import { bankingPagedQuery } from "../../banking-lists";
 import { bankingPath, bankingQuery } from "../../banking-reads";
-import { makeRequestId } from "../../request-ids";
+import { makeRequestId, settleListed } from "../../request-ids";
 import type { BankingAttempt } from "../../useBankingWrite";
 import type { TransferRequest } from "./transfer-draft";
 
@@ -18,6 +19,7 @@ const PRICE = { amount: money, source: money, fee: money, rate: optional(number)
 const Transfer = record({
   id,
   status: text,
+  beneficiaryId: text,
   recipient: record({ name: text, bankHint: text }),
   ...PRICE,
   transferMethod: text,
@@ -74,6 +76,19 @@ export async function createTransfer(brandId: string, request: TransferRequest, 
   const body = { ...request, request_id: attempt.requestId };
   return readAnswer(Answer, await apiClient.post(bankingPath(brandId, "transfers"), body, attempt)).item;
 }
+
+/** Entered again after a lost answer, it is the same payment even where its words differ. */
+export const TRANSFER_CREATE = {
+  creates: "transfer",
+  identity: (request: TransferRequest) => [request.beneficiary_id, request.transfer_amount, request.transfer_currency],
+  madeAt: ({ createdAt }: Transfer) => createdAt,
+};
+
+/** With a payment in the list before them, a user who enters one like it wants another. */
+export const settleListedTransfers = (brandId: string, listed: readonly Transfer[]) =>
+  settleListed(TRANSFER_CREATE.creates, brandId, listed, ({ beneficiaryId, amount }) =>
+    amount ? [beneficiaryId, minorToDecimal(amount.amount, amount.currency), amount.currency] : [],
+  );
 
 export const cancelTransfer = (brandId: string, transferId: string, attempt: BankingAttempt) =>
   apiClient.post(bankingPath(brandId, `${pathOf(transferId)}/cancel`), {}, attempt);
