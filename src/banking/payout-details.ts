@@ -50,6 +50,12 @@ export function brandPayoutDetailsInitialValues(brand: object): PayoutDetails {
   };
 }
 
+/** Whether the brand has said which bank account its money goes to. */
+export function hasBankAccount(brand: object): boolean {
+  const { accountNumber, iban } = brandPayoutDetailsInitialValues(brand);
+  return !!(accountNumber || iban);
+}
+
 /** The values under the brand's own names. A country that the form doesn't know stays as it is stored. */
 export const toBrandAttributes = ({ brandCity, brandState, country, ...values }: PayoutDetails) => ({
   ...values,

@@ -71,7 +71,8 @@ export function addEventMethodRoutes({ app, world }: Api): void {
   app.put("/api/events/:id/payment-method", async (c) => {
     const event = eventFor(c, "event.manage");
     const { brandPaymentMethodId } = await readAttributes(c);
-    if (hasPaidOrders(event)) throw new Refusal(422, "This event has paid orders, so its payment method is locked");
+    if (hasPaidOrders(event) && methodOfEvent(world, event))
+      throw new Refusal(422, "This event has paid orders, so its payment method is locked");
     const method = selectableFor(event).find(({ id }) => Number(id) === brandPaymentMethodId);
     if (!method) throw new Refusal(422, "This event can't use that payment method");
     eventMethods(world).add({ id: event.id, methodId: method.id });

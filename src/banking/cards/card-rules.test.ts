@@ -1,6 +1,5 @@
 import { describe, expect, it } from "vitest";
-import { parse } from "@/kernel/api/record";
-import { CardTransaction, mayHaveReceipt, validateDispute } from "./activity/card-transaction";
+import { mayHaveReceipt, validateDispute } from "./activity/card-transaction";
 import { bulkIssueOutcomes } from "./card-requests";
 import {
   applyCardPreset,
@@ -57,7 +56,7 @@ it.each([
   ["CLEARED", true],
   ["DECLINED", false],
 ])("asks for the receipt of a payment that is %s: %s", (status, isAsked) =>
-  expect(mayHaveReceipt(parse(CardTransaction, { transaction_id: "1", status }))).toBe(isAsked),
+  expect(mayHaveReceipt({ status, team: { receipts: [] } })).toBe(isAsked),
 );
 
 it("reads a bulk issue's result by index", () => {

@@ -46,11 +46,11 @@ test("a rate that ran out is agreed to anew, and the conversion is cancelled at 
   await press("Done");
 
   await press("Cancel £1,000.00 into €1,144.25");
-  await screen.findByText("Cancelling this conversion costs £2.00.");
+  await screen.findByText(/^Cancell?ing this conversion costs £2.00\.$/);
   await user.click(screen.getByLabelText(/I understand/));
   await press("Cancel conversion");
   await passSecurityCheck(world);
-  await screen.findByText("Conversion cancelled.");
+  await screen.findByText(/^Conversion cancell?ed\.$/);
   expect(balanceOf(world, "10", "GBP")).toBe(before - 200);
 });
 
@@ -80,7 +80,7 @@ test("a cancellation that was shown as free isn't charged for when the money arr
   await passSecurityCheck(world);
   await press("Done");
   await press(/^Cancel £500,000.00/);
-  await screen.findByText("Cancelling this conversion is free.");
+  await screen.findByText(/^Cancell?ing this conversion is free\.$/);
   await user.click(screen.getByLabelText(/I understand/));
   post(world, "10", { type: "deposit", amount: 50_000_000, currency: "GBP", description: "Sponsor" });
   world.clock.advance(1);

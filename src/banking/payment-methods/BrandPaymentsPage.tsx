@@ -12,6 +12,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { paymentMethodsQuery, type BrandPaymentMethod } from "../payment-method-service";
+import { useMoneyDestination } from "../useMoneyDestination";
 import { BrandAssistantSalesSection } from "./BrandAssistantSalesSection";
 import { ConnectModal } from "./connect/ConnectModal";
 import { paymentProviderOptions } from "./method-choices";
@@ -27,6 +28,7 @@ export function BrandPaymentsPage() {
   const canManage = useMay("brand.manage");
   const canResumeOnboarding = useMay("brand.paymentOnboarding");
   const methods = useQuery(paymentMethodsQuery(brand.id));
+  const destination = useMoneyDestination(brand.id);
   const isHidden = !canManage && isAccessDeniedError(methods.error);
   const providers = usePaymentProviders(brand.id, methods.data);
   const { setDefaultMutation, renameMutation, archiveMutation } = useBrandPaymentMethodMutations(brand.id);
@@ -60,7 +62,12 @@ export function BrandPaymentsPage() {
             <EmptyState
               iconName="payments"
               title={t("methodsTable.empty")}
-              description={canManage ? t("methodsTable.emptyMessage") : undefined}
+              description={
+                <>
+                  {canManage && t("methodsTable.emptyMessage")}{" "}
+                  {destination && t(`methodsTable.${destination === "bank" ? "toBankMessage" : "keptMessage"}`)}
+                </>
+              }
             />
           }
         >

@@ -2,6 +2,7 @@ import { screen, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { paymentMethods } from "../../../local-api/banking/payment-methods/methods.ts";
 import { World } from "../../../local-api/world.ts";
 
 test.each([
@@ -20,3 +21,19 @@ test.each([
     expect(!!dialog.queryByRole("link", { name: "Verify your identity" })).toBe(isTold);
   },
 );
+
+test("whoever has nowhere for the money to go is told so before publishing, and where it is afterwards", async () => {
+  const world = new World();
+  for (const { id } of paymentMethods(world).all()) paymentMethods(world).remove(id);
+  world.events.change("101", { status: "unpublished" });
+  await openScreen("/event/101/details", { world });
+  await press(/^Publish/);
+  const link = await within(await findDialog()).findByRole("link", { name: "Add a payment method" });
+  expect(link.getAttribute("href")).toBe("/brand/10/payments");
+
+  await openScreen("/event/101/payment", { world });
+  await screen.findByText("We're keeping this event's money");
+  expect(screen.queryByText(/payment method is locked/)).toBeNull();
+  await openScreen("/brand/10/payments", { world });
+  await screen.findByText(/we keep the money and send it once/);
+});

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { useMoneyDestination } from "@/banking/useMoneyDestination";
 import { VERIFICATION_PATH } from "@/kernel/roles/identity-check";
 import type { Event } from "@/kernel/events/event";
 import { useAppSelector } from "@/kernel/store/store";
@@ -64,6 +65,19 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
   );
 }
 
+function MoneyWarning({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("events", { keyPrefix: "publish" });
+  if (useMoneyDestination(brandId) !== "none") return null;
+  return (
+    <Callout iconName="warning">
+      {t("noMoneyDestination")}{" "}
+      <Link to={`/brand/${brandId}/payments`} className="tw:link">
+        {t("addPaymentMethod")}
+      </Link>
+    </Callout>
+  );
+}
+
 function Inventory({ event }: { event: Event }) {
   const { t } = useTranslation("events");
   const tickets = useEventTicketsQuery(event.id);
@@ -85,6 +99,9 @@ function Inventory({ event }: { event: Event }) {
         <>
           {!lists.ticketTypes.length && !lists.tableTypes.length && (
             <Callout iconName="warning">{t("publish.nothingToSell")}</Callout>
+          )}
+          {[...lists.ticketTypes, ...lists.tableTypes].some(({ faceValue }) => Number(faceValue) > 0) && (
+            <MoneyWarning brandId={event.owner.id} />
           )}
           <PublishInventorySummary event={event} {...lists} />
         </>

@@ -43,7 +43,7 @@ export const moneyOf = ({ amount, currency }: Pick<CardTransaction, "amount" | "
 export const merchantOf = ({ merchant }: CardTransaction) =>
   merchant.additionalMerchantInfo.merchantFullName || merchant.name;
 /** One that was declined or given back cost nothing, so there is no receipt to ask for. */
-export const mayHaveReceipt = ({ status, team }: CardTransaction): boolean =>
+export const mayHaveReceipt = ({ status, team }: { status: string; team: { receipts: unknown[] } }): boolean =>
   team.receipts.length > 0 || !["DECLINED", "FAILED", "REVERSED", "EXPIRED"].includes(status);
 
 export const transactionPath = (transactionId: string) => `issuing/transactions/${encodeURIComponent(transactionId)}`;

@@ -15,6 +15,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { BrandPaymentMethod } from "../../payment-method-service";
+import { useMoneyDestination } from "../../useMoneyDestination";
 import { paymentProviderLabel } from "../method-readings";
 import { PaymentMethodCard } from "../PaymentMethodCard";
 import { PaymentMethodPicker } from "../PaymentMethodPicker";
@@ -26,6 +27,7 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
   const t = useTexts();
   const state = useQuery(eventPaymentMethodQuery(event.id));
   const { current, options = [] } = state.data ?? {};
+  const destination = useMoneyDestination(event.owner.id);
   const [dialog, setDialog] = useState<"picker" | "locked">();
   const [error, setError] = useState<string>();
   const assign = useWrite({
@@ -46,11 +48,12 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
     });
   }
 
+  const isKept = !!current?.hasPaidOrders && destination === "none";
   const noMethods = (
     <EmptyState
       iconName="payments"
-      title={t("noMethodsTitle")}
-      description={t("noMethodsMessage")}
+      title={t(isKept ? "keptTitle" : "noMethodsTitle")}
+      description={t(isKept ? "keptMessage" : destination === "bank" ? "toBankMessage" : "noMethodsMessage")}
       actions={
         <Button as={Link} to={`/brand/${event.owner.id}/payments`} variant="tertiary">
           {t("goToBrandPayments")}
@@ -70,7 +73,11 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
       title={t("title")}
       rightAction={
         (isSet || options.length > 0) && (
-          <Button variant="tertiary" size="sm" onClick={() => setDialog(current?.hasPaidOrders ? "locked" : "picker")}>
+          <Button
+            variant="tertiary"
+            size="sm"
+            onClick={() => setDialog(isSet && current?.hasPaidOrders ? "locked" : "picker")}
+          >
             {t(isSet ? "changePaymentMethod" : "selectPaymentMethod")}
           </Button>
         )
@@ -80,7 +87,7 @@ export function EventPaymentMethodSection({ event }: { event: Event }) {
         {(loaded) => (
           <div className="tw:flex tw:flex-col tw:gap-3">
             {isSet ? <CurrentMethod {...loaded} /> : unset}
-            {loaded.current.hasPaidOrders && <Callout iconName="lock">{t("lockedAlert")}</Callout>}
+            {isSet && loaded.current.hasPaidOrders && <Callout iconName="lock">{t("lockedAlert")}</Callout>}
           </div>
         )}
       </LoadState>
