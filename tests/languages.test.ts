@@ -26,10 +26,14 @@ it("speaks another language at once and after a reload, and then loads no texts 
 it.each([
   [1, "Anmelden"],
   [2, "Sign in"],
-])("signs in although a catalogue fails %i times, in English if need be", async (failures, button) => {
+])("signs in although its texts fail %i times, in English if need be", async (failures, button) => {
   const context = await dashboard.browser.newContext({ locale: "de" });
-  let left = failures;
-  await context.route("**/de/auth.json", (route) => (left-- > 0 ? route.abort() : route.continue()));
+  const asked: string[] = [];
+  await context.route("**/de/*.json", (route) => {
+    asked.push(route.request().url());
+    const attempts = asked.filter((url) => url === asked.at(-1)).length;
+    return attempts > failures ? route.continue() : route.abort();
+  });
   const page = await dashboard.open("/", { context });
   const submit = page.locator("button[type=submit]");
   await submit.waitFor();
