@@ -1,6 +1,7 @@
 // A series groups the editions of a recurring show: the events that are named, and those that its rule takes in.
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { failureCode, failureDetails } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
 import { contentOf, field, flag, id, list, moment, number, optional, parse, readAnswer } from "@/kernel/api/record";
@@ -84,8 +85,7 @@ export class SeriesInUseError extends Error {
 
 export const seriesPath = (brandId: string): string => `brand/${brandId}/event-series`;
 
-const rowsOf = <Row>(of: Schema<Row>, value: unknown): Row[] =>
-  (Array.isArray(value) ? value : []).flatMap((row) => parse(optional(of), row) ?? []);
+const rowsOf = <Row>(of: Schema<Row>, value: unknown): Row[] => parse(listOrNone(of), value);
 const getRows = async <Row>(of: Schema<Row>, path: string) => rowsOf(of, contentOf((await apiClient.get(path)).data));
 const hasId = (row: { id: string }) => Number(row.id) > 0;
 const toOptions = (value: unknown) =>

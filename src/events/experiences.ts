@@ -1,24 +1,17 @@
 import { useInfiniteQuery } from "@tanstack/react-query";
 import { useEffect, useMemo } from "react";
-import { apiClient } from "@/kernel/api/api-client";
-import type { EventResource } from "@/kernel/events/event";
+import { EventService } from "@/kernel/events/event-service";
 
 const PAGE_SIZE = 50;
-
-interface ExperiencesPage {
-  data: EventResource[];
-  pagination: { offset: number; limit: number; total: number };
-}
 
 export const experiencesKeys = { all: ["experiences"], list: ["experiences", "list"] } as const;
 
 /** Experiences are the events that the platform lists as activities. */
-export const ExperiencesService = {
-  async getList(offset: number, limit: number, total?: number): Promise<ExperiencesPage> {
-    const params = { offset, limit, compact: "event-list", total: offset ? total : undefined };
-    return (await apiClient.get<ExperiencesPage>("activities/", { params })).data;
-  },
-};
+const fetchPage = (offset: number, total?: number) =>
+  EventService.listEvents(
+    { offset, limit: PAGE_SIZE, compact: "event-list", total: offset ? total : undefined },
+    "activities/",
+  );
 
 /** Loads all experiences, page after page. */
 export function useExperiencesList({ enabled = true } = {}) {
@@ -29,11 +22,11 @@ export function useExperiencesList({ enabled = true } = {}) {
       enabled,
       staleTime: 5 * 60_000,
       initialPageParam: first,
-      queryFn: ({ pageParam }) => ExperiencesService.getList(pageParam.offset, PAGE_SIZE, pageParam.total),
+      queryFn: ({ pageParam }) => fetchPage(pageParam.offset, pageParam.total),
       getNextPageParam: ({ pagination: { offset, limit, total } }) =>
         offset + limit < total ? { offset: offset + limit, total } : undefined,
     });
-  const experiences = useMemo(() => data?.pages.flatMap((page) => page.data) ?? [], [data]);
+  const experiences = useMemo(() => data?.pages.flatMap((page) => page.events) ?? [], [data]);
   const pageCount = data?.pages.length;
   // A page that failed is not asked for again and again.
   const goesOn = enabled && hasNextPage && !isFetching && !error;

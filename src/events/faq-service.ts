@@ -1,6 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord } from "@/kernel/api/loose-values";
-import { field, flag, list, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readPage } from "@/kernel/api/page";
+import { field, flag, list, mainList, number, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -38,7 +39,7 @@ export const faqsQuery = (eventId: string) => ({
 /** The question as the server has it at this moment. */
 export async function fetchQuestion(eventId: string, questionId: string): Promise<FaqQuestion | undefined> {
   const { data: body } = await apiClient.get<unknown>(faqsPath(eventId));
-  const sections = parse(list(FaqSection), readRecord(body).data);
+  const sections = readPage(FaqSection, body).rows;
   return sections.flatMap(({ questions }) => questions).find(({ id }) => id === questionId);
 }
 
@@ -78,7 +79,7 @@ export const updateQuestion = (id: string, { title, sortOrder, content, isPublic
 
 export const deleteQuestion = (id: string) => apiClient.delete(`faq/question/${id}`);
 
-const Extracted = record({ questions: list(record({ title: text, content: text })) });
+const Extracted = record({ questions: mainList(record({ title: text, content: text })) });
 
 /** The questions and answers that the server finds in a document. Nothing is saved. */
 export async function extractQuestions(eventId: string, file: File) {

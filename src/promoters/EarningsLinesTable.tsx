@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { pagedQuery } from "@/kernel/cache/queries";
 import { cn } from "@/kit/cn";
 import { EmptyState } from "@/kit/status/EmptyState";
 import type { DataTableColumn } from "@/kit/table/column";
@@ -10,7 +11,6 @@ import {
   formatCommissionDate,
   formatCommissionEntryAmount,
 } from "./describe-commission";
-import { rowPagesQuery } from "./readable-rows";
 import { RowPages } from "./RowPages";
 
 interface EarningsLinesTableProps {
@@ -60,7 +60,7 @@ export function EarningsLinesTable({ path, emptyTitle, emptyText }: EarningsLine
 
   return (
     <RowPages
-      source={rowPagesQuery({ path, of: CommissionEntry })}
+      source={pagedQuery({ path, of: CommissionEntry })}
       pageSize={50}
       aria-label={t("statements.entries.label")}
       columns={columns}

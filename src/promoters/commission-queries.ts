@@ -1,6 +1,6 @@
 import { queryOptions } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
-import { recordQuery } from "@/kernel/cache/queries";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { commissionPath, type CommissionTenant } from "./commission-paths";
 import {
   CommissionAssignment,
@@ -10,10 +10,9 @@ import {
   LibraryFacts,
   PromoterCommissionPerson,
 } from "./commission-records";
-import { rowPagesQuery } from "./readable-rows";
 
 export const structuresQuery = (tenant: CommissionTenant) =>
-  rowPagesQuery({ path: commissionPath(tenant, "structures"), of: CommissionStructure });
+  pagedQuery({ path: commissionPath(tenant, "structures"), of: CommissionStructure });
 
 /** A library's counts and currencies, whatever page of it is shown. */
 export function libraryQuery(tenant: CommissionTenant) {
@@ -31,7 +30,7 @@ export const commissionDefaultQuery = (tenant: CommissionTenant) =>
   recordQuery({ path: commissionPath(tenant, "default"), of: CommissionAssignment });
 
 export const commissionPromotersQuery = (tenant: CommissionTenant) =>
-  rowPagesQuery({
+  pagedQuery({
     path: commissionPath(tenant, "promoters"),
     of: CommissionPromoter,
     toParams: ({ structure, ...usual }) => ({ ...usual, structure_id: String(structure ?? "").split(":")[1] }),
@@ -42,4 +41,4 @@ export const promoterCommissionQuery = (tenant: CommissionTenant, customerId: st
 
 /** The events in which a promoter has earned, which come in pages inside their record. */
 export const promoterEventsQuery = (tenant: CommissionTenant, customerId: string) =>
-  rowPagesQuery({ path: commissionPath(tenant, "promoters", customerId), of: CommissionEvent, at: "events" });
+  pagedQuery({ path: commissionPath(tenant, "promoters", customerId), of: CommissionEvent, at: "events" });

@@ -1,4 +1,4 @@
-import { numberOr, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
+import { listOrNone, numberOr, textOr, trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, toFiniteNumber } from "@/kernel/api/loose-values";
 import {
   amount,
@@ -15,7 +15,6 @@ import {
   type Infer,
 } from "@/kernel/api/record";
 import { currenciesOf, CurrencyOption, exponent, parseCommissionRate, parseCommissionTerms } from "./commission-terms";
-import { rowsOf } from "./readable-rows";
 
 /** Who made a change: "orin" and "support" aren't people of the team. */
 const Actor = record({ name: text });
@@ -29,12 +28,12 @@ const StructureFacts = record({
   eventName: optional(text),
   name: text,
   status: oneOf("active", "archived"),
-  currencies: rowsOf(CurrencyOption),
+  currencies: listOrNone(CurrencyOption),
   termsVersion: numberOr(1),
   version: number,
   isDefaultFor: record({
     brand: flag,
-    events: rowsOf(record({ eventId: id, eventName: optional(text) })),
+    events: listOrNone(record({ eventId: id, eventName: optional(text) })),
     eventsTotal: optional(number),
   }),
   peopleCount: number,
@@ -67,15 +66,15 @@ export const CommissionStructure = field((value) => {
 });
 export type CommissionStructure = Infer<typeof CommissionStructure>;
 
-const structureOrNone = field((value) => parse(rowsOf(CommissionStructure), [value])[0] ?? null);
+const structureOrNone = field((value) => parse(listOrNone(CommissionStructure), [value])[0] ?? null);
 
 /** What a page of the library says beside its structures. */
 export const LibraryFacts = record({
   counts: record({ active: number, archived: number }),
   canManage: flag,
   canEditBrandLibrary: flag,
-  currencyOptions: rowsOf(CurrencyOption),
-  suggestedCurrencies: rowsOf(CurrencyOption),
+  currencyOptions: listOrNone(CurrencyOption),
+  suggestedCurrencies: listOrNone(CurrencyOption),
 });
 export type LibraryFacts = Infer<typeof LibraryFacts>;
 
@@ -107,8 +106,8 @@ export const CommissionAssignment = record({
   version: number,
   updatedBy: optional(Actor),
   updatedAt: optional(moment),
-  history: rowsOf(CommissionHistoryEntry),
-  uncoveredCurrencies: rowsOf(id),
+  history: listOrNone(CommissionHistoryEntry),
+  uncoveredCurrencies: listOrNone(id),
 });
 export type CommissionAssignment = Infer<typeof CommissionAssignment>;
 
@@ -125,7 +124,7 @@ const SentTotals = record({
 
 /** One per currency. */
 export const commissionTotals = field((value) =>
-  parse(rowsOf(SentTotals), value).map((totals) => ({
+  parse(listOrNone(SentTotals), value).map((totals) => ({
     ...totals,
     balanceMinor: totals.balanceMinor ?? totals.earnedMinor - totals.reversedMinor + totals.adjustedMinor,
   })),
@@ -211,12 +210,12 @@ export type CommissionPromoter = Infer<typeof CommissionPromoter>;
 export const PromoterCommissionPerson = record({
   ...CommissionPromoter.fields,
   notEarned: NotEarned,
-  history: rowsOf(CommissionHistoryEntry),
+  history: listOrNone(CommissionHistoryEntry),
 });
 export type PromoterCommissionPerson = Infer<typeof PromoterCommissionPerson>;
 
 export const CommissionChangeResult = record({
-  changed: rowsOf(record({ customerId: id, mode: text, structureId: optional(text), version: number })),
-  skipped: rowsOf(record({ customerId: id, reason: text })),
+  changed: listOrNone(record({ customerId: id, mode: text, structureId: optional(text), version: number })),
+  skipped: listOrNone(record({ customerId: id, reason: text })),
 });
 export type CommissionChangeResult = Infer<typeof CommissionChangeResult>;

@@ -1,8 +1,7 @@
-import { textOr } from "@/kernel/api/fallback-fields";
+import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
 import { amount, field, flag, id, moment, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { exponent } from "./commission-terms";
-import { rowsOf } from "./readable-rows";
 
 export const ReadyAmount = record({ amountMinor: amount, currency: text, exponent });
 export type ReadyAmount = Infer<typeof ReadyAmount>;
@@ -64,11 +63,11 @@ const SentStatement = record({
   period: record({ from: moment, to: moment }),
   lineCount: number,
   eventCount: number,
-  payouts: rowsOf(PayoutAttempt),
+  payouts: listOrNone(PayoutAttempt),
   invoice: optional(record({ number: text, issuedOn: moment, status: text })),
   source: text,
   approvedBy: optional(PayoutActor),
-  history: rowsOf(StatementHistoryEntry),
+  history: listOrNone(StatementHistoryEntry),
   canApprove: flag,
   canCancel: flag,
 });

@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { brandKitFontsKey } from "@/brands/brand-guidelines";
 import { apiClient } from "@/kernel/api/api-client";
-import { readList } from "@/kernel/api/loose-values";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import {
   field,
   flag,
@@ -10,12 +10,10 @@ import {
   moment,
   number,
   optional,
-  parse,
   readAnswer,
   record,
   text,
   type Infer,
-  type Schema,
 } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { fileNameFromContentDisposition } from "@/kernel/downloads/save-file";
@@ -44,7 +42,6 @@ const BrandKit = record({
 });
 export type BrandKit = Infer<typeof BrandKit>;
 
-const listOrNothing = <Row>(of: Schema<Row>) => field((value) => parse(list(of), readList(value)));
 const Named = record({ id, name: text });
 
 /** Which design an event uses, and which each of its ticket types does. */
@@ -53,8 +50,8 @@ export const EventTicketDesigns = record({
   brandId: text,
   designId: optional(id),
   brandDefault: optional(Named),
-  designs: listOrNothing(Named),
-  ticketTypes: listOrNothing(record({ ...Named.fields, designId: optional(id) })),
+  designs: listOrNone(Named),
+  ticketTypes: listOrNone(record({ ...Named.fields, designId: optional(id) })),
 });
 export type EventTicketDesigns = Infer<typeof EventTicketDesigns>;
 

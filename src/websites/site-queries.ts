@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { flag, id, list, parse, record, text } from "@/kernel/api/record";
+import { flag, id, list, mainList, parse, record, text } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SiteMedia, SitePage } from "./site-records";
@@ -71,7 +71,7 @@ export const domainsQuery = (brandId: string, siteId: string) =>
 export const ideasQuery = (brandId: string, siteId: string) =>
   recordQuery({
     path: `${sitePath(brandId, siteId)}/ideas`,
-    of: record({ items: list(SiteSuggestion), runPending: flag }),
+    of: record({ items: mainList(SiteSuggestion), runPending: flag }),
   });
 
 /** The published versions, the newest first. */

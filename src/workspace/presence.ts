@@ -2,7 +2,7 @@ import { queryOptions, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useEffect } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord } from "@/kernel/api/loose-values";
-import { contentOf, list, record, text } from "@/kernel/api/record";
+import { contentOf, mainList, record, text } from "@/kernel/api/record";
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -62,7 +62,7 @@ export function useFocusOn(kind: string, id: string | undefined, mode = "editing
 export const assignmentsQuery = (eventId: string) =>
   listQuery({ path: `event/${eventId}/intelligence/assignments`, of: EmAssignment });
 
-const Team = record({ members: list(record({ customerId: text, name: text, email: text })) });
+const Team = record({ members: mainList(record({ customerId: text, name: text, email: text })) });
 
 /** The people who can own a record. */
 export const eventTeamQuery = (eventId: string) =>

@@ -1,5 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { readList, readRecord, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
+import { readRecord, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
+import { readPage } from "@/kernel/api/page";
+import { field } from "@/kernel/api/record";
 
 /** A personal access token, without its value. Moments are UTC texts. */
 export interface AccessToken {
@@ -41,7 +43,7 @@ function toNewToken(body: unknown, knownName: string): NewToken | null {
 }
 
 export const listTokens = async (): Promise<AccessToken[]> =>
-  readList(unwrapData((await apiClient.get(BASE)).data)).map((each) => toToken(each));
+  readPage(field(toToken), (await apiClient.get(BASE)).data).rows;
 
 export async function createToken({ name, days }: { name: string; days: number }): Promise<NewToken | null> {
   const attributes = { name: name.trim(), expires_in_days: days };

@@ -1,7 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import i18next from "i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { toNumberOr } from "@/kernel/api/loose-values";
+import { readPage } from "@/kernel/api/page";
+import { readAnswer, record, text } from "@/kernel/api/record";
 
 // The affiliate's cookies travel with every request of the HTTP client.
 
@@ -67,7 +70,7 @@ export const updateSignupCustomer = async (document: SignupDocument) =>
   (await apiClient.put<Created>("signup/update-customer", document)).data;
 
 export const fetchSignupConfig = async () =>
-  (await apiClient.get<Created<{ signupAuthCodeEnabled?: boolean }>>("signup/config", own)).data;
+  readAnswer(record({ signupAuthCodeEnabled: onlyTrue }), await apiClient.get("signup/config", own));
 
 export async function sendSignupTeamInvitations(brandId: string | number, rows: TeamInvitationRow[]): Promise<unknown> {
   const attributes = rows.map(({ email, role }) => ({ email, role }));
@@ -75,14 +78,11 @@ export async function sendSignupTeamInvitations(brandId: string | number, rows: 
   return (await apiClient.post("signup/team-invitation", document)).data;
 }
 
-export interface PayoutCountry {
-  /** Two letters, in lower case. */
-  code: string;
-  name: string;
-}
+/** `code` has two letters, in lower case. */
+const PayoutCountry = record({ code: text, name: text });
 
 export const fetchStripeCountries = async (params: Record<string, string> = { filter: "stripe" }) =>
-  (await apiClient.get<{ data: PayoutCountry[] }>("countries/", { params })).data.data;
+  readPage(PayoutCountry, (await apiClient.get("countries/", { params })).data).rows;
 
 /** Whether addresses are confirmed by an e-mailed code; undefined until that is known. */
 export function useIsActivationOn(): boolean | undefined {
@@ -92,5 +92,5 @@ export function useIsActivationOn(): boolean | undefined {
     retry: false,
     networkMode: "always",
   });
-  return isPending ? undefined : data?.data.attributes?.signupAuthCodeEnabled === true;
+  return isPending ? undefined : data?.signupAuthCodeEnabled === true;
 }

@@ -1,12 +1,16 @@
-import { useMemo } from "react";
-import { normalizeEventResource } from "@/kernel/events/event";
 import { useExperiencesList } from "../experiences";
 import { EventsPage } from "./EventsPage";
 
 /** The events that the platform lists as activities; only its staff may see them. */
 export function ExperiencesPage() {
-  const { experiences, isLoading, isFetching, fullReady, error, refetch } = useExperiencesList({ enabled: true });
-  const events = useMemo(() => experiences.map(normalizeEventResource), [experiences]);
+  const {
+    experiences: events,
+    isLoading,
+    isFetching,
+    fullReady,
+    error,
+    refetch,
+  } = useExperiencesList({ enabled: true });
 
   const isError = !!error;
   const data = isLoading || (isError && !events.length) ? undefined : events;

@@ -1,15 +1,20 @@
 import { useQuery } from "@tanstack/react-query";
-import type { Brand } from "@/kernel/brands/brand";
+import { Brand } from "@/kernel/brands/brand";
 import { brandKeys } from "@/kernel/brands/brand-service";
 import { apiClient } from "@/kernel/api/api-client";
+import { readPage } from "@/kernel/api/page";
+import { number, parse, record } from "@/kernel/api/record";
 import type { ListPagination } from "@/kernel/uploads/parallel-pager";
 
 const PAGE_SIZE = 100;
 const MOST_AT_ONCE = 4;
 
+const Place = record({ offset: number, limit: number, total: number });
+
 async function fetchPage(offset: number) {
   const params = { offset, limit: PAGE_SIZE };
-  return (await apiClient.get<{ data: Brand[]; pagination?: ListPagination }>("brands/", { params })).data;
+  const { rows, meta } = readPage(Brand, (await apiClient.get("brands/", { params })).data);
+  return { data: rows, pagination: parse(Place, meta) };
 }
 
 /** Some pages failed; it carries the brands of the others. */

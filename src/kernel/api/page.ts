@@ -1,5 +1,5 @@
 import { readRecord, readText, toFiniteNumber } from "./loose-values";
-import { contentOf, list, parse, UnreadableAnswer, type Schema } from "./record";
+import { contentOf, mainList, parse, UnreadableAnswer, type Schema } from "./record";
 
 export interface Page<Row> {
   rows: Row[];
@@ -29,7 +29,7 @@ export function readPage<Row>(of: Schema<Row>, body: unknown, at = "items"): Pag
   const meta = { ...outer, ...readRecord(outer.pagination) };
   const hasMore = meta.has_more ?? meta.hasMore;
   return {
-    rows: parse(list(of), rows),
+    rows: parse(mainList(of), rows),
     total: toFiniteNumber(meta.total ?? meta.total_count ?? meta.totalCount),
     hasMore: typeof hasMore === "boolean" ? hasMore : null,
     nextCursor: readText(meta.next_cursor ?? meta.nextCursor) || null,

@@ -1,6 +1,19 @@
 import { expect, test } from "vitest";
 import { readPage } from "./page";
-import { amount, flag, id, list, number, optional, parse, readAnswer, record, text, whereSent } from "./record";
+import {
+  amount,
+  flag,
+  id,
+  list,
+  mainList,
+  number,
+  optional,
+  parse,
+  readAnswer,
+  record,
+  text,
+  whereSent,
+} from "./record";
 
 const Stall = record({
   id,
@@ -47,7 +60,7 @@ test("a JSON:API resource is read with what it includes", () => {
   expect(readAnswer(Stall, { data: body })).toMatchObject({ fee: 250, owner: { id: "2", name: "Mara" } });
 });
 
-const rows = [{ id: 1 }, null];
+const rows = [{ id: 1 }, null, { fee: 5 }];
 
 test.each([
   [rows, { total: null }],
@@ -62,3 +75,8 @@ test.each([
 test.each([[undefined], [{}], [{ data: null }], [{ data: "none" }], [{ data: [{}] }]])("%j is no empty list", (body) =>
   expect(() => readPage(Stall, body)).toThrow(/answer/),
 );
+
+test("a field's list may be missing; the list that an answer is about may not", () => {
+  expect(parse(record({ tags: list(text) }), {})).toEqual({ tags: [] });
+  expect(() => parse(record({ stalls: mainList(Stall) }), {})).toThrow(/"stalls"/);
+});

@@ -7,7 +7,19 @@ export type Schema<Value> = v.GenericSchema<unknown, Value>;
 export type Infer<Of extends Schema<unknown>> = v.InferOutput<Of>;
 
 /** A field with a reader of its own. */
-export const field = <Value>(read: (value: unknown) => Value): Schema<Value> => v.pipe(v.unknown(), v.transform(read));
+export const field = <Value>(read: (value: unknown) => Value): Schema<Value> =>
+  v.pipe(
+    v.unknown(),
+    v.rawTransform(({ dataset, addIssue, NEVER }) => {
+      try {
+        return read(dataset.value);
+      } catch (failure) {
+        if (!(failure instanceof UnreadableAnswer)) throw failure;
+        addIssue({ message: failure.message });
+        return NEVER;
+      }
+    }),
+  );
 
 export const id: Schema<string> = v.pipe(field(readText), v.string(), v.nonEmpty());
 export const text = field((value) => readText(value) ?? "");
@@ -54,11 +66,29 @@ export function whereSent<Of extends Fields>(fields: Of) {
   return Object.fromEntries(entries) as { [Name in keyof Of]: Omissible<Infer<Of[Name]>> };
 }
 
-/** Nothing is an empty list and nulls in it are left out; what isn't a list fails. */
+/** Without the rows that can't be read, such as one without its id. */
+const readable = <Value>(of: Schema<Value>, rows: unknown[]): Value[] =>
+  rows.flatMap((row) => {
+    const read = row === null ? undefined : v.safeParse(of, row);
+    return read?.success ? [read.output] : [];
+  });
+
+/** A list among other fields: nothing is an empty one. What isn't a list fails. */
 export const list = <Value>(of: Schema<Value>): Schema<Value[]> =>
   v.pipe(
-    field((value) => (Array.isArray(value) ? value.filter((each) => each !== null) : (value ?? []))),
-    v.array(of),
+    field((value) => value ?? []),
+    v.array(v.unknown()),
+    v.transform((rows) => readable(of, rows)),
+  );
+
+/** The list that an answer is about: one without it, or with nothing readable in it, isn't taken for an empty one. */
+export const mainList = <Value>(of: Schema<Value>): Schema<Value[]> =>
+  v.pipe(
+    v.unknown(),
+    v.array(v.unknown()),
+    v.transform((sent) => ({ sent, rows: readable(of, sent) })),
+    v.check(({ sent, rows }) => rows.length > 0 || !sent.some(isObject)),
+    v.transform(({ rows }) => rows),
   );
 
 /** Values by names that the server chooses, such as currencies. */

@@ -41,8 +41,8 @@ export const EventService = {
     const body = { data: { ...resource, id: String(id), type: "event" } };
     return readAnswer(Resource, await apiClient.patch(`events/${id}/`, body));
   },
-  async listEvents(params: { offset: number; limit: number } & QueryParams) {
-    const { rows, meta } = readPage(Resource, (await apiClient.get("events/", { params })).data);
+  async listEvents(params: { offset: number; limit: number } & QueryParams, path = "events/") {
+    const { rows, meta } = readPage(Resource, (await apiClient.get(path, { params })).data);
     return { events: rows, pagination: parse(Pagination, meta) };
   },
   async updateStatus(id: Id, attributes: { status: string; scheduled_at?: string }): Promise<Event> {

@@ -1,5 +1,17 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, list, moment, oneOf, optional, record, text, toSnakeCase, type Infer } from "@/kernel/api/record";
+import {
+  flag,
+  id,
+  list,
+  mainList,
+  moment,
+  oneOf,
+  optional,
+  record,
+  text,
+  toSnakeCase,
+  type Infer,
+} from "@/kernel/api/record";
 import { asset } from "@/kernel/asset";
 import { recordQuery } from "@/kernel/cache/queries";
 import { saveBlob } from "@/kernel/downloads/save-file";
@@ -40,7 +52,7 @@ const MarketingAsset = record({
 });
 export type MarketingAsset = Infer<typeof MarketingAsset>;
 
-const Library = record({ assets: list(MarketingAsset), folders: list(Folder) });
+const Library = record({ assets: mainList(MarketingAsset), folders: list(Folder) });
 export type Library = Infer<typeof Library>;
 
 export type AssetFields = Partial<

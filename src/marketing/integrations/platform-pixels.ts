@@ -1,6 +1,6 @@
 // The guided set-up of a brand's Meta pixel, in which the platform holds the connection to Meta.
 import { apiClient } from "@/kernel/api/api-client";
-import { flag, id, list, readAnswer, record, text } from "@/kernel/api/record";
+import { flag, id, mainList, readAnswer, record, text } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -15,13 +15,13 @@ export const pixelStatusQuery = (brandId: string) =>
   });
 
 export const accountPixelsQuery = (brandId: string) =>
-  recordQuery({ path: `${pixelBase(brandId)}/pixels`, of: record({ pixels: list(Named) }) });
+  recordQuery({ path: `${pixelBase(brandId)}/pixels`, of: record({ pixels: mainList(Named) }) });
 
 export const pendingAccountsQuery = (brandId: string, selection: string) =>
   recordQuery({
     path: `${pixelBase(brandId)}/pending-accounts`,
     params: { selection },
-    of: record({ accounts: list(Named) }),
+    of: record({ accounts: mainList(Named) }),
   });
 
 const post = (brandId: string, name: string, data: object, attempt: Attempt) =>

@@ -6,6 +6,7 @@ import {
   flag,
   id,
   list,
+  mainList,
   moment,
   number,
   oneOf,
@@ -58,7 +59,7 @@ export type PrizeMetric = Infer<typeof PrizeMetric>;
 const PrizeLadderTier = record({ tier: number, tickets: number, percent: number });
 export type PrizeLadderTier = Infer<typeof PrizeLadderTier>;
 
-const PrizesOverview = record({ prizes: list(Prize), ladder: list(PrizeLadderTier), metrics: list(PrizeMetric) });
+const PrizesOverview = record({ prizes: mainList(Prize), ladder: list(PrizeLadderTier), metrics: list(PrizeMetric) });
 export type PrizesOverview = Infer<typeof PrizesOverview>;
 
 const PrizeBoost = record({

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { flag, id, list, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, mainList, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Event } from "@/kernel/events/event";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -15,7 +15,7 @@ import { EmailComposerModal } from "@/messaging/EmailComposerModal";
 const MOST_CARTS = 1000;
 
 const Cart = record({ id, name: text, email: text, abandonedAt: moment, hasOrder: flag, attempts: number });
-const Carts = record({ carts: list(Cart), pagination: record({ total: optional(number), capped: flag }) });
+const Carts = record({ carts: mainList(Cart), pagination: record({ total: optional(number), capped: flag }) });
 
 const cartsQuery = (eventId: string) =>
   recordQuery({ path: `event/${eventId}/abandoned-carts`, params: { limit: MOST_CARTS }, of: Carts });

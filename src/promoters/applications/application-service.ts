@@ -1,8 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { parse } from "@/kernel/api/record";
-import { recordQuery } from "@/kernel/cache/queries";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import type { CommissionTenant } from "../commission-paths";
-import { rowPagesQuery } from "../readable-rows";
 import { ApplicationListFacts, PromoterApplication, PromoterApplicationDetail } from "./application";
 
 /** How often a list or an application is read again while the server works on it. */
@@ -14,7 +13,7 @@ export const applicationsPath = ({ scope, id }: CommissionTenant) => `${scope}s/
 export const allOf = ({ scope, id }: CommissionTenant) => (scope === "brand" ? { brandId: id } : { eventId: id });
 
 export const applicationsQuery = (tenant: CommissionTenant) =>
-  rowPagesQuery({
+  pagedQuery({
     path: applicationsPath(tenant),
     of: PromoterApplication,
     names: { eventId: "event_id", order: "sort" },

@@ -1,13 +1,13 @@
 // The settings of the apply page: a brand has one set, and each event follows it or has its own.
 import { queryOptions } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import type { CommissionTenant } from "../commission-paths";
-import { rowsOf } from "../readable-rows";
 import { applicationFailureText } from "./application-failures";
 
 export const LIMITS = { intro: 1000, customQuestions: 10, label: 200, note: 1000 };
@@ -34,7 +34,7 @@ export const PromoterApplicationSettings = record({
       Object.entries(STANDARD_QUESTIONS).map(([key, usual]) => [key, readText(readRecord(value)[key]) || usual]),
     ),
   ),
-  customQuestions: rowsOf(record({ key: optional(id), label: text, type: textOr("short_text"), required: flag })),
+  customQuestions: listOrNone(record({ key: optional(id), label: text, type: textOr("short_text"), required: flag })),
   notifyMode: textOr("instant"),
   showEarnings: flag,
   source: oneOf("default", "brand", "event"),

@@ -1,9 +1,8 @@
 // A promoter's application, as the review screens read it.
-import { textOr } from "@/kernel/api/fallback-fields";
+import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
-import { rowsOf } from "../readable-rows";
 
 export const STATUSES = ["applied", "needs_info", "approved", "declined"] as const;
 export type Decision = "approve" | "decline" | "request_info";
@@ -19,7 +18,7 @@ const Screening = record({
   status: oneOf("none", "ready", "queued", "failed"),
   suggestion: oneOf("", "approve", "review", "decline"),
   summary: text,
-  reasons: rowsOf(id),
+  reasons: listOrNone(id),
 });
 export type Screening = Infer<typeof Screening>;
 
@@ -45,13 +44,13 @@ export const PromoterApplication = record({
   eventName: text,
   status: textOr("applied"),
   version: number,
-  decisions: rowsOf(id),
+  decisions: listOrNone(id),
   applicant: record({ customerId: optional(id), name: text, email: text }),
   city: text,
   country: text,
   audienceSize: optional(number),
   expectedSales: optional(number),
-  socialProfiles: rowsOf(SocialLink),
+  socialProfiles: listOrNone(SocialLink),
   screening: optional(Screening),
   approvedScope: optional(oneOf("event", "brand")),
   currentTeamRole: text,
@@ -80,8 +79,8 @@ const answer = field((value) => (typeof value === "boolean" ? value : readText(v
 export const PromoterApplicationDetail = record({
   ...PromoterApplication.fields,
   answers: record({ phone: text, experience: text, promotionPlan: text, company: text }),
-  customAnswers: rowsOf(record({ key: text, label: text, answer })),
-  history: rowsOf(HistoryEntry),
+  customAnswers: listOrNone(record({ key: text, label: text, answer })),
+  history: listOrNone(HistoryEntry),
 });
 export type PromoterApplicationDetail = Infer<typeof PromoterApplicationDetail>;
 
@@ -96,10 +95,10 @@ export const ApplicationListFacts = record({
 });
 
 export const ApplicationDecisionResult = record({
-  changed: rowsOf(
+  changed: listOrNone(
     record({ id, status: text, version: number, alreadyOnTeam: flag, commission: optional(record({ result: id })) }),
   ),
-  skipped: rowsOf(record({ id, reason: text })),
+  skipped: listOrNone(record({ id, reason: text })),
   undoUntil: moment,
 });
 export type ApplicationDecisionResult = Infer<typeof ApplicationDecisionResult>;

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { failureDetails, ShownFailure } from "@/kernel/api/failures";
 import { id, parse, record, text } from "@/kernel/api/record";
@@ -27,7 +28,6 @@ import {
   formatCommissionMoney,
   structureName,
 } from "../describe-commission";
-import { rowsOf } from "../readable-rows";
 import { useTeamTenant } from "../useTeamTenant";
 import { blankTermsForm, commissionExample, commissionTermsToForm, EXAMPLE_TICKETS, KINDS } from "./structure-form";
 import { serializeCommissionTerms, usesAmounts, type CommissionStructureForm } from "./structure-form";
@@ -40,7 +40,7 @@ import {
 } from "./structure-problems";
 import { TermsFields } from "./TermsFields";
 
-const ServerProblems = rowsOf(record({ code: text, field: id }));
+const ServerProblems = listOrNone(record({ code: text, field: id }));
 const VERSION_BY = { orin: "versionByOrin", support: "versionBySupport", person: "versionBy" };
 
 type Values = CommissionStructureForm & { version?: number };

@@ -1,12 +1,11 @@
 // How the members of a brand's teams have performed. The server computes every figure; revenue is in whole currency units.
 import type { GeographicsScopeFilter } from "@/analytics/geographics-scope";
-import { numberOr } from "@/kernel/api/fallback-fields";
+import { listOrNone, numberOr } from "@/kernel/api/fallback-fields";
 import { dictionary, flag, id, list, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { decimalToMinor } from "@/kernel/format/minor-units";
 import type { Format } from "@/kernel/format/useFormat";
-import { rowsOf } from "../readable-rows";
 
 export const PERIODS = ["all", "30d", "90d", "365d"] as const;
 export const TEAM_STATUSES = ["brand", "event", "former"] as const;
@@ -67,9 +66,9 @@ const PromoterReport = record({
     former: number,
     attributedShare: optional(number),
   }),
-  members: rowsOf(PromoterReportMember),
+  members: listOrNone(PromoterReportMember),
   truncated: flag,
-  insights: rowsOf(PromoterInsight),
+  insights: listOrNone(PromoterInsight),
 });
 export type PromoterReport = Infer<typeof PromoterReport>;
 
@@ -88,8 +87,8 @@ export type PromoterReportEvent = Infer<typeof PromoterReportEvent>;
 
 const PromoterDetail = record({
   unconverted: list(text),
-  memberships: rowsOf(PromoterMembership),
-  events: rowsOf(PromoterReportEvent),
+  memberships: listOrNone(PromoterMembership),
+  events: listOrNone(PromoterReportEvent),
 });
 
 export type PromoterReportFilters = GeographicsScopeFilter & { period?: string; currency?: string };

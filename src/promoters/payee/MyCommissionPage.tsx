@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
@@ -14,11 +15,10 @@ import { myCommissionWalkthrough } from "@/kit/walkthrough/definitions/promoters
 import { CommissionBalances } from "../commission-blocks";
 import { myCommissionPath } from "../commission-paths";
 import { CommissionEvent } from "../commission-records";
-import { rowPagesQuery } from "../readable-rows";
 import { eventNameOf } from "../statement-records";
 import { inPayoutWords } from "./load-failure";
 
-const myEventsQuery = rowPagesQuery({ path: myCommissionPath("events"), of: CommissionEvent });
+const myEventsQuery = pagedQuery({ path: myCommissionPath("events"), of: CommissionEvent });
 
 const addressOf = ({ eventId }: CommissionEvent) => `/event/${encodeURIComponent(eventId)}/performance/my-commission`;
 

@@ -1,5 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { Link, useLocation, useNavigate, useParams } from "react-router";
+import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -12,7 +13,6 @@ import { myPayoutsWalkthrough } from "@/kit/walkthrough/definitions/promoters";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { myCommissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
-import { rowPagesQuery } from "../readable-rows";
 import { StatementStatusBadge } from "../statement-blocks";
 import { CommissionStatementRow } from "../statement-records";
 import { StatementDrawer } from "../StatementDrawer";
@@ -20,7 +20,7 @@ import { inPayoutWords } from "./load-failure";
 
 const ADDRESS = "/my-commission/payouts";
 
-const myPayoutsQuery = rowPagesQuery({ path: myCommissionPath("payouts"), of: CommissionStatementRow });
+const myPayoutsQuery = pagedQuery({ path: myCommissionPath("payouts"), of: CommissionStatementRow });
 
 export function MyCommissionPayoutsPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myPayouts" });

@@ -1,8 +1,8 @@
 // Promoters' bank details as a brand sees them.
+import { pagedQuery } from "@/kernel/cache/queries";
 import { apiClient } from "@/kernel/api/api-client";
 import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { commissionPath } from "../commission-paths";
-import { rowPagesQuery } from "../readable-rows";
 
 const PayeeBankAccount = record({
   recipientId: id,
@@ -28,8 +28,7 @@ export type PayeeBankAccount = Infer<typeof PayeeBankAccount>;
 export const recipientsPath = (brandId: string, ...rest: string[]): string =>
   commissionPath({ scope: "brand", id: brandId }, "recipients", ...rest);
 
-export const bankReviewQuery = (brandId: string) =>
-  rowPagesQuery({ path: recipientsPath(brandId), of: PayeeBankAccount });
+export const bankReviewQuery = (brandId: string) => pagedQuery({ path: recipientsPath(brandId), of: PayeeBankAccount });
 
 export interface Decision {
   mode: "approve" | "reject";

@@ -2,9 +2,9 @@
 import type { BeneficiaryPayload } from "@/banking/beneficiary-values";
 import { bankCountryCode } from "@/banking/currencies";
 import { SUPPORTED_LANGUAGES } from "@/i18n/languages";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { field, flag, id, moment, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { findCountry } from "@/kernel/places/countries";
-import { rowsOf } from "../readable-rows";
 
 export const MAX_BANK_ACCOUNTS = 3;
 export const TAX_NUMBER_TYPES = ["vat", "gst", "other"] as const;
@@ -34,7 +34,7 @@ const PayoutBankAccount = record({
   currency: text,
   display: text,
   bankCountryCode: text,
-  brands: rowsOf(PayoutBankAccountBrand),
+  brands: listOrNone(PayoutBankAccountBrand),
 });
 export type PayoutBankAccount = Infer<typeof PayoutBankAccount>;
 
@@ -48,7 +48,7 @@ export const PayeeDetails = record({
   currentConsentVersion: text,
   /** 0 while nothing is saved. */
   version: number,
-  bankAccounts: rowsOf(PayoutBankAccount),
+  bankAccounts: listOrNone(PayoutBankAccount),
   suggestedTaxRate: text,
 });
 export type PayeeDetails = Infer<typeof PayeeDetails>;

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
@@ -9,7 +10,6 @@ import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { formatCommissionMoney } from "../describe-commission";
 import { EarningsLinesTable } from "../EarningsLinesTable";
-import { rowPagesQuery } from "../readable-rows";
 import { DrawerSection, LinesShownFooter } from "../statement-blocks";
 import { eventNameOf, StatementEventLine, type CommissionStatement } from "../statement-records";
 
@@ -23,7 +23,7 @@ interface StatementLinesProps {
 export function StatementLines({ path, statement, hasEntries }: StatementLinesProps) {
   const { t } = useTranslation("promoterCommission");
   const format = useFormat();
-  const lines = useShowMore(rowPagesQuery({ path, of: StatementEventLine }), { prefix: "lines-" });
+  const lines = useShowMore(pagedQuery({ path, of: StatementEventLine }), { prefix: "lines-" });
   const [entriesLine, setEntriesLine] = useState<StatementEventLine>();
   const sum = (key: string, title: string, of: (line: StatementEventLine) => number) => ({
     key,

@@ -1,4 +1,5 @@
 import { useTranslation } from "react-i18next";
+import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -9,7 +10,6 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { commissionPath } from "../commission-paths";
 import { formatCommissionMoney } from "../describe-commission";
-import { rowPagesQuery } from "../readable-rows";
 import { StatementStatusBadge } from "../statement-blocks";
 import { CommissionStatementRow } from "../statement-records";
 import { ListFilter, useRefusal, type PayoutsViewProps } from "./list-parts";
@@ -20,7 +20,7 @@ export function StatementsView({ brand, onOpen, onRefused }: PayoutsViewProps) {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "statements" });
   const format = useFormat();
   const statements = usePagedList(
-    rowPagesQuery({ path: commissionPath(brand, "statements"), of: CommissionStatementRow }),
+    pagedQuery({ path: commissionPath(brand, "statements"), of: CommissionStatementRow }),
     {
       filters: { status: "" },
       staleTime: 0,

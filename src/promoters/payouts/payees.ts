@@ -1,3 +1,4 @@
+import { pagedQuery } from "@/kernel/cache/queries";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { amount, flag, id, moment, number, optional, parse, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
@@ -5,7 +6,6 @@ import type { PagedQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
 import { exponent } from "../commission-terms";
-import { rowPagesQuery } from "../readable-rows";
 import { versionRegister } from "../version-register";
 
 /** What the brand owes one person in one currency. */
@@ -42,7 +42,7 @@ const PayeesAsOf = record({ entryId: number, journalEntryId: number });
 
 /** A brand's payees. An answer that reaches less far than one before it, for whichever filter, replaces no figures. */
 export function payeesQuery(brand: CommissionTenant): PagedQuery<PromoterPayee> {
-  const { key, fetchPage } = rowPagesQuery({ path: commissionPath(brand, "payees"), of: PromoterPayee });
+  const { key, fetchPage } = pagedQuery({ path: commissionPath(brand, "payees"), of: PromoterPayee });
   return {
     key,
     async fetchPage(request, signal) {

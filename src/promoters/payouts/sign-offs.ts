@@ -1,6 +1,7 @@
+import { pagedQuery } from "@/kernel/cache/queries";
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { flag, id, moment, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { rowPagesQuery, rowsOf } from "../readable-rows";
 import { historyFields, ReadyAmount } from "../statement-records";
 
 const state = oneOf("open", "signed_off");
@@ -18,22 +19,22 @@ export const EventSignOff = record({
   version: number,
   signedOffAt: moment,
   signedOffBy: optional(record({ customerId: text, name: text })),
-  warnings: rowsOf(id),
+  warnings: listOrNone(id),
   canChange: flag,
   canUndo: flag,
-  blockingStatements: rowsOf(SignOffStatementRef),
+  blockingStatements: listOrNone(SignOffStatementRef),
   blockingStatementCount: optional(number),
-  openStatements: rowsOf(SignOffStatementRef),
+  openStatements: listOrNone(SignOffStatementRef),
   openStatementCount: optional(number),
   canCancelOpenStatements: flag,
-  ready: rowsOf(ReadyAmount),
-  history: rowsOf(record({ toState: state, ...historyFields })),
+  ready: listOrNone(ReadyAmount),
+  history: listOrNone(record({ toState: state, ...historyFields })),
   cancellingStatements: optional(number),
 });
 export type EventSignOff = Infer<typeof EventSignOff>;
 
 export const signOffsQuery = (brand: CommissionTenant) =>
-  rowPagesQuery({ path: commissionPath(brand, "sign-offs"), of: EventSignOff });
+  pagedQuery({ path: commissionPath(brand, "sign-offs"), of: EventSignOff });
 
 /** What the user may do. */
 export function signOffActions(signOff: EventSignOff) {

@@ -1,8 +1,8 @@
+import { listOrNone } from "@/kernel/api/fallback-fields";
 import { apiClient } from "@/kernel/api/api-client";
 import { id, number, oneOf, optional, readAnswer, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import { commissionPath, type CommissionTenant } from "../commission-paths";
-import { rowsOf } from "../readable-rows";
 import { CommissionStatementRow } from "../statement-records";
 
 export const MOST_EVENTS = 50;
@@ -13,8 +13,8 @@ export const StatementRequest = record({
   state: oneOf("done", "running", "stopped"),
   payees: optional(number),
   done: number,
-  statements: rowsOf(CommissionStatementRow),
-  skipped: rowsOf(record({ customerId: id, name: text, currency: text, reason: text })),
+  statements: listOrNone(CommissionStatementRow),
+  skipped: listOrNone(record({ customerId: id, name: text, currency: text, reason: text })),
 });
 export type StatementRequest = Infer<typeof StatementRequest>;
 

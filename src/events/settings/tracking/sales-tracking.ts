@@ -1,5 +1,5 @@
 import { queryOptions } from "@tanstack/react-query";
-import { flag, id, list, parse, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, mainList, parse, record, text, type Infer } from "@/kernel/api/record";
 import { shareableAddressOf } from "@/kernel/shareable-address";
 import type { AddOn } from "@/tickets/add-on";
 import { fetchTicketTrackingData } from "@/tickets/sales-tracking-service";
@@ -17,7 +17,7 @@ export type TrackingLink = Infer<typeof TrackingLink>;
 export const trackingLinksQuery = (eventId: string) =>
   queryOptions({
     queryKey: ["event", eventId, "sales-tracking"],
-    queryFn: async () => parse(list(TrackingLink), await fetchTicketTrackingData(eventId)),
+    queryFn: async () => parse(mainList(TrackingLink), await fetchTicketTrackingData(eventId)),
   });
 
 export const addressOf = ({ token }: TrackingLink) =>

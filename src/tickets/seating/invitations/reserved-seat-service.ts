@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
-import { id, list, moment, oneOf, parse, readAnswer, record, text, type Infer } from "@/kernel/api/record";
-import { readRecord } from "@/kernel/api/loose-values";
+import { id, moment, oneOf, readAnswer, record, text, type Infer } from "@/kernel/api/record";
+import { readPage } from "@/kernel/api/page";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import type { Attempt } from "@/kernel/form/useWrite";
 
@@ -21,7 +21,7 @@ export const reservedSeatsPath = (eventId: string) => `event/${eventId}/reserved
 
 export async function fetchReservedSeats(eventId: string): Promise<ReservedSeat[]> {
   const { data: body } = await apiClient.get<unknown>(reservedSeatsPath(eventId));
-  return parse(list(ReservedSeat), readRecord(readRecord(body).data).attributes);
+  return readPage(ReservedSeat, body, "attributes").rows;
 }
 
 export const reservedSeatsQuery = (eventId: string) => ({
