@@ -3,10 +3,13 @@ import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
+import { addIdeaRoutes } from "./ideas/ideas.ts";
 import { addLineupRoutes } from "./lineup.ts";
 import { addListingRequestRoutes } from "./listing-requests.ts";
 import { addPreviewRoutes } from "./public/previews.ts";
 import { addSignUpPage } from "./public/replies.ts";
+import { addVersionRoutes } from "./publishing/versions.ts";
+import { addDomainRoutes } from "./settings/domains.ts";
 import { addSiteRoutes } from "./sites.ts";
 
 export const websiteRoutes: AddRoutes[] = [
@@ -18,5 +21,8 @@ export const websiteRoutes: AddRoutes[] = [
   addSiteEventRoutes,
   addLineupRoutes,
   addPreviewRoutes,
+  addVersionRoutes,
+  addDomainRoutes,
+  addIdeaRoutes,
   addSignUpPage,
 ];

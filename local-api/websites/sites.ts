@@ -1,5 +1,7 @@
+import { normalizeThemeTokens } from "../../src/websites/page/theme-tokens.ts";
 import type { Api } from "../api.ts";
 import { Refusal } from "../answers.ts";
+import { guidelinesOf } from "../brands/guidelines.ts";
 import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { toApiTime } from "../times.ts";
@@ -58,6 +60,8 @@ export function addSiteRoutes(api: Api): void {
     fields: { name: "", home_page_id: null, settings: newSite.settings },
     check: ({ name }) => ({ name: !name.trim() && "Enter a name" }),
     show: (site) => showSite(world, site),
+    // An event's website is opened from the event.
+    arrange: (all) => all.filter(({ event_id }) => !event_id).toReversed(),
     onCreate: (site) => ({ ...newSite, ...site }),
     onChange: ({ home_page_id }) => ({ home_page_id: home_page_id && String(home_page_id) }),
     onRemove: ({ id }) => {
@@ -66,4 +70,12 @@ export function addSiteRoutes(api: Api): void {
   });
   resource.addAction("publish", (site, { user }) => publish(world, site, nameOf(user)));
   resource.addAction("unpublish", () => ({ status: "unpublished" }));
+  resource.addAction("apply-brand-kit", ({ brandId, tokens }) => {
+    const { colors, typography } = guidelinesOf(world, brandId);
+    const palette = Object.fromEntries(colors.map(({ role, hex }) => [role, hex]));
+    const fonts = Object.fromEntries(typography.map(({ use, name }) => [use, name]));
+    return {
+      tokens: normalizeThemeTokens({ ...tokens, palette: { ...tokens.palette, ...palette }, typography: fonts }),
+    };
+  });
 }

@@ -1,0 +1,128 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { copyAndTell } from "@/kit/actions/copy-text";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Icon } from "@/kit/icons/Icon";
+import { Callout } from "@/kit/status/Callout";
+import { toWebAddress } from "@/kit/values/web-address";
+import { websiteBuilderPublishDialogWalkthrough } from "@/kit/walkthrough/definitions/websites";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import type { PanelProps } from "../panels";
+import { versionsQuery } from "../site-queries";
+import type { Site } from "../site-records";
+import { useSiteActions } from "../useSiteActions";
+import { useSiteQuery } from "../useSiteQuery";
+import { PublishChecklist } from "./PublishChecklist";
+
+interface PublishDialogProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {
+  /** The editor holds changes that aren't saved, and so wouldn't be published. */
+  hasUnsaved?: boolean;
+  onClose: () => void;
+}
+
+/** Publishes a website, after a look at what it may lack. Of one that is up to date it shows the address. */
+export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false, onClose }: PublishDialogProps) {
+  const { t } = useTranslation("websiteBuilder");
+  const { data: site = opened } = useSiteQuery(brandId, opened.id);
+  const { publishSite, unpublishSite } = useSiteActions(brandId);
+  const isLive = site.status === "published";
+  const [isDone, setIsDone] = useState(isLive && site.hasUnpublishedChanges === false);
+  const address = toWebAddress(site.primaryUrl);
+  const shownAddress = address?.replace(/^https?:\/\/|\/$/g, "");
+  useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
+
+  const lead: PanelProps["goTo"] = (section, place) => {
+    onClose();
+    goTo(section, place);
+  };
+  const publish = () =>
+    void publishSite(site).then(
+      () => setIsDone(true),
+      () => {},
+    );
+  const takeOffline = () => void unpublishSite(site).then(onClose, () => {});
+
+  const doneTitle = address ? "publish.liveTitle" : "toasts.published";
+  const title = isDone ? doneTitle : isLive ? "publish.changesTitle" : "publish.firstTitle";
+  const body = isDone ? "publish.liveBody" : isLive ? "publish.changesBody" : "publish.firstBody";
+  return (
+    <BaseModal
+      isOpen
+      title={t(title)}
+      onClose={onClose}
+      additionalContent={unpublishSite.dialog}
+      actions={
+        <>
+          {isLive && (
+            <Button variant="ghost" className="tw:mr-auto" isLoading={unpublishSite.isPending} onClick={takeOffline}>
+              {t("publish.unpublish")}
+            </Button>
+          )}
+          {isDone ? (
+            <Button onClick={onClose}>{t("publish.done")}</Button>
+          ) : (
+            <>
+              <Button variant="tertiary" onClick={onClose}>
+                {t("common:cancel")}
+              </Button>
+              <Button data-walkthrough="site-publish-confirm" isLoading={publishSite.isPending} onClick={publish}>
+                {t(isLive ? "publish.publishChanges" : "publish.publish")}
+              </Button>
+            </>
+          )}
+        </>
+      }
+    >
+      <div className="tw:flex tw:flex-col tw:gap-4">
+        <div>
+          <p className="tw:m-0">{address ? t(body, { address: shownAddress }) : t("publish.noAddressBody")}</p>
+          {!isDone && <LastPublished brandId={brandId} site={site} />}
+        </div>
+        {isDone && address && (
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <span className="tw:min-w-0 tw:grow tw:font-medium tw:wrap-anywhere">{shownAddress}</span>
+            <Button
+              variant="tertiary"
+              size="sm"
+              startIcon={<Icon name="copy" size={14} />}
+              onClick={() => void copyAndTell(address, t("common:copied"))}
+            >
+              {t("publish.copyLink")}
+            </Button>
+            <Button as="a" variant="tertiary" size="sm" href={address} target="_blank" rel="noreferrer">
+              {t("publish.openSite")}
+            </Button>
+          </div>
+        )}
+        {isDone && !address && (
+          <Button fitContent variant="tertiary" onClick={() => lead("domains")}>
+            {t("publish.checklist.webAddress.fix")}
+          </Button>
+        )}
+        {!isDone && hasUnsaved && <Callout iconName="warning">{t("publish.unsavedDrafts")}</Callout>}
+        {!isDone && <PublishChecklist brandId={brandId} site={site} goTo={lead} />}
+      </div>
+    </BaseModal>
+  );
+}
+
+function LastPublished({ brandId, site }: { brandId: string; site: Site }) {
+  const { t } = useTranslation("websiteBuilder");
+  const format = useFormat();
+  const { key, fetchPage } = versionsQuery(brandId, site.id);
+  const { data } = useQuery({
+    queryKey: [...key, "last"],
+    queryFn: ({ signal }) => fetchPage({ page: 1, pageSize: 1 }, signal),
+    enabled: site.status !== "draft",
+  });
+  const last = data?.rows[0];
+  if (!last) return null;
+  return (
+    <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+      {t("publish.lastPublished", { date: format.moment(last.publishedAt || last.createdAt) })}
+    </p>
+  );
+}

@@ -1,0 +1,95 @@
+import type { TFunction } from "i18next";
+import { useTranslation } from "react-i18next";
+import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath } from "@/kernel/cache/refresh";
+import { isDesktop } from "@/kernel/desktop";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
+import { showToast } from "@/kit/popups/toast";
+import { toWebAddress } from "@/kit/values/web-address";
+import { sitePath, sitesPath } from "./site-queries";
+import type { Site } from "./site-records";
+import { WebsiteBuilderService } from "./website-builder-service";
+
+const confirmUnpublish = (t: TFunction<"websiteBuilder">, isEventSite: boolean) => ({
+  title: t(isEventSite ? "eventSite.unpublish.title" : "publish.unpublishTitle"),
+  message: t(isEventSite ? "eventSite.unpublish.body" : "publish.unpublishBody"),
+  confirmLabel: t(isEventSite ? "eventSite.unpublish.confirm" : "publish.unpublishConfirm"),
+  tone: "danger" as const,
+});
+
+/** What can be done with a whole website. The screen places `dialogs`, which ask before one goes offline or for good. */
+export function useSiteActions(brandId: string) {
+  const { t } = useTranslation("websiteBuilder");
+  const refreshes = { path: sitesPath(brandId) };
+
+  const createSite = useWrite({
+    async write(payload: Record<string, unknown>, attempt) {
+      const site = await WebsiteBuilderService.createSite(brandId, payload, attempt);
+      if (!payload.structural_template) return { site, isScaffolded: true };
+      const scaffolding = WebsiteBuilderService.scaffoldSite(brandId, site.id, attempt);
+      const isScaffolded = await scaffolding.then(
+        () => true,
+        () => false,
+      );
+      return { site, isScaffolded };
+    },
+    refreshes,
+    success: ({ isScaffolded }) => (isScaffolded ? t("toasts.created") : undefined),
+    onSuccess: ({ isScaffolded }) => isScaffolded || showToast(t("toasts.createdPartial"), "warning"),
+    failure: t("errors.createFailed"),
+  });
+  const publishSite = useWrite({
+    write: ({ id }: Site, attempt) => WebsiteBuilderService.publishSite(brandId, id, attempt),
+    refreshes,
+    success: t("toasts.published"),
+    failure: t("errors.publishFailed"),
+  });
+  const unpublishSite = useWrite({
+    write: ({ id }: Site, attempt) => WebsiteBuilderService.unpublishSite(brandId, id, attempt),
+    confirm: ({ eventId }) => confirmUnpublish(t, !!eventId),
+    refreshes,
+    success: t("toasts.unpublished"),
+    failure: t("errors.unpublishFailed"),
+  });
+  const deleteSite = useWrite({
+    write: ({ id }: Site, attempt) => WebsiteBuilderService.deleteSite(brandId, id, attempt),
+    confirm: ({ name }) => ({
+      title: t("card.deleteConfirm", { name }),
+      confirmLabel: t("card.delete"),
+      tone: "danger",
+    }),
+    onSuccess: (_, { id }) => queryClient.removeQueries({ queryKey: keyOfPath(sitePath(brandId, id)) }),
+    refreshes,
+    success: t("toasts.deleted"),
+    failure: t("errors.deleteFailed"),
+  });
+  const previewSite = useWrite({
+    write: ({ id }: Site, attempt) => openPreview(brandId, id, attempt),
+    failure: t("errors.previewFailed"),
+  });
+  const applyBrandKit = useWrite({
+    write: ({ id }: Site, attempt) => WebsiteBuilderService.applyBrandKit(brandId, id, attempt),
+    refreshes,
+    success: t("toasts.brandKitApplied"),
+    failure: t("errors.brandKitFailed"),
+  });
+
+  const dialogs = [unpublishSite.dialog, deleteSite.dialog];
+  return { createSite, publishSite, unpublishSite, deleteSite, previewSite, applyBrandKit, dialogs };
+}
+
+async function openPreview(brandId: string, siteId: string, attempt: Attempt): Promise<void> {
+  // A tab that opens later than the click is blocked. The desktop application opens it in the system's browser.
+  const tab = isDesktop() ? null : window.open("", "_blank");
+  try {
+    const { url } = await WebsiteBuilderService.previewSite(brandId, siteId, attempt);
+    const address = toWebAddress(url);
+    // Without a message, for the caller's text to show.
+    if (!address) throw new Error();
+    if (tab) tab.location.replace(address);
+    else window.open(address, "_blank", "noopener");
+  } catch (failure) {
+    tab?.close();
+    throw failure;
+  }
+}
