@@ -1,6 +1,7 @@
 import type { Api } from "../api.ts";
 import { fromApiTime } from "../times.ts";
 import { addCollection, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import { offerRegularly } from "../workspace/regular-lists.ts";
 import type { World } from "../world.ts";
 import { personOf } from "./person.ts";
 import { seedShifts } from "./seed-rota.ts";
@@ -45,6 +46,26 @@ export function staffingOf(world: World, { id, headcount_needed, cancelled }: Sh
     status: cancelled ? "cancelled" : open_places ? "open" : filledStatus,
   };
 }
+
+offerRegularly("rota", {
+  name: "Rota",
+  slug: "shifts",
+  hasPeoplesNames: true,
+  rowsOf: (world, eventId, withContacts) =>
+    shifts(world)
+      .all((shift) => shift.eventId === eventId)
+      .flatMap((shift) =>
+        staffingOf(world, shift).assignments.map((place) => ({
+          Team: shift.department,
+          Role: shift.role,
+          Starts: shift.starts_at,
+          Ends: shift.ends_at,
+          Name: place.person_name,
+          Status: place.status,
+          ...(withContacts && { Phone: personOf(world, place)?.phone, Email: personOf(world, place)?.email }),
+        })),
+      ),
+});
 
 export const addShiftRoutes = (api: Api) =>
   addCollection(api, {

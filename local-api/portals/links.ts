@@ -2,7 +2,7 @@ import type { Context } from "hono";
 import type { LinkPage } from "../../src/kernel/link-pages.ts";
 import { Refusal } from "../answers.ts";
 import { newToken } from "../auth/one-time.ts";
-import { DAY } from "../clock.ts";
+import { DAY, MINUTE } from "../clock.ts";
 import { table } from "../table.ts";
 import type { World } from "../world.ts";
 
@@ -23,6 +23,8 @@ export interface LinkRow {
   endsAt: Date | null;
   stoppedAt: Date | null;
   openedAt: Date | null;
+  /** How often it was opened. */
+  views: number;
 }
 
 declare module "hono" {
@@ -40,7 +42,7 @@ type NewLink = Pick<LinkRow, "kind" | "eventId" | "subjectId" | "person"> &
 /** The page then opens at `/${link.id}`. */
 export function makeLink(world: World, values: NewLink): LinkRow {
   const { kind, token = newToken() } = values;
-  const fresh = { madeAt: world.now(), endsAt: null, stoppedAt: null, openedAt: null };
+  const fresh = { madeAt: world.now(), endsAt: null, stoppedAt: null, openedAt: null, views: 0 };
   return links(world).add({ ...fresh, ...values, token, id: `${kind}/${token}` });
 }
 
@@ -88,7 +90,10 @@ export function openLink(c: Context, kind: LinkPage, headerOf: typeof headerOfLi
     const message = state === "expired" ? "This link has ended" : "This link was stopped";
     throw new Refusal(410, message, { code, data: headerOf(world, link) });
   }
-  link.openedAt = world.now();
+  // A page that stays open reads its link again and again.
+  const now = world.now();
+  if (now.getTime() - (link.openedAt?.getTime() ?? 0) > 5 * MINUTE) link.views += 1;
+  link.openedAt = now;
   c.set("link", link);
   return link;
 }

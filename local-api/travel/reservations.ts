@@ -1,5 +1,6 @@
 import type { Api } from "../api.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedTravelReservations } from "./seed.ts";
 
 export interface SegmentRow {
@@ -66,6 +67,24 @@ export const travelReservationFields = {
 
 /** Each pickup is its reservation's. */
 export const travelReservations = workspaceTable(travelReservationFields, seedTravelReservations);
+
+offerRegularly("pickups", {
+  name: "Pickups and drop-offs",
+  slug: "travel",
+  hasPeoplesNames: true,
+  rowsOf: (world, eventId, withContacts) =>
+    travelReservations(world)
+      .all((journey) => journey.eventId === eventId && journey.pickup_status !== "not_required")
+      .map((journey) => ({
+        Name: journey.traveler_name,
+        People: journey.traveler_count,
+        Pickup: journey.pickup_due_at,
+        Place: journey.pickup_location,
+        Status: journey.pickup_status,
+        Driver: journey.pickup_driver_name,
+        ...(withContacts && { "Driver's phone": journey.pickup_driver_phone }),
+      })),
+});
 
 export const addTravelReservationRoutes = (api: Api) =>
   addCollection(api, {

@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addAccommodationRoutes } from "./accommodations.ts";
 import { addTravelReservationRoutes } from "./reservations.ts";
+import { addShareLinkRoutes } from "./share-links.ts";
 
-export const travelRoutes: AddRoutes[] = [addAccommodationRoutes, addTravelReservationRoutes];
+export const travelRoutes: AddRoutes[] = [addAccommodationRoutes, addTravelReservationRoutes, addShareLinkRoutes];

@@ -7,6 +7,7 @@ import { addNoteRoutes } from "./notes.ts";
 import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
+import { addRegularListRoutes } from "./regular-lists.ts";
 import { addTaskDetailRoutes } from "./task-details.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addTeammatePage } from "./teammate.ts";
@@ -22,5 +23,6 @@ export const workspaceRoutes: AddRoutes[] = [
   addNoteRoutes,
   addModuleItemRoutes,
   addExportRoutes,
+  addRegularListRoutes,
   addTeammatePage,
 ];

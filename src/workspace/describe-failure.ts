@@ -17,7 +17,10 @@ export function describeEventManagementFailure(failure: unknown, mode: "save" | 
   return mode === "save" ? say("saveRejected", { reason: say(reason) }) : say(reason);
 }
 
-/** The same in a section's own words: those of its catalogue's `errors`, where it has any for this failure. */
+/**
+ * The same in a section's own words: the `errors` of its catalogue, or of a part of one such as
+ * "eventManagement:logistics", where it has any for this failure.
+ */
 export function describeSectionFailure(catalogue: string, failure: unknown): string {
   if (isNetworkFailure(failure)) return failureMessage(failure);
   const code = failureCode(failure);
@@ -25,11 +28,16 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
     code && `codes.${code}`,
     code,
     isConflictError(failure) && ["conflict", "version_conflict"],
-    isForbiddenError(failure) && "forbidden",
+    isForbiddenError(failure) && ["forbidden", "not_allowed"],
     isNotFoundError(failure) && ["notFound", "not_found"],
     "generic",
   ];
-  const paths = keys.flat().flatMap((key) => (key ? `${catalogue}:errors.${key}` : []));
+  const errors = `${catalogue}${catalogue.includes(":") ? "." : ":"}errors`;
+  const paths = keys.flat().flatMap((key) => (key ? `${errors}.${key}` : []));
   const known = paths.find((path) => getI18n().exists(path));
   return known ? getI18n().t(known) : failureMessage(failure);
 }
+
+/** For whatever moves or houses people, books rooms, or sends lists of them. */
+export const describeLogisticsFailure = (failure: unknown): string =>
+  describeSectionFailure("eventManagement:logistics", failure);

@@ -9,6 +9,7 @@ import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
+import { ExportDownloadFromLink } from "@/people/ExportDownloadFromLink";
 import { editConflict } from "../edit-conflict";
 import { EditConflictDialog } from "../EditConflictDialog";
 import { listExport } from "../list-export";
@@ -46,6 +47,7 @@ function Workspace() {
         <Outlet />
       </div>
       {exported && <ListExportDialog of={exported} onClose={() => listExport.set(null)} />}
+      <ExportDownloadFromLink eventId={eventId} />
       <EditConflictDialog conflict={editConflict.use()} onClose={() => editConflict.set(null)} />
     </div>
   );

@@ -1,0 +1,47 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { ShareLink } from "./share-links";
+
+interface ShareLinkListProps {
+  links: ShareLink[];
+  canManage: boolean;
+  isRevoking: boolean;
+  onRevoke: (link: ShareLink) => void;
+  formatDate: (date: string) => string;
+}
+
+/** The links that were shared, also those that no longer work. */
+export function ShareLinkList({ links, canManage, isRevoking, onRevoke, formatDate }: ShareLinkListProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "logistics.links" });
+  if (!links.length) return <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>;
+  return (
+    <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+      {links.map((link) => (
+        <li
+          key={link.id}
+          className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2.5"
+        >
+          <NotedCell
+            notes={[
+              link.isActive ? t("worksUntil", { date: formatDate(link.expiresAt) }) : t("stopped"),
+              t("opened", { views: link.viewCount }),
+            ]}
+          >
+            {link.label || link.driverName || t("everyone")}
+          </NotedCell>
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            {link.includeContacts && <Badge text={t("withContacts")} />}
+            <Badge variant={link.isActive ? "success" : "silver"} text={t(link.isActive ? "on" : "off")} />
+            {canManage && link.isActive && (
+              <Button size="sm" variant="tertiary" data-confirms disabled={isRevoking} onClick={() => onRevoke(link)}>
+                {t("turnOff")}
+              </Button>
+            )}
+          </div>
+        </li>
+      ))}
+    </ul>
+  );
+}
