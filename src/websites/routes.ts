@@ -26,6 +26,8 @@ export const websiteRoutes: AppRoute[] = [
     right: "brand.manage",
     catalogues,
     page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
+    // The editor brings its own.
+    options: { hideSidebar: true, hideHeader: true, hideFooter: true },
     sample: { params: { siteId: "1" } },
   },
   {

@@ -1,0 +1,150 @@
+import { useQuery } from "@tanstack/react-query";
+import { use, useMemo, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { useWindowWidth } from "@/kit/browser/useWindowWidth";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { PageTitleContext } from "@/kit/layout/page-title";
+import { LoadState } from "@/kit/status/LoadState";
+import { websiteBuilderEditorWalkthrough } from "@/kit/walkthrough/definitions/websites";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { EditorViewContext } from "../editor-view";
+import type { SiteThemeTokens } from "../page/theme-tokens";
+import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection } from "../panels";
+import { ConflictChoiceProvider } from "../saving/ConflictChoiceProvider";
+import { pagesQuery } from "../site-queries";
+import type { Site } from "../site-records";
+import { useSiteQuery } from "../useSiteQuery";
+import { AiFillNotice } from "./AiFillNotice";
+import { BuilderRail } from "./BuilderRail";
+import { BuilderSidePanel } from "./BuilderSidePanel";
+import type { Device } from "./devices";
+import { EditorHeader } from "./EditorHeader";
+import "./editor.css";
+import { homePageOf } from "./home-page";
+import { PageCanvas } from "./PageCanvas";
+import { useAiFillStatus } from "./useAiFillStatus";
+import { useLeaveGuard } from "./useLeaveGuard";
+
+interface BuilderShellProps {
+  brandId: string;
+  siteId: string;
+  /** Whether the user may save and delete the brand's themes. */
+  canManagePresets?: boolean;
+}
+
+/** The editor of one website, of a brand or of an event. It fills the page around it. */
+export function BuilderShell({ brandId, siteId, canManagePresets = true }: BuilderShellProps) {
+  const { t } = useTranslation("websiteBuilder");
+  const site = useSiteQuery(brandId, siteId, true);
+  if (!site.data)
+    return (
+      <DashboardSectionShell
+        title={t("page.title")}
+        back={{ to: `/brand/${brandId}/websites`, label: t("page.title") }}
+      >
+        <LoadState of={site} failedTitle={t("editor.loadError")}>
+          {() => null}
+        </LoadState>
+      </DashboardSectionShell>
+    );
+  return (
+    <ConflictChoiceProvider key={`${brandId}:${siteId}`}>
+      <Builder brandId={brandId} site={site.data} canManagePresets={canManagePresets} />
+    </ConflictChoiceProvider>
+  );
+}
+
+/** An event's website lives at the event's own link. */
+const hiddenSections = ({ eventId }: Site): BuilderSection[] => (eventId ? ["domains"] : []);
+
+interface BuilderProps {
+  brandId: string;
+  site: Site;
+  canManagePresets: boolean;
+}
+
+function Builder({ brandId, site, canManagePresets }: BuilderProps) {
+  const nameDocument = use(PageTitleContext);
+  const isSmall = useWindowWidth((width) => width < 900);
+  const [search, setSearch] = useSearchParams();
+  const hidden = hiddenSections(site);
+  const section =
+    BUILDER_SECTIONS.find((each) => each === search.get("panel") && !hidden.includes(each)) ?? BUILDER_SECTIONS[0];
+  const [isCollapsed, setIsCollapsed] = useState(isSmall && !search.has("panel"));
+  const [device, setDevice] = useState<Device>("desktop");
+  const [previewTokens, setPreviewTokens] = useState<SiteThemeTokens>();
+  const [led, setLed] = useState<{ section: BuilderSection; place?: BuilderPlace }>();
+  const guard = useLeaveGuard(site.id);
+  const aiFill = useAiFillStatus(brandId, site);
+  useWalkthrough(websiteBuilderEditorWalkthrough, { enabled: !isSmall });
+
+  const pages = useQuery(pagesQuery(brandId, site.id));
+  const page = pages.data?.find(({ id }) => id === search.get("shown")) ?? homePageOf(site, pages.data ?? []);
+
+  function show(next: { panel?: string; shown?: string }) {
+    const address = new URLSearchParams(location.search);
+    for (const [name, value] of Object.entries(next)) address.set(name, value);
+    setSearch(address, { replace: true, preventScrollReset: true });
+  }
+
+  async function goTo(next: BuilderSection, place?: BuilderPlace) {
+    // The content panel keeps its input while another is shown.
+    const left = next === section || section === "content" ? [] : [section];
+    if (!(await guard.confirmLeave("section", "pages", ...left))) return;
+    setLed({ section: next, place });
+    show({ panel: next, ...(place?.pageId && { shown: place.pageId }) });
+    setIsCollapsed(isSmall && !!place?.pageId);
+  }
+  async function selectPage(pageId: string) {
+    if (pageId !== page?.id && !(await guard.confirmLeave("section", "pages"))) return;
+    show({ shown: pageId });
+    if (isSmall) setIsCollapsed(true);
+  }
+
+  const pageId = page?.id;
+  const view = useMemo(
+    () => ({
+      pageId,
+      selectPage: (id: string) => void selectPage(id),
+      previewTokens,
+      setPreviewTokens,
+      canManagePresets,
+    }),
+    // oxlint-disable-next-line react/exhaustive-deps -- selecting reads what is current when it runs
+    [pageId, previewTokens, canManagePresets],
+  );
+  const place = led?.section === section ? led.place : undefined;
+  const panel = { brandId, site, goTo: (next: BuilderSection, to?: BuilderPlace) => void goTo(next, to) };
+
+  return (
+    <EditorViewContext value={view}>
+      {nameDocument(site.name)}
+      <section className="site-editor tw:flex tw:flex-col tw:bg-sunken">
+        <EditorHeader {...panel} device={device} onDevice={setDevice} hasUnsaved={guard.hasUnsaved} />
+        <AiFillNotice {...aiFill} />
+        <div className="tw:flex tw:min-h-0 tw:grow tw:max-lg:flex-col-reverse">
+          <BuilderRail
+            active={isCollapsed ? undefined : section}
+            onSelect={(next) => (next === section ? setIsCollapsed(false) : void goTo(next))}
+            orientation={isSmall ? "horizontal" : "vertical"}
+            hidden={hidden}
+          />
+          <div className="tw:relative tw:flex tw:min-h-0 tw:min-w-0 tw:grow">
+            <BuilderSidePanel
+              {...panel}
+              section={section}
+              place={place}
+              guard={guard}
+              isSmall={isSmall}
+              isCollapsed={isCollapsed}
+              onCollapse={() => setIsCollapsed(true)}
+            />
+            <PageCanvas brandId={brandId} site={site} pages={pages.data ?? []} page={page} device={device} />
+          </div>
+        </div>
+        {guard.dialogs}
+      </section>
+    </EditorViewContext>
+  );
+}

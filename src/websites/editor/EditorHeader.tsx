@@ -1,0 +1,103 @@
+import { lazy, Suspense, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import type { PanelProps } from "../panels";
+import type { Site } from "../site-records";
+import { useSiteActions } from "../useSiteActions";
+import { DEVICES, type Device } from "./devices";
+import { SaveStatusIndicator } from "./SaveStatusIndicator";
+
+const PublishDialog = lazy(async () => ({ default: (await import("../publishing/PublishDialog")).PublishDialog }));
+
+interface EditorHeaderProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {
+  device: Device;
+  onDevice: (device: Device) => void;
+  hasUnsaved: () => boolean;
+}
+
+const BADGES = { draft: "draft", live: "live", liveWithChanges: "pending", offline: "offline", archived: "archived" };
+
+function publishStateOf({ status, hasUnpublishedChanges }: Site): keyof typeof BADGES {
+  if (status === "published") return hasUnpublishedChanges ? "liveWithChanges" : "live";
+  return status === "unpublished" ? "offline" : status;
+}
+
+export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved }: EditorHeaderProps) {
+  const { t } = useTranslation("websiteBuilder");
+  const [publishing, setPublishing] = useState<{ hasUnsaved: boolean }>();
+  const { previewSite } = useSiteActions(brandId);
+  const state = publishStateOf(site);
+  const isUpToDate = state === "live" && site.hasUnpublishedChanges === false;
+  const button = isUpToDate ? "upToDate" : site.status === "published" ? "publishChanges" : "publish";
+  return (
+    <header
+      data-walkthrough="site-editor-intro"
+      className="tw:flex tw:min-h-13 tw:shrink-0 tw:items-center tw:gap-2 tw:border-b tw:border-line tw:bg-surface tw:px-3 tw:md:gap-3"
+    >
+      {!site.eventId && (
+        <Button
+          as={Link}
+          to={`/brand/${brandId}/websites`}
+          variant="ghost"
+          size="icon"
+          aria-label={t("page.title")}
+          startIcon={<Icon name="left-arrow" size={18} />}
+        />
+      )}
+      <div className="tw:flex tw:min-w-0 tw:grow tw:items-center tw:gap-x-3">
+        <h1 className="tw:m-0 tw:truncate tw:text-lg tw:font-semibold">{site.name}</h1>
+        <span className="tw:max-md:hidden">
+          <StatusBadge status={BADGES[state]} text={t(`publish.state.${state}`)} />
+        </span>
+        <SaveStatusIndicator siteId={site.id} />
+      </div>
+      <SegmentedSwitch
+        iconsOnly
+        size="small"
+        ariaLabel={t("editor.shell.device")}
+        walkthroughId="site-shell-device"
+        className="tw:max-md:hidden"
+        value={device}
+        onChange={onDevice}
+        options={(Object.keys(DEVICES) as Device[]).map((value) => {
+          const { Icon: DeviceIcon } = DEVICES[value];
+          return { value, label: t(`editor.shell.devices.${value}`), icon: <DeviceIcon size={16} /> };
+        })}
+      />
+      <Button
+        variant="tertiary"
+        isLoading={previewSite.isPending}
+        onClick={() => previewSite.start(site)}
+        aria-label={t("editor.shell.preview")}
+        startIcon={<Icon name="eye" size={16} />}
+        className="tw:max-md:hidden"
+      >
+        {t("editor.shell.preview")}
+      </Button>
+      <div data-walkthrough="site-editor-publish" className="tw:shrink-0">
+        <Button
+          variant={isUpToDate ? "tertiary" : "primary"}
+          data-walkthrough="site-publish-button"
+          onClick={() => setPublishing({ hasUnsaved: hasUnsaved() })}
+        >
+          {t(`publish.button.${button}`)}
+        </Button>
+      </div>
+      {publishing && (
+        <Suspense>
+          <PublishDialog
+            {...publishing}
+            brandId={brandId}
+            site={site}
+            goTo={goTo}
+            onClose={() => setPublishing(undefined)}
+          />
+        </Suspense>
+      )}
+    </header>
+  );
+}

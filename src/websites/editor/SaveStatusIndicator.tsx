@@ -1,0 +1,35 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { useSaveStatus } from "../saving/useSaveStatus";
+
+const LOOKS: Record<"saving" | "saved" | "failed", { icon: IconName; className: string }> = {
+  saving: { icon: "spinner", className: "tw:animate-spin tw:text-ink-faint" },
+  saved: { icon: "check", className: "tw:text-positive" },
+  failed: { icon: "warning", className: "tw:text-caution" },
+};
+
+/** Tells whether everything on the site is saved. */
+export function SaveStatusIndicator({ siteId }: { siteId: string }) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
+  const { status, canRetry, retry } = useSaveStatus(siteId);
+  const look = status === "idle" ? undefined : LOOKS[status];
+  return (
+    <div className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+      <output aria-live="polite" className="tw:flex tw:items-center tw:gap-1.5">
+        {look && status !== "idle" && (
+          <>
+            <Icon name={look.icon} size={16} className={cn(look.className)} />
+            <span className="tw:max-lg:sr-only">{t(`saveStatus.${status}`)}</span>
+          </>
+        )}
+      </output>
+      {status === "failed" && canRetry && (
+        <Button variant="tertiary" size="xs" data-confirms onClick={retry}>
+          {t("tryAgain")}
+        </Button>
+      )}
+    </div>
+  );
+}
