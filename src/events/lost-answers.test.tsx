@@ -45,3 +45,26 @@ test("such an event shows as published on its own pages too", async () => {
   await screen.findAllByText("Published");
   expect(screen.queryByText("Unpublished")).toBeNull();
 });
+
+test("a cancelled event whose answer is lost shows as cancelled", async () => {
+  const { failNext } = await openScreen("/event/102/details");
+  await press("Cancel Event");
+  failNext("/events/102/cancel", LOST);
+  await press("Cancel Event", await findDialog());
+  await screen.findByText("This event is cancelled.");
+});
+
+test("a postponement that fails keeps what was typed", async () => {
+  const { failNext } = await openScreen("/event/102/details");
+  await press("Postpone Event");
+  const dialog = await findDialog();
+  await fill(
+    { "Postponement banner will be shown until": "2090-03-01 10:00", "Refund policy text": "Write to us" },
+    dialog,
+  );
+  failNext("/events/102/postpone", { status: 500 });
+  await press("Postpone Event", dialog);
+  await press("Confirm postponement", await findDialog());
+  await within(dialog).findByRole("alert");
+  expect(within(dialog).getByLabelText<HTMLInputElement>("Refund policy text").value).toBe("Write to us");
+});

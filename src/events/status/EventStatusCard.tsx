@@ -1,62 +1,72 @@
-import type { ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { FETCH_EVENT } from "@/kernel/events/event-actions";
+import type { Event } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
 import { useAppSelector } from "@/kernel/store/store";
 import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
 import { Button } from "@/kit/actions/Button";
+import { CheckboxField } from "@/kit/form/fields";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { mayOperateEvent } from "../container/event-access";
-import type { Event } from "@/kernel/events/event";
-import { StatusDialog } from "./StatusDialog";
-import { useEventStatusActions, type StatusStep } from "./useEventStatusActions";
+import { PostponeDialog } from "./PostponeDialog";
+import { statusRules } from "./status-rules";
+import { useStatusChange } from "./useStatusChange";
 
 /** Postponing, cancelling and reinstating; whoever can't do one of them is told whom to write to. */
 export function EventStatusCard({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions" });
   const user = useAppSelector((state) => state.auth.user);
-  const actions = useEventStatusActions(event, user, () => FETCH_EVENT(event.id));
+  const change = useStatusChange(event);
+  const [open, setOpen] = useState<"postpone" | "reinstate">();
+  const close = () => setOpen(undefined);
+  const { isCancelled, isLocked, canReinstate } = statusRules(event, user);
   const mayOperate = mayOperateEvent(event, user);
   const about = (isOpen: boolean, action: "Postpone" | "Cancel" | "Reinstate") =>
     isOpen ? t(`about${action}`) : t(`emailTo${action}`, { email: CLIENT_SUPPORT_EMAIL });
-  const button = (name: Exclude<StatusStep["name"], "confirmPostpone">, label: string, disabled = false) => (
-    <Button
-      size="sm"
-      variant={name === "cancel" ? "secondary" : "tertiary"}
-      disabled={disabled}
-      onClick={() => actions.setStep({ name })}
-    >
+  const button = (label: string, onClick: () => void, variant: "secondary" | "tertiary" = "tertiary") => (
+    <Button size="sm" variant={variant} disabled={isLocked && !isCancelled} onClick={onClick}>
       {t(label)}
     </Button>
   );
 
   return (
     <CollapsibleCard title={t("title")} icon="calendar-2" contentClassName="tw:divide-y tw:divide-line">
-      {actions.eventCancelled ? (
-        <Row text={about(actions.canReinstate, "Reinstate")}>
-          {actions.canReinstate && button("reinstate", "reinstateEvent")}
+      {isCancelled ? (
+        <Row text={about(canReinstate, "Reinstate")}>
+          {canReinstate && button("reinstateEvent", () => setOpen("reinstate"))}
         </Row>
       ) : (
         <>
-          <Row text={about(mayOperate && !actions.postponeDisabled, "Postpone")}>
+          <Row text={about(mayOperate && !isLocked, "Postpone")}>
             {mayOperate && (
               <>
-                {button(
-                  "postpone",
-                  actions.eventPostponed ? "updatePostponement" : "postponeEvent",
-                  actions.postponeDisabled,
-                )}
-                {event.flagPostponedDateHidden && button("disclose", "discloseEventDate", actions.discloseDisabled)}
-                {actions.eventPostponed &&
-                  button("removePostponed", "removePostponedStatus", actions.removePostponedDisabled)}
+                {button(event.flagPostponed ? "updatePostponement" : "postponeEvent", () => setOpen("postpone"))}
+                {event.flagPostponedDateHidden && button("discloseEventDate", () => change.start({ to: "disclose" }))}
+                {event.flagPostponed && button("removePostponedStatus", () => change.start({ to: "removePostponed" }))}
               </>
             )}
           </Row>
-          <Row text={about(mayOperate && !actions.cancelDisabled, "Cancel")}>
-            {mayOperate && button("cancel", "cancelEvent", actions.cancelDisabled)}
+          <Row text={about(mayOperate && !isLocked, "Cancel")}>
+            {mayOperate && button("cancelEvent", () => change.start({ to: "cancel" }), "secondary")}
           </Row>
         </>
       )}
-      {actions.step && <StatusDialog key={actions.step.name} event={event} step={actions.step} actions={actions} />}
+      {open === "postpone" && (
+        <PostponeDialog event={event} onSubmit={(values) => change({ to: "postpone", values })} onClose={close} />
+      )}
+      {open === "reinstate" && (
+        <FormDialog
+          title={t("reinstateEvent")}
+          submitLabel={t("reinstateConfirm")}
+          initialValues={{ flagInvalidateResaleInvitations: false }}
+          onSubmit={(values) => change({ to: "reinstate", ...values })}
+          onClose={close}
+        >
+          <p>{t("reinstateWarning")}</p>
+          <CheckboxField name="flagInvalidateResaleInvitations" label={t("invalidateResaleInvitations")} />
+        </FormDialog>
+      )}
+      {change.dialog}
     </CollapsibleCard>
   );
 }

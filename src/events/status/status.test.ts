@@ -2,20 +2,14 @@ import { expect, test } from "vitest";
 import { loadTexts } from "@/test/texts";
 import { normalizeEventResource } from "@/kernel/events/event";
 import { postponementOf, validatePostponement } from "./postponement";
-import { statusRules } from "./useEventStatusActions";
+import { statusRules } from "./status-rules";
 
 const event = normalizeEventResource({ id: 1 });
 
-test("released funds lock every action; only a postponed event can lose that status", () => {
-  const locked = {
-    cancelDisabled: true,
-    postponeDisabled: true,
-    discloseDisabled: true,
-    removePostponedDisabled: true,
-  };
-  expect(statusRules({ ...event, flagPostponed: true, flagFundsRemitted: true }, null)).toMatchObject(locked);
-  expect(statusRules(event, null)).toMatchObject({ postponeDisabled: false, removePostponedDisabled: true });
-});
+test.each([{ flagFundsRemitted: true }, { flagCancelled: true }, { isPlxEvent: true }])(
+  "an event with %o is neither postponed nor cancelled",
+  (change) => expect(statusRules({ ...event, ...change }, null).isLocked).toBe(true),
+);
 
 test.each([
   [{ postponedEnd: "2030-05-01T19:00:00" }, {}],

@@ -1,0 +1,64 @@
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { isEventPublished, type Event } from "@/kernel/events/event";
+import { useWrite } from "@/kernel/form/useWrite";
+import { CLIENT_SUPPORT_EMAIL } from "@/kernel/support";
+import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
+import { REMOVE_POSTPONEMENT, toPostponePayload, type PostponementValues } from "./postponement";
+
+export type StatusChange =
+  | { to: "cancel" | "disclose" | "removePostponed" }
+  | { to: "postpone"; values: PostponementValues }
+  | { to: "reinstate"; flagInvalidateResaleInvitations: boolean };
+
+const PATHS: Partial<Record<StatusChange["to"], string>> = { disclose: "disclose-date", removePostponed: "postpone" };
+
+function attributesOf(change: StatusChange): object {
+  if (change.to === "postpone") return toPostponePayload(change.values);
+  if (change.to === "removePostponed") return REMOVE_POSTPONEMENT;
+  const { to: _to, ...attributes } = change;
+  return attributes;
+}
+
+/** Postpones, cancels or reinstates an event, after asking. */
+export function useStatusChange(event: Event) {
+  const { t } = useTranslation("events", { keyPrefix: "statusActions" });
+
+  const questions: Record<Exclude<StatusChange["to"], "reinstate">, ConfirmRequest> = {
+    cancel: {
+      title: t("cancelTitle"),
+      message: [t("cancelWarning"), event.flagIsStripeConnected && t("cancelStripeWarning")].filter(Boolean).join("\n"),
+      confirmLabel: t("cancelEvent"),
+      cancelLabel: t("keepEvent"),
+      tone: "danger",
+    },
+    postpone: {
+      title: t(event.flagPostponed ? "updatePostponementTitle" : "postponeTitle"),
+      message: t("postponeUpdateDatesContent", { email: CLIENT_SUPPORT_EMAIL }),
+      confirmLabel: t(event.flagPostponed ? "updatePostponementConfirm" : "postponeConfirm"),
+    },
+    removePostponed: {
+      title: t("removePostponedStatusTitle"),
+      message: t(isEventPublished(event) ? "removePostponedContentVisible" : "removePostponedContentHidden"),
+      confirmLabel: t("removePostponedStatus"),
+    },
+    disclose: {
+      title: t("discloseEventDateTitle"),
+      message: t("discloseWarning"),
+      confirmLabel: t("discloseConfirm"),
+    },
+  };
+
+  return useWrite({
+    write: (change: StatusChange, attempt) =>
+      apiClient.post(
+        `events/${event.id}/${PATHS[change.to] ?? change.to}/`,
+        { data: { attributes: attributesOf(change) } },
+        attempt,
+      ),
+    // The dialog of a reinstatement asks by itself.
+    confirm: ({ to }) => (to === "reinstate" ? undefined : questions[to]),
+    refreshes: { eventId: event.id },
+    success: (_, { to }) => t(`${to}Success`),
+  });
+}
