@@ -11,6 +11,7 @@ import { addSignUpPage } from "./public/replies.ts";
 import { addVersionRoutes } from "./publishing/versions.ts";
 import { addDomainRoutes } from "./settings/domains.ts";
 import { addSiteRoutes } from "./sites.ts";
+import { addStartRoutes } from "./sites/starts.ts";
 
 export const websiteRoutes: AddRoutes[] = [
   addListingRequestRoutes,
@@ -23,6 +24,7 @@ export const websiteRoutes: AddRoutes[] = [
   addPreviewRoutes,
   addVersionRoutes,
   addDomainRoutes,
+  addStartRoutes,
   addIdeaRoutes,
   addSignUpPage,
 ];

@@ -6,6 +6,7 @@ import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
+import { themes } from "./design/themes.ts";
 import { addressOf } from "./public/addresses.ts";
 import { newSite, ofSite, pages, sites, snapshotOf, toWire, versions, type SiteRow } from "./records.ts";
 
@@ -62,7 +63,12 @@ export function addSiteRoutes(api: Api): void {
     show: (site) => showSite(world, site),
     // An event's website is opened from the event.
     arrange: (all) => all.filter(({ event_id }) => !event_id).toReversed(),
-    onCreate: (site) => ({ ...newSite, ...site }),
+    onCreate: (site, { sent }) => ({
+      ...newSite,
+      ...site,
+      tokens: themes(world).find(String(sent.theme_id))?.tokens ?? newSite.tokens,
+      settings: { ...site.settings, structural_template: sent.structural_template },
+    }),
     onChange: ({ home_page_id }) => ({ home_page_id: home_page_id && String(home_page_id) }),
     onRemove: ({ id }) => {
       for (const page of ofSite(pages, world, id)) pages(world).remove(page.id);

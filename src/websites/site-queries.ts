@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { flag, id, list, mainList, parse, record, text } from "@/kernel/api/record";
+import { flag, id, list, mainList, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SiteMedia, SitePage } from "./site-records";
@@ -35,10 +35,11 @@ export const itemsQuery = (brandId: string, siteId: string, collectionId: string
 export const mediaQuery = (brandId: string, siteId: string) =>
   pagedQuery({ path: mediaPath(brandId, siteId), of: SiteMedia });
 
-export const SiteDesign = record({
-  tokens: ThemeTokens,
-  themes: list(record({ id, name: text, tokens: ThemeTokens })),
-});
+/** A look that the brand has saved by name. */
+export const SiteTheme = record({ id, name: text, tokens: ThemeTokens });
+export type SiteTheme = Infer<typeof SiteTheme>;
+
+export const SiteDesign = record({ tokens: ThemeTokens, themes: list(SiteTheme) });
 /** The site's look, and the looks that the brand has saved by name. */
 export const designQuery = (brandId: string, siteId: string) =>
   recordQuery({ path: `${sitePath(brandId, siteId)}/design`, of: SiteDesign });

@@ -1,22 +1,11 @@
-import { normalizeThemeTokens, type SiteThemeTokens } from "../../../src/websites/page/theme-tokens.ts";
+import { normalizeThemeTokens } from "../../../src/websites/page/theme-tokens.ts";
 import { readAttributes } from "../../answers.ts";
 import type { Api } from "../../api.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor } from "../../rights.ts";
-import { table } from "../../table.ts";
 import { sites, toWire } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
-
-interface ThemeRow {
-  id: string;
-  brandId: string;
-  name: string;
-  tokens: SiteThemeTokens;
-}
-
-const themes = table<ThemeRow>((world) => [
-  { id: "1", brandId: "10", name: "Lantern light", tokens: sites(world).find("1")!.tokens },
-]);
+import { themes } from "./themes.ts";
 
 export function addDesignRoutes(api: Api): void {
   const { app, world } = api;

@@ -68,7 +68,12 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
               <Button variant="tertiary" onClick={onClose}>
                 {t("common:cancel")}
               </Button>
-              <Button data-walkthrough="site-publish-confirm" isLoading={publishSite.isPending} onClick={publish}>
+              <Button
+                data-confirms
+                data-walkthrough="site-publish-confirm"
+                isLoading={publishSite.isPending}
+                onClick={publish}
+              >
                 {t(isLive ? "publish.publishChanges" : "publish.publish")}
               </Button>
             </>
