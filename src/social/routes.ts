@@ -41,12 +41,12 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "comments",
-    ["socialComments", "socialFanStory", "socialAssistant"],
+    ["socialComments", "socialActivity", "socialWork", "socialFanStory", "socialAssistant"],
     async () => (await import("./comments/CommentsInboxPage")).CommentsInboxPage,
   ),
   section(
     "activity",
-    ["socialActivity", "socialComments"],
+    ["socialActivity", "socialComments", "socialWork"],
     async () => (await import("./activity/SocialActivityPage")).SocialActivityPage,
   ),
   section(

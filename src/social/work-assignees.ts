@@ -31,7 +31,7 @@ const LIMIT = 25;
 
 /** The people whom work can be given to. The server names the first that match, and `moreResults` asks for more letters. */
 export const assigneeSource = (brandId: string, moreResults: string): OptionSource<AssigneeOption> => ({
-  key: ["brand", brandId, "social", "work-items", "assignees"],
+  key: ["brand", brandId, "social", "work-assignees"],
   async search(search) {
     const params = { search, limit: LIMIT };
     const { data } = await apiClient.get(`brand/${brandId}/social/work-items/assignees`, { params });

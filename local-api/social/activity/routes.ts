@@ -19,7 +19,8 @@ const addFeed: AddRoutes = (api) => {
     arrange(rows, { query }) {
       const types = query.types?.split(",");
       const isAsked = ({ type }: (typeof rows)[number]) =>
-        (types?.includes(type) ?? true) && (!query.subject_type || subjectTypeOf(type) === query.subject_type);
+        (types?.includes(type) ?? true) &&
+        (!query.subject_type || query.subject_type === type || query.subject_type === subjectTypeOf(type));
       return rows.filter(isAsked).toReversed();
     },
     perPage: 25,
@@ -36,7 +37,7 @@ const addFeed: AddRoutes = (api) => {
           is_new: Number(world.now()) - fromApiTime(fan.first_seen_at) < 7 * DAY,
         },
         post: post && {
-          type: post.media_kind,
+          type: post.media_kind === "photo" ? "image" : post.media_kind,
           caption_excerpt: post.payload.caption.slice(0, 120),
           thumbnail_url: post.payload.media[0]?.url,
           permalink: `${world.origin}/_outside/social/${post.account_id}`,

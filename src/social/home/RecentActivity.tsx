@@ -10,6 +10,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { camelCase } from "@/kit/values/camel-case";
 import { activityFeed, type ActivityItem } from "../activity-feed";
+import { fanName } from "../fan-name";
 import { useSocialLive } from "../SocialLiveProvider";
 
 const SHOWN = 6;
@@ -48,7 +49,7 @@ function RecentItem({ item }: { item: ActivityItem }) {
   const { t } = useTranslation("socialActivity");
   const format = useFormat();
   const { fan, type, text, occurredAt } = item;
-  const name = fan?.name || (fan?.username && `@${fan.username}`) || t("unknownFan");
+  const name = fanName(fan, t("unknownFan"));
   return (
     <li className="tw:flex tw:items-start tw:gap-3 tw:py-3">
       <InlineAvatar name={name} imageUrl={fan?.profilePictureUrl} size={32} ariaHidden />

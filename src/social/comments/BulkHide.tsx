@@ -1,0 +1,79 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { showToast } from "@/kit/popups/toast";
+import { Callout } from "@/kit/status/Callout";
+import { BulkHideResult, commentsPath, describeBulkHideResult, type HideFailure, type SocialComment } from "./comments";
+
+interface BulkHideProps {
+  brandId: string;
+  chosen: SocialComment[];
+  onClear: () => void;
+}
+
+/** Hides the ticked comments, and names those that still show. */
+export function BulkHide({ brandId, chosen, onClear }: BulkHideProps) {
+  const { t } = useTranslation("socialComments");
+  const [failures, setFailures] = useState<HideFailure[]>([]);
+  const path = commentsPath(brandId);
+  const hide = useWrite({
+    write: async (comments: SocialComment[], attempt) => {
+      const comment_ids = comments.map(({ id }) => Number(id));
+      return readAnswer(BulkHideResult, await apiClient.post(`${path}/bulk-hide`, { comment_ids }, attempt));
+    },
+    refreshes: { path },
+    failure: t("toast.actionFailed"),
+    onSuccess(result, comments) {
+      const report = describeBulkHideResult(result, comments, t);
+      setFailures(report.failures);
+      showToast(report.news, report.kind);
+      onClear();
+    },
+  });
+  if (!failures.length && !chosen.length) return null;
+  return (
+    <div className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-col tw:gap-2">
+      {failures.length > 0 && (
+        <Callout
+          iconName="warning"
+          role="alert"
+          className="tw:shadow-lg"
+          onDismiss={() => setFailures([])}
+          dismissLabel={t("bulk.dismiss")}
+        >
+          <p className="tw:font-medium">{t("bulk.failuresTitle")}</p>
+          <ul>
+            {failures.map(({ id, fan, message }) => (
+              <li key={id}>
+                {fan}: {message}
+              </li>
+            ))}
+          </ul>
+        </Callout>
+      )}
+      {chosen.length > 0 && (
+        <section
+          aria-label={t("bulk.label")}
+          className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
+        >
+          <output className="tw:font-medium">{t("bulk.selected", { count: chosen.length })}</output>
+          <Button variant="ghost" size="sm" onClick={onClear}>
+            {t("bulk.clear")}
+          </Button>
+          <Button
+            size="sm"
+            data-confirms
+            className="tw:md:mr-10 tw:md:ml-auto"
+            isLoading={hide.isPending}
+            onClick={() => hide.start(chosen)}
+          >
+            {t("bulk.hide")}
+          </Button>
+        </section>
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,74 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { isSocialResponderRole } from "@/kernel/roles/social-sections";
+import { Button } from "@/kit/actions/Button";
+import type { RowAction } from "@/kit/table/RowActions";
+import { AssigneePickerModal } from "../AssigneePickerModal";
+import { useSocialAccess } from "../useSocialAccess";
+import { SnoozeDialog } from "./SnoozeDialog";
+import { useChangeWorkItem } from "./useChangeWorkItem";
+import { workItemDestination, type WorkItem } from "./work-items";
+
+/** A row's buttons, and the dialogs that they open. */
+export function useWorkItemActions(brandId: string) {
+  const { t } = useTranslation("socialWork", { keyPrefix: "actions" });
+  const { socialRole, isKsStaff } = useSocialAccess();
+  const change = useChangeWorkItem(brandId);
+  const [asked, setAsked] = useState<{ action: "assign" | "snooze"; item: WorkItem }>();
+  const close = () => setAsked(undefined);
+
+  function actionsOf(item: WorkItem): RowAction<WorkItem>[] {
+    const place = workItemDestination(item, brandId, socialRole, isKsStaff);
+    const look = { variant: "ghost", size: "sm" } as const;
+    const open =
+      "to" in place ? (
+        <Button as={Link} to={place.to} {...look}>
+          {t("open")}
+        </Button>
+      ) : (
+        <Button disabled {...look}>
+          {t(place.reason)}
+        </Button>
+      );
+    const button = (name: string, label: string, onClick: () => void): RowAction<WorkItem> => ({
+      type: "button",
+      content: t(label),
+      buttonProps: look,
+      isVisible: () => isSocialResponderRole(socialRole, isKsStaff) && item.availableActions.includes(name),
+      onClick,
+    });
+    return [
+      { type: "node", content: open },
+      button("assign", item.assigneeCustomerId ? "reassign" : "assign", () => setAsked({ action: "assign", item })),
+      button("snooze", "snooze", () => setAsked({ action: "snooze", item })),
+      button("mark_done", "markDone", () => change.start({ action: "done", item })),
+      button("unsnooze", "unsnooze", () => change.start({ action: "unsnooze", item })),
+      button("reopen", "reopen", () => change.start({ action: "reopen", item })),
+    ];
+  }
+
+  const dialogs = asked && (
+    <>
+      {asked.action === "assign" && (
+        <AssigneePickerModal
+          brandId={brandId}
+          assignee={asked.item.assignee}
+          onAssign={(assignee) => change({ action: "assign", item: asked.item, assignee })}
+          onClose={close}
+        />
+      )}
+      {asked.action === "snooze" && (
+        <SnoozeDialog
+          itemTitle={asked.item.title}
+          onSnooze={(until) => {
+            change.start({ action: "snooze", item: asked.item, until });
+            close();
+          }}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+  return { actionsOf, dialogs };
+}
