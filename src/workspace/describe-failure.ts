@@ -22,9 +22,8 @@ export function describeEventManagementFailure(failure: unknown, mode: "save" | 
  * "eventManagement:logistics", where it has any for this failure.
  */
 export function describeSectionFailure(catalogue: string, failure: unknown): string {
-  if (isNetworkFailure(failure)) return failureMessage(failure);
   const code = failureCode(failure);
-  const keys = [
+  const refused = [
     code && `codes.${code}`,
     code,
     isConflictError(failure) && ["conflict", "version_conflict"],
@@ -33,7 +32,8 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
     "generic",
   ];
   const errors = `${catalogue}${catalogue.includes(":") ? "." : ":"}errors`;
-  const paths = keys.flat().flatMap((key) => (key ? `${errors}.${key}` : []));
+  const keys = isNetworkFailure(failure) ? ["offline", "network"] : refused.flat();
+  const paths = keys.flatMap((key) => (key ? `${errors}.${key}` : []));
   const known = paths.find((path) => getI18n().exists(path));
   return known ? getI18n().t(known) : failureMessage(failure);
 }

@@ -5,7 +5,7 @@ import { loadTexts } from "@/test/texts";
 import { describeEventManagementFailure } from "./describe-failure";
 import { useSectionLabels } from "./useSectionLabels";
 
-await loadTexts(["eventManagement", "eventKit", "eventStaffing"]);
+await loadTexts(["eventManagement", "eventKit", "eventStaffing", "eventSmallItems"]);
 
 const refusal = (status: number, data: object = {}) =>
   new ClientError("Refused", { status, data, headers: new Headers() });
@@ -25,6 +25,7 @@ test.each([
 test.each([
   ["eventKit", refusal(422, { code: "name_required" }), "errors.codes.name_required"],
   ["eventKit", refusal(422, { code: "odd" }), "errors.generic"],
+  ["eventSmallItems", new ClientError("Lost"), "errors.offline"],
   ["eventStaffing", refusal(409, { code: "odd" }), "errors.conflict"],
   ["eventStaffing", refusal(403), "errors.forbidden"],
 ])("the section %s says of %o what stands under %s", (namespace, failure, key) => {

@@ -11,6 +11,7 @@ import * as messaging from "./definitions/messaging";
 import * as people from "./definitions/people";
 import * as promoters from "./definitions/promoters";
 import * as tickets from "./definitions/tickets";
+import * as travel from "./definitions/travel";
 import * as venueOperations from "./definitions/venue-operations";
 import * as websites from "./definitions/websites";
 import type { WalkthroughConfig } from "./walkthrough";
@@ -61,6 +62,8 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   on("/capital-portal", banking.capitalPortalProvidersWalkthrough),
   on("/capital-portal/:provider", banking.capitalPortalProviderWalkthrough),
   on("/capital-portal/:provider/agreements/:agreement", banking.capitalPortalAgreementWalkthrough),
+  on("/travel-earnings", travel.travelEarningsWalkthrough),
+  on("/travel-commission-statements/*", travel.travelStatementsWalkthrough),
 
   ofEvent("details", events.eventEditWalkthrough),
   ofEvent("settings", events.eventSettingsWalkthrough),
@@ -84,6 +87,19 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("messaging/classic/*", messaging.messagingPageWalkthrough),
   ofEvent("messaging/sms", messaging.messagingPageWalkthrough),
   ofEvent("management/messages", people.workspaceMessagesWalkthrough),
+  ofEvent("management/run-of-show", people.runOfShowWalkthrough),
+  ofEvent("management/day-sheets", people.daySheetsWalkthrough),
+  ofEvent("management/now-and-next", people.showDayWalkthrough),
+  ofEvent("management/shifts", ({ search }) => {
+    const view = new URLSearchParams(search).get("view");
+    if (view === "offers") return people.shiftOffersWalkthrough;
+    return view === "hours" ? people.hoursWalkthrough : undefined;
+  }),
+  ofEvent("management/outside-teams", people.organisationsWalkthrough),
+  ofEvent("management/accommodation", travel.roomingListWalkthrough),
+  ofEvent("management/travel", travel.groundTransportWalkthrough),
+  ofEvent("travel", travel.eventTravelWalkthrough),
+  ofEvent("travel/:type", travel.teamTravelSearchWalkthrough),
   ofEvent("team/commission", promoters.eventTeamCommissionWalkthrough),
   ofEvent("team/commission/sign-off", promoters.eventSignOffWalkthrough),
   ofEvent("performance/my-commission", promoters.myCommissionWalkthrough),
@@ -110,6 +126,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofBrand("quick-buy-links", tickets.quickBuyLinksWalkthrough),
   ofBrand("ticket-designs", tickets.ticketDesignsWalkthrough),
   ofBrand("ticket-designs/:design", tickets.ticketDesignerWalkthrough),
+  ofBrand("travel-payouts", travel.brandTravelPayoutsWalkthrough),
   ofBrand("performance", analytics.brandSalesWalkthrough),
   ofBrand("geographics", analytics.brandGeographicsWalkthrough),
   ofBrand("promoters", analytics.brandPromotersWalkthrough),

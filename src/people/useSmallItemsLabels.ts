@@ -1,0 +1,23 @@
+import { useSectionLabels } from "@/workspace/useSectionLabels";
+
+const DAY = { weekday: "short", day: "numeric", month: "short", fallback: "" } as const;
+const CLOCK = { hour: "2-digit", minute: "2-digit", fallback: "" } as const;
+
+type Time = string | null | undefined;
+
+/** The texts that several small features of the site share. The event's own times are shown as they are written. */
+export function useSmallItemsLabels() {
+  const labels = useSectionLabels("eventSmallItems");
+  const { format } = labels;
+  const clockLabel = (time: Time) => format.venueTime(time, CLOCK);
+  const dayLabel = (day: Time) => format.venueDay(day, DAY);
+  return {
+    ...labels,
+    clockLabel,
+    dayLabel,
+    dayTimeLabel: (time: Time) => [dayLabel(time), clockLabel(time)].filter(Boolean).join(", "),
+    /** When something happened, on the viewer's clock. */
+    instantLabel: (instant: Time) => format.moment(instant, { dateStyle: "medium", timeStyle: "short", fallback: "" }),
+    countLabel: (count: number) => format.number(count),
+  };
+}
