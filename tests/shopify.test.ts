@@ -60,6 +60,17 @@ test.each(OTHER_PAGES)("on %s a forged state connects nothing, and a second try 
   expect(new URL(page.url()).pathname).toBe(path);
 });
 
+test("a return that this browser didn't ask for connects nothing until the user has confirmed the store", async () => {
+  const page = await openConnectForm("/event/102/details");
+  await askToConnect(page, "lantern");
+  await page.waitForURL(/_outside\/shopify/);
+  await page.evaluate(() => localStorage.removeItem("ksr_shopify_request"));
+  await press(page, "Allow");
+  await page.getByText("Connect the store lantern?").waitFor();
+  await press(page, "Connect store");
+  await page.getByText("Connected to lantern").waitFor();
+});
+
 test("a wrong address keeps the event from being saved until it is given up", async () => {
   const page = await openConnectForm("/event/103/details");
   await page.getByLabel("Shopify store address").fill("http://");

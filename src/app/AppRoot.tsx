@@ -11,6 +11,7 @@ import { OfflineNotice } from "@/kernel/cache/OfflineNotice";
 import { queryClient } from "@/kernel/cache/query-client";
 import { appConfig } from "@/kernel/config";
 import { appStore, useAppSelector } from "@/kernel/store/store";
+import { ownPicturesAt } from "@/kit/html/outside-pictures";
 import { allowPlayers } from "@/kit/html/players";
 import { loadFrame } from "./load-frame";
 import { createRouter, prefetchPage } from "./routes";
@@ -22,6 +23,7 @@ const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/
 const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.realUser) && <OfflineQueries />;
 
 guardCacheAcrossUsers(appStore, queryClient);
+ownPicturesAt([appConfig.API_BASE, appConfig.CDN_URL, appConfig.ASSET_URL]);
 allowPlayers(appConfig.PLAYER_HOSTS.split(",").map((host) => host.trim()));
 
 export const prefetchThisPage = () => prefetchPage(location.pathname);

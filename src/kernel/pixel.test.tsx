@@ -36,6 +36,11 @@ async function openPage(consent: string) {
   return { ...(await import("./pixel")), oaiq, choose, heard };
 }
 
+test("a pixel reports steps, not the addresses that the user goes on to", async () => {
+  await openPage("allowed");
+  expect(Reflect.get(window.fbq ?? {}, "disablePushState")).toBe(true);
+});
+
 const CONVERSIONS = ["CustomerCreatedBrandSuccessfully", "registration_completed"];
 
 test.each([

@@ -1,4 +1,5 @@
 import { useEffect, useRef, useState } from "react";
+import { ownPicturesOnly } from "@/kit/html/outside-pictures";
 
 const EMAIL_WIDTH = 640;
 
@@ -22,7 +23,7 @@ export function EmailPreviewFrame({ html, src, title, height = 220 }: EmailPrevi
     for (const watcher of watchers) watcher.observe(box.current!);
     return () => watchers.forEach((watcher) => watcher.disconnect());
   }, []);
-  const source = html ? { srcDoc: html } : src?.startsWith("https://") && { src };
+  const source = html ? { srcDoc: ownPicturesOnly() + html } : src?.startsWith("https://") && { src };
   const scale = width / EMAIL_WIDTH;
   return (
     <div ref={box} style={{ height }} className="tw:relative tw:overflow-hidden tw:bg-canvas">

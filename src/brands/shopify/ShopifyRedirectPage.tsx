@@ -1,5 +1,5 @@
 import { useMutation } from "@tanstack/react-query";
-import { useEffect, useEffectEvent, useRef } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useNavigate, useParams, useSearchParams } from "react-router";
 import { failureMessage } from "@/kernel/api/failures";
@@ -27,13 +27,39 @@ export function ShopifyRedirectPage() {
     },
   });
 
+  // Somebody else's link could connect their store to this user's brand.
+  const [isWanted, setWanted] = useState(!!state?.isBegunHere);
   // The code can be used once.
   const isSent = useRef(false);
   const complete = useEffectEvent(() => {
-    if (granted && !isSent.current) connection.mutate(granted);
+    if (!granted || isSent.current) return;
+    connection.mutate(granted);
     isSent.current = true;
   });
-  useEffect(() => complete(), []);
+  useEffect(() => {
+    if (isWanted) complete();
+  }, [isWanted]);
+
+  if (granted && !isWanted)
+    return (
+      <DashboardSectionShell title={t("connectToShopify")} width="focused">
+        <EmptyState
+          iconName="warning"
+          title={t("confirmReturn", { shop: query.get("shop") })}
+          description={t("confirmReturnHint")}
+          actions={
+            <>
+              <Button data-confirms onClick={() => setWanted(true)}>
+                {t("confirmReturnAction")}
+              </Button>
+              <Button as={Link} to={granted.back} replace variant="tertiary">
+                {t("backToDetails")}
+              </Button>
+            </>
+          }
+        />
+      </DashboardSectionShell>
+    );
 
   function problem(): string {
     if (!state) return t("invalidReturn");

@@ -37,16 +37,21 @@ export const isShopAddress = (address: string): boolean =>
 
 const Authorisation = record({ authUrl: text, nonce: text });
 
+/** The last request for consent that this browser has sent off. */
+const BEGUN = "ksr_shopify_request";
+
 /** The address of Shopify's consent page. Its `state` comes back unchanged, with a value that the server takes once. */
 export async function requestConsent(owner: ShopOwner, address: string, path: string): Promise<string> {
   const redirectUrl = shareableAddressOf(`/shopify/${owner.type}/redirect-url`);
   const answer = await post(owner, "connect", { shopUrl: address.replace(SCHEME, ""), redirectUrl });
   const { authUrl, nonce } = readAnswer(Authorisation, answer);
-  const state = JSON.stringify({ path, shopifyType: owner.type, id: owner.id, nonce });
+  const request = crypto.randomUUID();
+  localStorage.setItem(BEGUN, request);
+  const state = JSON.stringify({ path, shopifyType: owner.type, id: owner.id, nonce, request });
   return `${authUrl}&state=${encodeURIComponent(state)}`;
 }
 
-const State = record({ path: text, shopifyType: text, id: text, nonce: text });
+const State = record({ path: text, shopifyType: text, id: text, nonce: text, request: text });
 
 /** Anybody can write a returned state. It counts only where it names one owner of this type, and leads only to our pages. */
 export function readState(typeInPath: string | undefined, json: string | null) {
@@ -55,7 +60,13 @@ export function readState(typeInPath: string | undefined, json: string | null) {
     const type = OWNER_TYPES.find((each) => each === typeInPath && each === state.shopifyType);
     if (!type || !/^[\w-]+$/.test(state.id)) return null;
     const path = toOwnPath(state.path) ?? `/${type}/${state.id}/details`;
-    return { owner: { type, id: state.id }, nonce: state.nonce, back: `${path.split("#")[0]}#shopify` };
+    return {
+      owner: { type, id: state.id },
+      nonce: state.nonce,
+      back: `${path.split("#")[0]}#shopify`,
+      /** False for the desktop application's too, which sends the user to the system's browser. */
+      isBegunHere: !!state.request && state.request === localStorage.getItem(BEGUN),
+    };
   } catch {
     return null;
   }

@@ -57,10 +57,15 @@ export function loadAcquisitionMetaPixel(event?: Event): void {
   if (!mayLoad(id)) return;
   const fbq = (window.fbq ??= window._fbq = waitingMetaPixel());
   const initialised = (window.__ksrB2BMetaPixels ??= {});
+  // Else it would report each address that the user goes on to, and what stands on the page.
+  Object.assign(fbq, { disablePushState: true });
   requestScript(script, "__ksrMetaPixelSdkRequested");
   quietly(() => {
     fbq("consent", "grant");
-    if (!initialised[id]) fbq("init", id);
+    if (!initialised[id]) {
+      fbq("set", "autoConfig", false, id);
+      fbq("init", id);
+    }
     initialised[id] = window.__ksrAcquisitionMetaPixelReady = true;
   });
   sendWaitingPixelEvents();

@@ -1,5 +1,8 @@
-import { useEffect, useMemo, useState, type ComponentPropsWithRef } from "react";
+import { useEffect, useMemo, useReducer, useState, type ComponentPropsWithRef } from "react";
+import { useTranslation } from "react-i18next";
+import { Button } from "../actions/Button";
 import { cn } from "../cn";
+import { hasOutsidePictures, ownPicturesOnly } from "./outside-pictures";
 
 interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" | "className" | "style"> {
   html: string;
@@ -10,7 +13,7 @@ interface PreviewFrameProps extends Pick<ComponentPropsWithRef<"iframe">, "id" |
 }
 
 /** The page with its links opening beside the dashboard, and without a way to turn into another. */
-function toPreview(html: string): string {
+function toPreview(html: string, showsAllPictures: boolean): string {
   const page = new DOMParser().parseFromString(html, "text/html");
   for (const element of page.querySelectorAll("meta[http-equiv], base, script")) element.remove();
   for (const link of page.querySelectorAll("a, area")) {
@@ -18,11 +21,17 @@ function toPreview(html: string): string {
     link.setAttribute("target", "_blank");
     link.setAttribute("rel", "noopener noreferrer");
   }
+  if (!showsAllPictures) page.head.insertAdjacentHTML("afterbegin", ownPicturesOnly());
   return `<!doctype html>${page.documentElement.outerHTML}`;
 }
 
-/** A whole e-mail or page from outside, with its own styles. Nothing in it runs, and its forms don't send. */
+/**
+ * A whole e-mail or page from outside, with its own styles. Nothing in it runs, its forms don't send, and other sites'
+ * pictures load on request only.
+ */
 export function PreviewFrame({ html, title, height, className, ...rest }: PreviewFrameProps) {
+  const { t } = useTranslation();
+  const [showsAllPictures, showAllPictures] = useReducer(() => true, false);
   const [page, setPage] = useState<Document | null>();
   const [pageHeight, setPageHeight] = useState<number>();
   useEffect(() => {
@@ -39,17 +48,29 @@ export function PreviewFrame({ html, title, height, className, ...rest }: Previe
     observer.observe(body);
     return () => observer.disconnect();
   }, [page]);
-  return (
+  const frame = (
     <iframe
       {...rest}
       title={title}
       // The origin is shared only to measure the page. With "allow-scripts" beside it there would be no sandbox.
       sandbox="allow-same-origin allow-popups"
       referrerPolicy="no-referrer"
-      srcDoc={useMemo(() => toPreview(html), [html])}
+      srcDoc={useMemo(() => toPreview(html, showsAllPictures), [html, showsAllPictures])}
       height={height ?? pageHeight}
       onLoad={({ currentTarget }) => setPage(currentTarget.contentDocument)}
       className={cn("tw:block tw:w-full tw:rounded-card tw:bg-white tw:ring-1 tw:ring-line", className)}
     />
+  );
+  if (showsAllPictures || !hasOutsidePictures(html)) return frame;
+  return (
+    <>
+      <p className="tw:mb-2 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+        {t("outsidePicturesHidden")}
+        <Button variant="tertiary" size="xs" fitContent onClick={showAllPictures}>
+          {t("showOutsidePictures")}
+        </Button>
+      </p>
+      {frame}
+    </>
   );
 }

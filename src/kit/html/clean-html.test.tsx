@@ -2,6 +2,7 @@ import { generateHTML, generateJSON } from "@tiptap/react";
 import { expect, test } from "vitest";
 import { editorExtensions } from "../rich-text/extensions";
 import { cleanHtml } from "./clean-html";
+import { hasOutsidePictures, ownPicturesAt } from "./outside-pictures";
 
 test.each([
   ['<img src="/a.png" onerror="steal()">', '<img src="/a.png">'],
@@ -34,3 +35,10 @@ test("another site's frame stays in a text that is edited", () => {
     '<iframe src="https://elsewhere.example/map"',
   );
 });
+
+ownPicturesAt(["https://cdn.example/files"]);
+test.each([
+  ['<img alt="" src=https://elsewhere.example/a.png?ann>', true],
+  ['<td style="background: url(&quot;//elsewhere.example/a.png&quot;)">', true],
+  ['<img src="https://cdn.example/poster.png"><img src="/logo.png"><a href="https://elsewhere.example">', false],
+])("%s has other sites' pictures: %s", (html, has) => expect(hasOutsidePictures(html)).toBe(has));

@@ -30,9 +30,12 @@ function follow(click: MouseEvent, address: string): void {
 export function AnswerLink({ text, address }: { text: string; address: string }) {
   const kind = answerLinkKind(address);
   if (kind === "refused") return `[${text}](${address})`;
+  // The words are the assistant's, which may have read them somewhere: the user sees where they really lead.
+  const host = kind === "external" && (new URL(address).host || new URL(address).pathname);
   return kind === "external" ? (
     <a href={address} target="_blank" rel="noopener noreferrer" className="tw:link">
       {text}
+      {host && !text.includes(host) && <span className="tw:text-ink-soft"> ({host})</span>}
     </a>
   ) : (
     <a href={address} onClick={(click) => follow(click, address)} className="tw:link">

@@ -1,0 +1,22 @@
+// A picture tells its site that it was looked at, and by whom: what an email's author put into its address goes along.
+const ownOrigins = new Set<string>();
+
+/** The sites that hold the platform's own pictures. */
+export function ownPicturesAt(addresses: string[]): void {
+  for (const address of addresses) if (URL.canParse(address)) ownOrigins.add(new URL(address).origin);
+}
+
+const PICTURE =
+  /(?:\b(?:src|srcset|poster|background)\s*=\s*["']?|url\(\s*(?:["']|&quot;)?)\s*((?:https?:)?\/\/[^\s"')>]+)/gi;
+
+export const hasOutsidePictures = (html: string): boolean =>
+  [...html.matchAll(PICTURE)].some(([, address = ""]) => {
+    const origin = URL.parse(address, location.origin)?.origin;
+    return !!origin && origin !== location.origin && !ownOrigins.has(origin);
+  });
+
+/** The head's element that keeps outside pictures from loading. */
+export function ownPicturesOnly(): string {
+  const sources = ["data:", "blob:", location.origin, ...ownOrigins].join(" ");
+  return `<meta http-equiv="Content-Security-Policy" content="img-src ${sources}; media-src ${sources}">`;
+}
