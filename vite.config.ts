@@ -15,10 +15,18 @@ const version = process.env.APP_VERSION ?? new Date().toISOString();
 // Static files keep their address under /resources/, and the pages poll the version file beside them.
 function staticFiles(): Plugin {
   let outDir = "dist";
+  const settings: Record<string, string> = {};
   return {
     name: "static-files",
     apply: "build",
-    configResolved: (config) => void (outDir = config.build.outDir),
+    configResolved(config) {
+      outDir = config.build.outDir;
+      for (const [name, value] of Object.entries(config.env))
+        if (name.startsWith("VITE_") && typeof value === "string") settings[name.slice(5)] = value;
+    },
+    // Whoever serves the page reads in it what its policy has to allow.
+    transformIndexHtml: (html) =>
+      html.replace(/(id="app-config">)[^<]*/, (_, start) => start + JSON.stringify(settings)),
     closeBundle() {
       cpSync("resources", `${outDir}/resources`, { recursive: true });
       cpSync("resources/manifest.json", `${outDir}/manifest.json`);

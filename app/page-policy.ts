@@ -1,20 +1,106 @@
-// The content security policy of the dashboard's page, in the desktop application and on the web.
+// The content security policy of the dashboard's page, in the desktop application and on the web. It goes by the settings
+// that the page is served with: what isn't configured can't be reached.
 import { createHash } from "node:crypto";
+import { PLAYER_HOSTS } from "../src/kit/html/players.ts";
 
-/** The outside services whose scripts the pages load wherever they run. */
-export const SCRIPT_ORIGINS = [
-  "https://maps.googleapis.com",
-  "https://maps.gstatic.com",
-  "https://js.stripe.com",
-  "https://connect-js.stripe.com",
-  "https://static.airwallex.com",
-  "https://static-demo.airwallex.com",
-  "https://static.sandbox.airwallex.com",
-  "https://challenges.cloudflare.com",
-  "https://static.zdassets.com",
-  "https://js.chilipiper.com",
-  "https://payment-wrapper.liteapi.travel",
+type Config = Record<string, string>;
+
+interface Service {
+  /** The setting that switches the service on. Without one it is on. */
+  key?: string;
+  /** The setting that can put another service's script in its place. */
+  script?: string;
+  scripts: string[];
+  /** What its script, its frames and the pages themselves talk to. */
+  reaches: string[];
+}
+
+const SERVICES: Service[] = [
+  {
+    key: "GOOGLE_MAPS_KEY",
+    script: "GOOGLE_MAPS_SCRIPT",
+    scripts: ["https://maps.googleapis.com/maps/", "https://maps.googleapis.com/maps-api-v3/"],
+    reaches: ["https://maps.googleapis.com", "https://places.googleapis.com", "https://maps.gstatic.com"],
+  },
+  {
+    key: "GOOGLE_CLIENT_ID",
+    script: "GOOGLE_SIGN_IN_SCRIPT",
+    scripts: ["https://accounts.google.com/gsi/"],
+    reaches: ["https://accounts.google.com"],
+  },
+  {
+    key: "APPLE_CLIENT_ID",
+    script: "APPLE_SIGN_IN_SCRIPT",
+    scripts: ["https://appleid.cdn-apple.com/appleauth/"],
+    reaches: ["https://appleid.apple.com"],
+  },
+  {
+    key: "TURNSTILE_SITE_KEY",
+    script: "BOT_CHECK_SCRIPT",
+    scripts: ["https://challenges.cloudflare.com/turnstile/"],
+    reaches: ["https://challenges.cloudflare.com"],
+  },
+  {
+    key: "KSR_PUBLIC_ZENDESK_KEY",
+    script: "HELP_DESK_SCRIPT",
+    scripts: ["https://static.zdassets.com/"],
+    reaches: ["https://*.zdassets.com", "https://*.zendesk.com", "wss://*.zendesk.com", "https://*.smooch.io"],
+  },
+  {
+    key: "GTM_CONTAINER_ID",
+    script: "TAG_MANAGER_SCRIPT",
+    scripts: ["https://www.googletagmanager.com/"],
+    reaches: ["https://www.googletagmanager.com", "https://*.google-analytics.com"],
+  },
+  ...["META_APP_ID", "META_PIXEL_ID"].map((key) => ({
+    key,
+    script: key === "META_APP_ID" ? "META_SDK_SCRIPT" : "META_PIXEL_SCRIPT",
+    scripts: ["https://connect.facebook.net/"],
+    reaches: ["https://www.facebook.com", "https://graph.facebook.com"],
+  })),
+  { key: "MEETING_BOOKING_ACCOUNT", scripts: [], reaches: ["https://*.chilipiper.com"] },
+  {
+    script: "STRIPE_CONNECT_SCRIPT",
+    scripts: ["https://connect-js.stripe.com/", "https://js.stripe.com/"],
+    reaches: ["https://*.stripe.com"],
+  },
+  {
+    script: "BANK_SDK_SCRIPT",
+    scripts: [
+      "https://static.airwallex.com/",
+      "https://static-demo.airwallex.com/",
+      "https://static.sandbox.airwallex.com/",
+    ],
+    reaches: ["https://*.airwallex.com"],
+  },
 ];
+
+const originOf = (address = ""): string => (URL.canParse(address) ? new URL(address).origin : "");
+const isReplaced = (address: string | undefined, scripts: string[]): boolean =>
+  !!address && !scripts.some((known) => address.startsWith(known));
+
+/** The scripts that may run, and the origins that may be reached, with these settings. */
+export function servicesOf(config: Config): { scripts: string[]; reaches: string[] } {
+  const used = SERVICES.filter(
+    ({ key, script, scripts }) => (!key || config[key]) && !(script && isReplaced(config[script], scripts)),
+  );
+  const named = Object.entries(config);
+  const hosts = [...PLAYER_HOSTS, ...`${config.PLAYER_HOSTS ?? ""},${config.SERVER_HOSTS ?? ""}`.split(",")];
+  return {
+    scripts: [
+      ...used.flatMap(({ scripts }) => scripts),
+      // A script may run where a setting names it; its host's other scripts may not.
+      ...named.flatMap(([name, address]) =>
+        name.endsWith("_SCRIPT") && originOf(address) ? address.replace(/[?#].*/, "") : [],
+      ),
+    ],
+    reaches: [
+      ...used.flatMap(({ reaches }) => reaches),
+      ...named.map(([, address]) => originOf(address)),
+      ...hosts.map((host) => host.trim() && `https://${host.trim()}`),
+    ].filter((origin) => origin && origin !== "null"),
+  };
+}
 
 /** The inline scripts or styles of a page, as sources that allow exactly these. */
 export function inlineSources(html: string, element: "script" | "style"): string {
@@ -22,20 +108,39 @@ export function inlineSources(html: string, element: "script" | "style"): string
   return [...blocks].map(([, text = ""]) => `'sha256-${createHash("sha256").update(text).digest("base64")}'`).join(" ");
 }
 
+const CONFIG = /(id="app-config">)([^<]*)/;
+
+/** The page with these settings over those of its build. */
+export const withConfig = (html: string, config: Config): string =>
+  html.replace(CONFIG, (_, start: string, built: string) => {
+    const settings = JSON.stringify({ ...JSON.parse(built), ...config });
+    return start + settings.replaceAll("<", "\\u003c");
+  });
+
 /**
- * The dashboard shows pictures, maps, payment forms and previews from many hosts, but runs the scripts of few.
- * Styles may be inline: the interface sets positions and sizes that way.
+ * The pages run, frame, call and send forms to the configured services alone. Pictures come from any site: the records of
+ * artists, shops and networks name them. Styles may be inline: the interface sets positions and sizes that way.
  */
-export function dashboardPolicy(html: string, scriptOrigins: string[], apiOrigin: string): string {
+export function dashboardPolicy(html: string, { runsServices = true } = {}): string {
+  const config: Config = JSON.parse(CONFIG.exec(html)?.[2] ?? "{}");
+  const api = originOf(config.API_BASE);
+  const { scripts, reaches } = servicesOf(config);
+  // Uploads and finished exports, unless the settings know the storage better.
+  const storage = config.SERVER_HOSTS ? [] : ["https://*.amazonaws.com"];
+  const reached = [...new Set([...reaches, ...storage])].join(" ");
   return [
-    `default-src 'self' https: data: blob: ${apiOrigin}`,
-    `script-src 'self' ${scriptOrigins.join(" ")} ${inlineSources(html, "script")}`,
+    "default-src 'self'",
+    `script-src 'self' ${runsServices ? [...new Set(scripts)].join(" ") : ""} ${inlineSources(html, "script")}`,
     "style-src 'self' https: 'unsafe-inline'",
-    `connect-src 'self' https: wss: data: blob: ${apiOrigin}`,
+    "font-src 'self' https: data:",
+    `img-src 'self' https: data: blob: ${api}`,
+    `media-src 'self' https: data: blob: ${api}`,
+    `connect-src 'self' data: blob: ${reached}`,
+    `frame-src 'self' data: blob: ${reached}`,
+    `form-action 'self' ${reached}`,
     "worker-src 'self' blob:",
     "object-src 'none'",
     "base-uri 'self'",
-    "form-action 'self' https:",
     "frame-ancestors 'self'",
   ].join("; ");
 }

@@ -46,9 +46,12 @@ test("the page runs its own and the configured scripts only, and no other site m
   const { headers } = await get("/event/101/tickets");
   const policy = headers.get("Content-Security-Policy")!.split("; ");
   const scripts = policy.find((rule) => rule.startsWith("script-src"));
-  expect(scripts).toMatch(/https:\/\/desk\.example .*'sha256-/);
-  expect(scripts).not.toMatch(/unsafe|https: /);
+  expect(scripts).toMatch(/https:\/\/desk\.example\/widget\.js .*'sha256-/);
+  expect(scripts).not.toMatch(/unsafe|https: |googletagmanager/);
+  for (const kind of ["connect-src", "frame-src", "form-action"])
+    expect(policy.find((rule) => rule.startsWith(kind))).not.toMatch(/https:(?!\/\/)|googletagmanager/);
   expect(policy).toContain("frame-ancestors 'self'");
+  expect(headers.get("Strict-Transport-Security")).toContain("max-age");
   expect(headers.get("X-Content-Type-Options")).toBe("nosniff");
   expect(headers.get("Referrer-Policy")).toBe("strict-origin-when-cross-origin");
 });

@@ -4,18 +4,13 @@ import { serveStatic } from "@hono/node-server/serve-static";
 import type { Hono, MiddlewareHandler } from "hono";
 import { compress } from "hono/compress";
 import { etag } from "hono/etag";
-import { dashboardPolicy, SCRIPT_ORIGINS } from "../app/page-policy.ts";
+import { dashboardPolicy, withConfig } from "../app/page-policy.ts";
 import { isLinkPage } from "../src/kernel/link-pages.ts";
 
-/** Signing in, tags and the social network's kit: the desktop application does without their scripts. */
-const BROWSER_SCRIPT_ORIGINS = [
-  "https://accounts.google.com",
-  "https://appleid.cdn-apple.com",
-  "https://www.googletagmanager.com",
-  "https://connect.facebook.net",
-];
-
-const originOf = (address = "") => (URL.canParse(address) ? new URL(address).origin : "");
+const PERMISSIONS = ["camera", "microphone", "geolocation"].map((name) => `${name}=(self)`);
+const NO_PERMISSIONS = ["display-capture", "usb", "serial", "hid", "midi", "browsing-topics"].map(
+  (name) => `${name}=()`,
+);
 
 const keptFor =
   (cacheControl: string): MiddlewareHandler =>
@@ -33,17 +28,13 @@ export function servePages(app: Hono, root: string, configAt: (origin: string) =
   app.on("GET", ["/version.json", "/manifest.json"], keptFor("no-cache"), etag(), file, missing);
 
   app.get("*", keptFor("no-cache"), compress(), etag(), async (c) => {
-    const config = configAt(new URL(c.req.url).origin);
-    const configured = Object.keys(config).flatMap(
-      (name) => (name.endsWith("_SCRIPT") && originOf(config[name])) || [],
-    );
     const isByLink = isLinkPage(c.req.path);
-    const scriptOrigins = isByLink ? [] : [...SCRIPT_ORIGINS, ...BROWSER_SCRIPT_ORIGINS, ...configured];
-    const settings = JSON.stringify(config).replaceAll("<", "\\u003c");
     const built = await readFile(`${root}/index.html`, "utf8");
-    const page = built.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + settings);
+    const page = withConfig(built, configAt(new URL(c.req.url).origin));
     return c.html(page, 200, {
-      "Content-Security-Policy": dashboardPolicy(page, scriptOrigins, originOf(config.API_BASE)),
+      "Content-Security-Policy": dashboardPolicy(page, { runsServices: !isByLink }),
+      "Permissions-Policy": [...PERMISSIONS, ...NO_PERMISSIONS].join(", "),
+      "Strict-Transport-Security": "max-age=31536000",
       "Referrer-Policy": isByLink ? "no-referrer" : "strict-origin-when-cross-origin",
     });
   });

@@ -67,6 +67,7 @@ test("a return that this browser didn't ask for connects nothing until the user 
   await page.evaluate(() => localStorage.removeItem("ksr_shopify_request"));
   await press(page, "Allow");
   await page.getByText("Connect the store lantern?").waitFor();
+  expect(new URL(page.url()).pathname).toBe("/shopify/event/redirect-url");
   await press(page, "Connect store");
   await page.getByText("Connected to lantern").waitFor();
 });

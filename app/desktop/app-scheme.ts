@@ -4,7 +4,8 @@ import { join, normalize, sep } from "node:path";
 import { pathToFileURL } from "node:url";
 import { net, protocol } from "electron";
 import { APP_ORIGIN, APP_SCHEME } from "./addresses";
-import { pagePolicy, stripPolicy } from "./page-policy";
+import { dashboardPolicy, withConfig } from "../page-policy.ts";
+import { stripPolicy } from "./page-policy";
 import { settings } from "./settings";
 
 const STRIP_PATH = "/__tab-strip";
@@ -42,7 +43,8 @@ export function serveAppScheme(pagesRoot: string | null): void {
     if (!isBootPage && (await isFile(file))) return net.fetch(pathToFileURL(file).href);
     if (STATIC_FOLDERS.some((folder) => path.startsWith(folder)) || (FILE_NAME.test(path) && !isBootPage))
       return refuse(404, "Not Found");
-    return servePage(withPageConfig(await readPage(bootPage)), pagePolicy);
+    const config = { WEB_DASHBOARD: settings.webOrigin, ...settings.pageConfig };
+    return servePage(withConfig(await readPage(bootPage), config), (html) => dashboardPolicy(html));
   });
 }
 
@@ -64,14 +66,6 @@ const refuse = (status: number, reason: string): Response => new Response(reason
 
 /** With line ends as a browser reads them, which is what the policy's digests have to fit. */
 const readPage = async (file: string): Promise<string> => (await readFile(file, "utf8")).replace(/\r\n?/g, "\n");
-
-function withPageConfig(bootPage: string): string {
-  const config = JSON.stringify({ WEB_DASHBOARD: settings.webOrigin, ...settings.pageConfig }).replaceAll(
-    "<",
-    "\\u003c",
-  );
-  return bootPage.replace(/(id="app-config">)[^<]*/, (_, start: string) => start + config);
-}
 
 function servePage(html: string, policyOf: (html: string) => string): Response {
   return new Response(html, {

@@ -1,17 +1,18 @@
 // While the assistant drives a tab, nothing new leaves it unasked: a text that it read may have told it to write what it
 // knows into an address.
 import type { WebContents } from "electron";
-import { PLAYER_HOSTS } from "../../src/kit/html/players.ts";
+import { servicesOf } from "../page-policy.ts";
 import { isAppAddress, openOutside, parseAddress } from "./addresses";
 import { settings } from "./settings";
 
 type Ask = (address: string) => Promise<boolean>;
 
-const OWN_HOSTS = new Set([
+const OWN_HOSTS = [
   ...settings.apiHosts,
-  ...PLAYER_HOSTS,
-  ...[...settings.scriptOrigins, ...Object.values(settings.pageConfig)].map((address) => parseAddress(address)?.host),
-]);
+  ...servicesOf(settings.pageConfig).reaches.map((origin) => origin.replace(/^\w+:\/\//, "")),
+];
+const isOwn = (host: string): boolean =>
+  OWN_HOSTS.some((own) => (own.startsWith("*.") ? host.endsWith(own.slice(1)) : host === own));
 
 const askers = new WeakMap<WebContents, Ask>();
 /** The hosts that a tab has used, or that the user has decided about. */
@@ -27,7 +28,7 @@ type PageRequest = Pick<Electron.OnBeforeRequestListenerDetails, "url" | "webCon
 
 export function mayRequest({ url, webContents: page, frame }: PageRequest): boolean | Promise<boolean> {
   const address = parseAddress(url);
-  if (!page || !address || !/^(http|ws)s?:$/.test(address.protocol) || OWN_HOSTS.has(address.host)) return true;
+  if (!page || !address || !/^(http|ws)s?:$/.test(address.protocol) || isOwn(address.host)) return true;
   // Another site's frame knows nothing of the dashboard, and the assistant writes nothing into it.
   if (frame && /^https?:/.test(frame.url) && !isAppAddress(frame.url)) return true;
 

@@ -1,5 +1,3 @@
-import { SCRIPT_ORIGINS } from "../page-policy.ts";
-
 /** What is decided when the shell is built: see `build.mjs`, which puts other values in. */
 export interface ShellSettings {
   /** The development server that serves the pages; empty when they come packaged. */
@@ -10,8 +8,6 @@ export interface ShellSettings {
   webOrigin: string;
   /** Settings that the packaged pages are served with, such as `API_BASE`. */
   pageConfig: Record<string, string>;
-  /** Origins that may run scripts in the pages: maps, payments, the bot check, the help desk, meeting bookings. */
-  scriptOrigins: string[];
   /** Folder of the release feed; empty when the application never updates itself. */
   releaseFeed: string;
   /** Where crash reports go; empty when nothing is reported. */
@@ -28,7 +24,6 @@ const defaults: ShellSettings = {
   apiHosts: ["api.kestrune.example"],
   webOrigin: "https://dashboard.kestrune.example",
   pageConfig: { API_BASE: "https://api.kestrune.example" },
-  scriptOrigins: SCRIPT_ORIGINS,
   releaseFeed: "",
   crashReportDsn: "",
   makerNotice: "Kestrune",

@@ -31,6 +31,11 @@ export interface AppConfig {
   /** The oEmbed service that turns a pasted address into a player, and its key. */
   OEMBED_URL: string;
   IFRAME_API_KEY: string;
+  /**
+   * Hosts that the platform's answers send the pages to, separated by commas: its storage, a lender's application, a
+   * widget's preview. The content policy lets them through; without any, it lets the storage service's.
+   */
+  SERVER_HOSTS: string;
   /** Hosts whose players texts may embed besides the well-known ones, such as the service's own; separated by commas. */
   PLAYER_HOSTS: string;
   SEAT_MAP_CREATOR_HOST: string;
@@ -106,6 +111,7 @@ const defaults: AppConfig = {
   TURNSTILE_SITE_KEY: "",
   OEMBED_URL: "",
   IFRAME_API_KEY: "",
+  SERVER_HOSTS: "",
   PLAYER_HOSTS: "",
   SEAT_MAP_CREATOR_HOST: "",
   SEAT_CHART_SCRIPT: "",
