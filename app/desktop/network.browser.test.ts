@@ -40,7 +40,15 @@ async function startWithServer() {
   ];
   const shell = await startShell({
     pages: PLAIN_PAGES,
-    settings: { apiHosts: [new URL(API).host], webOrigin: WEB_ORIGIN },
+    settings: {
+      apiHosts: [new URL(API).host],
+      webOrigin: WEB_ORIGIN,
+      pageConfig: {
+        API_BASE: API,
+        GOOGLE_MAPS_KEY: "key",
+        SERVER_HOSTS: "other.example, www.facebook.com, www.googletagmanager.com",
+      },
+    },
     playedOrigins: Object.fromEntries(played.map((origin) => [origin, server])),
   });
   const { page } = await shell.tab();
