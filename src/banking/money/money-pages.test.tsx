@@ -86,7 +86,7 @@ test("a cancellation that was shown as free isn't charged for when the money arr
   world.clock.advance(1);
   await press("Cancel conversion");
   await passSecurityCheck(world);
-  await screen.findByText("Cancelling this conversion costs £1,000.00.");
+  await screen.findByText(/^Cancell?ing this conversion costs £1,000\.00\.$/);
   expect(screen.getByLabelText<HTMLInputElement>(/I understand/).checked).toBe(false);
   expect(conversions(world).all().at(-1)?.status).toBe("SCHEDULED");
 });

@@ -1,5 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
-import { describe, expect, onTestFinished, test, vi } from "vitest";
+import { afterEach, describe, expect, onTestFinished, test, vi } from "vitest";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
 import { batches } from "../../../local-api/banking/batches.ts";
@@ -14,8 +14,11 @@ import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { toApiDay } from "../../../local-api/times.ts";
 import { World } from "../../../local-api/world.ts";
+import { forgetKeptOverLock } from "./KeptOverLock";
 
 vi.setConfig({ testTimeout: 90_000 });
+
+afterEach(forgetKeptOverLock);
 
 const Z = "/brand/10/banking";
 const paidWith = (world: World, reference: string) => payments(world).all((row) => row.reference === reference);
