@@ -10,7 +10,7 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
 import { isValidEmail } from "@/kit/values/email-address";
-import { refundablesOf, type OrderListItem } from "./order";
+import { refundableTotal, type OrderListItem } from "./order";
 import { cancelOrder, resendOrderEmail, touchedBy, type OrderRef } from "./order-service";
 
 export interface OrderDialogProps {
@@ -59,7 +59,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
   const { t } = useTranslation("orders");
   const format = useFormat();
   // The list is read again once the order is cancelled.
-  const [kept] = useState(() => refundablesOf(item).reduce((sum, { left }) => sum + left, 0));
+  const [kept] = useState(() => refundableTotal(item));
   const { orderId } = order;
   const [isCancelled, setCancelled] = useState(false);
   const cancel = useWrite({

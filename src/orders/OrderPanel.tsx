@@ -14,8 +14,8 @@ import { OrderNotes } from "./detail/OrderNotes";
 import { OrderPanelActions } from "./detail/OrderPanelActions";
 import { OrderAddOnsList, OrderPayment, TableOrderData } from "./detail/OrderPayment";
 import { OrderTicketList } from "./detail/OrderTicketList";
-import { isDisputed, OrderDetail, type OrderListItem } from "./order";
-import { useOrderRights } from "./order-rights";
+import { isDisputed, OrderDetail, refundableTotal, type OrderListItem } from "./order";
+import { isRefundable, useOrderRights } from "./order-rights";
 import { orderQuery } from "./order-service";
 
 export interface OrderPanelProps {
@@ -63,6 +63,13 @@ export function OrderPanel(props: OrderPanelProps) {
                     {`${t("detail.placedOn")} ${format.moment(detail.order.orderDateTime)}`}
                   </div>
                   {isDisputed(detail.order) && <Callout iconName="warning">{t("detail.disputed")}</Callout>}
+                  {detail.order.status === "Cancelled" && isRefundable(detail) && (
+                    <Callout iconName="warning">
+                      {t("detail.notPaidBack", {
+                        amount: format.money(refundableTotal(detail), detail.order.currency),
+                      })}
+                    </Callout>
+                  )}
                   <OrderTicketList order={order} detail={detail} event={event} />
                   <OrderAddOnsList addOns={detail.addOns} currency={detail.order.currency} />
                   <TableOrderData order={detail.order} />

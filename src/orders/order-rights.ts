@@ -4,7 +4,7 @@ import { may } from "@/kernel/roles/rights";
 import { Roles } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
 import { useAppSelector } from "@/kernel/store/store";
-import { isDisputed, refundablesOf, sumOf, type Order, type OrderListItem } from "./order";
+import { isDisputed, refundableTotal, sumOf, type Order, type OrderListItem } from "./order";
 
 /** What a user may do with an event's orders. The server checks again. */
 export function orderRightsOf(user: SessionUser | null, event: Event | undefined) {
@@ -38,7 +38,7 @@ export function isRefundable(item: OrderListItem): boolean {
   const { order } = item;
   if (isDisputed(order)) return false;
   // A cancelled order earns nothing, but its buyer may still be owed the money.
-  if (order.status === "Cancelled") return refundablesOf(item).some(({ left }) => left > 0);
+  if (order.status === "Cancelled") return refundableTotal(item) > 0;
   return ["Paid", "For sale", "Payment plan"].includes(order.status) && sumOf([order.totalCost], order.currency) > 0;
 }
 

@@ -170,6 +170,9 @@ export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
   return priced.map(({ one, left }) => ({ one, left: Math.round(paidShare * left) }));
 }
 
+export const refundableTotal = (item: OrderListItem): number =>
+  refundablesOf(item).reduce((sum, { left }) => sum + left, 0);
+
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));
 

@@ -58,6 +58,7 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
             </Link>
           </Callout>
         )}
+        <MoneyWarning event={event} />
         <PublishEventSummary event={event} />
         <Inventory event={event} />
       </div>
@@ -65,9 +66,15 @@ export function PublishDialog({ event, isPublishing, onPublish, onSchedule, onCl
   );
 }
 
-function MoneyWarning({ brandId }: { brandId: string }) {
+/** Tickets that cost something sell also where nobody has said whom to pay. */
+function MoneyWarning({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "publish" });
-  if (useMoneyDestination(brandId) !== "none") return null;
+  const brandId = event.owner.id;
+  const destination = useMoneyDestination(brandId);
+  const { data: tickets = [] } = useEventTicketsQuery(event.id);
+  const { data: tables = [] } = useEventTablesQuery(event.id);
+  const isFree = [...tickets, ...tables].every(({ faceValue }) => !Number(faceValue));
+  if (destination !== "none" || isFree) return null;
   return (
     <Callout iconName="warning">
       {t("noMoneyDestination")}{" "}
@@ -99,9 +106,6 @@ function Inventory({ event }: { event: Event }) {
         <>
           {!lists.ticketTypes.length && !lists.tableTypes.length && (
             <Callout iconName="warning">{t("publish.nothingToSell")}</Callout>
-          )}
-          {[...lists.ticketTypes, ...lists.tableTypes].some(({ faceValue }) => Number(faceValue) > 0) && (
-            <MoneyWarning brandId={event.owner.id} />
           )}
           <PublishInventorySummary event={event} {...lists} />
         </>

@@ -83,7 +83,12 @@ export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrder
         required={t("itemsRequired")}
         options={items.map(({ id, name, left }) => ({ value: id, label: `${name} · ${format.money(left, currency)}` }))}
       />
-      <MoneyField name="amount" label={t("amount")} hint={t("amountHint")} currency={currency} />
+      <MoneyField
+        name="amount"
+        label={t("amount")}
+        hint={t(item.order.status === "Cancelled" ? "amountHintCancelled" : "amountHint")}
+        currency={currency}
+      />
       <TextField name="reason" label={t("reason")} />
       <Callout>
         {amountPaid && (

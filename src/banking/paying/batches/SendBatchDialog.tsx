@@ -91,7 +91,9 @@ export function SendBatchDialog({ brandId, batch, isApproval, onClose }: Props) 
                 <BatchTotals totals={batch.totals} />
               </DefinitionItem>
             </DefinitionList>
-            {(!quote || hasRunOut) && <BatchPayments payments={batch.items} />}
+            {(!quote || hasRunOut) && (
+              <BatchPayments payments={batch.items.map(({ status: _, ...payment }) => payment)} />
+            )}
             <WhenToPayField />
             <SectionHeader title={t("send.priceTitle")} subtitle={t("send.priceIntro")} />
             {!quote && <Callout iconName="info">{t(needsPrice ? "send.priceNeeded" : "send.priceOptional")}</Callout>}
