@@ -1,6 +1,7 @@
 import type { Context } from "hono";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { soldOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
@@ -58,7 +59,9 @@ export function addSeatMapRoutes({ app, world }: Api): void {
 
   app.post("/api/event/:eventId/create-seat-map", async (c) => {
     const eventId = sellingEventFor(c).id;
-    return c.json({ data: { attributes: seatMaps(world).create({ ...(await readSeatMap(c)), eventId }) } }, 201);
+    const sent = await readSeatMap(c);
+    const made = oncePerRequestKey(c, world, () => seatMaps(world).create({ ...sent, eventId }));
+    return c.json({ data: { attributes: made } }, 201);
   });
 
   app.patch("/api/event/:eventId/update-seat-map/:id", async (c) => {

@@ -36,13 +36,6 @@ export const faqsQuery = (eventId: string) => ({
   select: (sections: FaqSection[]) => inOrder(sections),
 });
 
-/** The question as the server has it at this moment. */
-export async function fetchQuestion(eventId: string, questionId: string): Promise<FaqQuestion | undefined> {
-  const { data: body } = await apiClient.get<unknown>(faqsPath(eventId));
-  const sections = readPage(FaqSection, body).rows;
-  return sections.flatMap(({ questions }) => questions).find(({ id }) => id === questionId);
-}
-
 const document = (type: string, attributes: object, parent?: { type: string; id: string }) => ({
   data: { attributes, type, ...(parent && { relationships: { [parent.type]: { data: parent } } }) },
 });
@@ -71,11 +64,20 @@ export function sortFaqs(eventId: string, order: FaqOrder) {
   return apiClient.patch(faqsPath(eventId), document("faq", { faqs }, { type: "event", id: eventId }));
 }
 
-export const createQuestion = (sectionId: string, draft: QuestionDraft, attempt: Attempt) =>
+export const createQuestion = (sectionId: string, draft: Partial<QuestionDraft>, attempt: Attempt) =>
   apiClient.post("faq/question", document("question", draft, { type: "faq", id: sectionId }), attempt);
 
-export const updateQuestion = (id: string, { title, sortOrder, content, isPublic }: Partial<FaqQuestion>) =>
-  apiClient.patch(`faq/question/${id}`, document("question", { title, sortOrder, content, isPublic }));
+/** An update carries the whole question, so the changes go onto the server's copy of this moment. */
+export async function updateQuestions(eventId: string, changes: (Partial<FaqQuestion> & { id: string })[]) {
+  const sections = readPage(FaqSection, (await apiClient.get<unknown>(faqsPath(eventId))).data).rows;
+  const questions = new Map(sections.flatMap((section) => section.questions.map((each) => [each.id, each])));
+  await Promise.all(
+    changes.map(({ id, ...change }) => {
+      const { title, sortOrder, content, isPublic }: Partial<FaqQuestion> = { ...questions.get(id), ...change };
+      return apiClient.patch(`faq/question/${id}`, document("question", { title, sortOrder, content, isPublic }));
+    }),
+  );
+}
 
 export const deleteQuestion = (id: string) => apiClient.delete(`faq/question/${id}`);
 

@@ -1,4 +1,5 @@
 import { apiClient } from "@/kernel/api/api-client";
+import type { Attempt } from "@/kernel/form/useWrite";
 
 type Id = string | number;
 
@@ -22,9 +23,14 @@ export const fetchSeatMaps = async (eventId: Id): Promise<SeatMap[]> =>
 export const fetchSeatMap = (eventId: Id, seatMapId: Id) =>
   attributesOf<SeatMap>(apiClient.get(`event/${eventId}/get-seat-map/${seatMapId}/`));
 
-export const createSeatMap = (eventId: Id, venueId: Id | null = null, attributes: Partial<Omit<SeatMap, "id">> = {}) =>
+export const createSeatMap = (
+  eventId: Id,
+  venueId: Id | null = null,
+  attributes: Partial<Omit<SeatMap, "id">> = {},
+  attempt?: Attempt,
+) =>
   attributesOf<SeatMap>(
-    apiClient.post(`event/${eventId}/create-seat-map/`, { data: { attributes: { ...attributes, venueId } } }),
+    apiClient.post(`event/${eventId}/create-seat-map/`, { data: { attributes: { ...attributes, venueId } } }, attempt),
   );
 
 export const updateSeatMap = (eventId: Id, seatMap: SeatMap) =>

@@ -6,6 +6,7 @@ import { readAnswer } from "@/kernel/api/record";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { patchQuery } from "@/kernel/cache/patch";
 import { Form } from "@/kernel/form/Form";
+import { layOver } from "@/kernel/form/form-values";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
@@ -25,13 +26,14 @@ export function BrandGuidelinesPage() {
   const guidelines = useQuery(query);
 
   const save = useWrite({
-    async write(values: GuidelinesValues) {
+    async write({ values, saved }: Record<"values" | "saved", GuidelinesValues>) {
       const unconfirmed = values.typography.find(needsLicence);
       if (unconfirmed) {
         const name = unconfirmed.name.trim() || t("typography.unnamedFont");
         throw new ShownFailure(t("typography.licenceRequiredSummary", { name }));
       }
-      const body = toGuidelinesBody(values, guidelines.data?.whiteLabelEmailMode ?? null);
+      const now = readAnswer(BrandGuidelines, await apiClient.get(guidelinesPath(brandId)));
+      const body = toGuidelinesBody(layOver(valuesOf(now), saved, values), now.whiteLabelEmailMode);
       return readAnswer(BrandGuidelines, await apiClient.put(guidelinesPath(brandId), body));
     },
     onSuccess: (saved) =>
@@ -49,7 +51,11 @@ export function BrandGuidelinesPage() {
       <LoadState of={guidelines} failedTitle={t("errors.loadFailed")}>
         {(saved) => (
           <>
-            <Form initialValues={valuesOf(saved)} onSubmit={save} aria-label={t("title")}>
+            <Form
+              initialValues={valuesOf(saved)}
+              onSubmit={(values, { saved: before }) => save({ values, saved: before })}
+              aria-label={t("title")}
+            >
               <CollapsibleCard
                 title={t("tabs.identity")}
                 contentClassName={STACK}

@@ -8,7 +8,7 @@ import { useAppSelector } from "@/kernel/store/store";
 import { MetaPixelsSection, TrackingPixelsSection } from "@/marketing/brand-pixel-sections";
 import { usesMarketingPlatformPixels } from "@/marketing/brand-pixels-ownership";
 import { ShopifySection } from "../ShopifySection";
-import { toBrandSave, toBrandValues, validateBrand } from "./brand-values";
+import { neededAtFirst, toBrandSave, toBrandValues, validateBrand } from "./brand-values";
 import { BusinessSection, PayoutSection } from "./business-sections";
 import { NameSection } from "./NameSection";
 import { AdvancedSection, SeatMapsSection, SupportSection } from "./option-sections";
@@ -28,7 +28,9 @@ export function BrandForm({ brand, parent, submitLabel, onSubmit }: BrandFormPro
     <Form
       initialValues={toBrandValues(brand ?? { country: parent?.country })}
       validate={(values) => validateBrand(values, { t, isVlDomain })}
-      onSubmit={(values, { changes }) => onSubmit(toBrandSave(values, changes, parent?.id))}
+      onSubmit={(values, { changes }) =>
+        onSubmit(toBrandSave(brand ? changes : { ...neededAtFirst(values), ...changes }, parent?.id))
+      }
     >
       <NameSection isNew={!brand} isVlDomain={isVlDomain} />
       <BusinessSection isVlDomain={isVlDomain} />

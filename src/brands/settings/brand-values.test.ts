@@ -35,10 +35,7 @@ test.each<[Partial<BrandValues>, object, boolean?]>([
 
 test("a save carries the changes under the brand's own names, and keeps the parent", () => {
   const changes = { brandCity: " Bath ", seatMapEnabled: true };
-  expect(toBrandSave({ ...good, ...changes }, changes, "10")).toEqual({
-    displayName: "Lantern Hall",
-    slug: "lantern-hall",
-    country: "uk",
+  expect(toBrandSave(changes, "10")).toEqual({
     city: "Bath",
     seatMapEnabled: true,
     seatProvider: "seats_io",

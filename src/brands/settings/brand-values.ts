@@ -44,13 +44,22 @@ export function toBrandValues(brand: Partial<Brand> = {}): BrandValues {
 
 const STORED_AS: Record<string, string | undefined> = { brandCity: "city", brandState: "state" };
 
-/** Only what was changed is sent with the brand's name, so that a save undoes nothing that a teammate has set. */
-export function toBrandSave(values: BrandValues, changes: Partial<BrandValues>, parentId?: string) {
-  const { displayName, slug, country, accountType } = values;
-  const sent = Object.entries({ displayName, slug, country, ...(country === "us" && { accountType }), ...changes });
+/** What a new brand can't do without, even where it stands as it was offered. */
+export const neededAtFirst = ({ displayName, slug, country, accountType }: BrandValues): Partial<BrandValues> => ({
+  displayName,
+  slug,
+  country,
+  ...(country === "us" && { accountType }),
+});
+
+/** The changes alone, so that a save undoes nothing that a teammate has set. */
+export function toBrandSave(changes: Partial<BrandValues>, parentId?: string) {
   return {
     ...Object.fromEntries(
-      sent.map(([name, value]) => [STORED_AS[name] ?? name, typeof value === "string" ? value.trim() : value]),
+      Object.entries(changes).map(([name, value]) => [
+        STORED_AS[name] ?? name,
+        typeof value === "string" ? value.trim() : value,
+      ]),
     ),
     ...(changes.seatMapEnabled && { seatProvider: "seats_io" }),
     ...(parentId && { parentId }),

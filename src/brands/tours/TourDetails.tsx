@@ -5,20 +5,19 @@ import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { ShopifySection } from "../ShopifySection";
 import { PromoterLink } from "../team/PromoterLink";
 import { updateTour, useOpenTour } from "./tour-service";
-import type { TourValues } from "./tour-values";
 import { TourForm } from "./TourForm";
 
 export function TourDetails() {
   const { t } = useTranslation("events", { keyPrefix: "tours" });
   const tour = useOpenTour();
   const save = useWrite({
-    write: (values: TourValues) => updateTour(tour.id, values),
+    write: (edit: Parameters<typeof updateTour>[1]) => updateTour(tour.id, edit),
     refreshes: { path: "tours" },
     success: t("saved"),
   });
   return (
     <DashboardSectionShell width="focused" title={t("details")}>
-      <TourForm tour={tour} onSubmit={save}>
+      <TourForm tour={tour} onSubmit={(values, { saved }) => save({ values, saved })}>
         <Card title={t("inviteYourPromoters")}>
           <PromoterLink team={{ scope: "tour", id: tour.id }} />
         </Card>

@@ -6,6 +6,7 @@ import { buildPublicEventUrl } from "@/kernel/events/event";
 import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
+import type { FormOptions } from "@/kernel/form/useFormState";
 import { RichTextField, UploadField } from "@/kernel/form/upload-fields";
 import { FieldRow } from "@/kit/form/Field";
 import { TextField } from "@/kit/form/TextField";
@@ -19,7 +20,7 @@ import { TourEvents } from "./TourEvents";
 interface TourFormProps {
   /** None for a new tour. */
   tour?: Tour;
-  onSubmit: (values: TourValues) => Promise<unknown>;
+  onSubmit: FormOptions<TourValues>["onSubmit"];
   /** Sections that save by themselves; they stand above the bar that saves the rest. */
   children?: ReactNode;
 }

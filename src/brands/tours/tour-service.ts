@@ -1,20 +1,25 @@
 import { useMemo } from "react";
 import { apiClient } from "@/kernel/api/api-client";
 import { Tour } from "@/kernel/brands/brand";
+import { getTour } from "@/kernel/brands/brand-service";
 import { listQuery } from "@/kernel/cache/queries";
 import { useListedEvents } from "@/kernel/events/event-list";
 import type { EventListItem } from "@/kernel/events/event-list-item";
+import { layOver } from "@/kernel/form/form-values";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
-import type { TourValues } from "./tour-values";
+import { tourValuesOf, type TourValues } from "./tour-values";
 
 export const toursQuery = listQuery({ path: "tours", of: Tour });
 
 export const createTour = (attributes: TourValues, attempt: Attempt) =>
   apiClient.post("tour", { data: { type: "tour", attributes } }, attempt);
 
-export const updateTour = (id: string, attributes: TourValues) =>
-  apiClient.put(`tour/${id}`, { data: { id, type: "tour", attributes: { id, ...attributes } } });
+/** The server takes the whole tour, so the changes go onto its copy of this moment. */
+export async function updateTour(id: string, { values, saved }: Record<"values" | "saved", TourValues>) {
+  const attributes = { id, ...layOver(tourValuesOf(await getTour(id)), saved, values) };
+  return apiClient.put(`tour/${id}`, { data: { id, type: "tour", attributes } });
+}
 
 /** The tour of a page below "/tour/:id". */
 export function useOpenTour(): Tour {

@@ -7,7 +7,7 @@ import { SortableList } from "@/kit/drag/SortableList";
 import { ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { createQuestion, createSection, faqsPath, updateQuestion, updateSection } from "../faq-service";
+import { createQuestion, createSection, faqsPath, updateQuestions, updateSection } from "../faq-service";
 import type { FaqQuestion, FaqSection, QuestionDraft, SectionDraft } from "../faq-service";
 import { FaqFields } from "../FaqFields";
 import { FaqQuestionRow, type QuestionActions } from "./FaqQuestionRow";
@@ -76,6 +76,11 @@ export function SectionDialog({ eventId, section, sections, onCreated, onClose }
   );
 }
 
+const trimmed = <Draft extends object>(draft: Draft) =>
+  Object.fromEntries(
+    Object.entries(draft).map(([name, value]) => [name, typeof value === "string" ? value.trim() : value]),
+  ) as Draft;
+
 /** What the question dialog is about: a new question of a section, or a saved one. */
 export type QuestionTarget = { sectionId: string; question?: never } | { question: FaqQuestion };
 
@@ -83,8 +88,10 @@ export function QuestionDialog({ eventId, target, onClose }: FaqDialogProps & { 
   const { t } = useTranslation("events", { keyPrefix: "faq" });
   const { question } = target;
   const save = useWrite({
-    write: (draft: QuestionDraft, attempt) =>
-      target.question ? updateQuestion(target.question.id, draft) : createQuestion(target.sectionId, draft, attempt),
+    write: (draft: Partial<QuestionDraft>, attempt): Promise<unknown> =>
+      target.question
+        ? updateQuestions(eventId, [{ ...draft, id: target.question.id }])
+        : createQuestion(target.sectionId, draft, attempt),
     refreshes: { path: faqsPath(eventId) },
     success: question ? undefined : t("questionCreatedSuccess"),
   });
@@ -97,7 +104,7 @@ export function QuestionDialog({ eventId, target, onClose }: FaqDialogProps & { 
         content: question?.content ?? "",
         isPublic: question?.isPublic ?? true,
       }}
-      onSubmit={({ title, content, isPublic }) => save({ title: title.trim(), content: content.trim(), isPublic })}
+      onSubmit={(values, { changes }) => save(trimmed(question ? changes : values))}
       onClose={onClose}
     >
       <FaqFields question="title" answer="content" isFirst />
@@ -116,12 +123,13 @@ interface QuestionsDialogProps extends FaqDialogProps {
 export function QuestionsDialog({ eventId, section, actions, onAdd, onClose }: QuestionsDialogProps) {
   const { t } = useTranslation("events", { keyPrefix: "faq" });
   const sort = useWrite({
-    write: (questions: FaqQuestion[]) =>
-      Promise.all(
-        questions.map((each, place) =>
-          updateQuestion(each.id, { ...each, isPublic: actions.isPublic(each), sortOrder: place + 1 }),
-        ),
-      ),
+    write(questions: FaqQuestion[]) {
+      const places = questions.map(({ id }, at) => ({ id, sortOrder: at + 1 }));
+      return updateQuestions(
+        eventId,
+        places.filter(({ sortOrder }, at) => questions[at]?.sortOrder !== sortOrder),
+      );
+    },
     refreshes: { path: faqsPath(eventId) },
   });
   return (

@@ -46,7 +46,12 @@ test("quick toggles end in one update, with the last state and the server's text
     {
       data: {
         type: "question",
-        attributes: { title: "Is there a cloakroom?", content: "A colleague's answer", isPublic: false },
+        attributes: {
+          title: "Is there a cloakroom?",
+          content: "A colleague's answer",
+          isPublic: false,
+          sortOrder: expect.any(Number),
+        },
       },
     },
   ]);

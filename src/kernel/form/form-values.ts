@@ -13,6 +13,19 @@ export function changesOf<Values extends object>(before: Values, after: Values):
   return changes;
 }
 
+const isGroup = (value: unknown): value is object =>
+  isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
+
+/** A newer copy with the user's changes on top: field by field, also in groups of fields. A changed list goes whole. */
+export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
+  const changes = changesOf(before, after);
+  for (const name in changes) {
+    const [theirs, known, own] = [newer[name], before[name], after[name]];
+    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = layOver(theirs, known, own);
+  }
+  return { ...newer, ...changes };
+}
+
 /** The messages of a check's answer, which may be nested and have gaps, by the fields' whole names. */
 export function flatMessages(found: unknown, path = ""): Messages {
   if (typeof found === "string") return found ? { [path]: found } : {};

@@ -21,6 +21,7 @@ import { createStore } from "../store/store";
 import { ConflictChoice } from "./ConflictChoice";
 import { useConflict } from "./useConflict";
 import { Form, SubmitButton } from "./Form";
+import { layOver } from "./form-values";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
 import { SaveBar } from "./SaveBar";
@@ -287,6 +288,17 @@ describe("a form on a page", () => {
     await submit();
     await savedAll();
     expect([screen.queryByRole("alert"), input("Title").value, writes]).toEqual([null, "Gates", 1]);
+  });
+});
+
+test("changes go onto a newer copy field by field, and a changed list goes whole", () => {
+  const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
+  const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };
+  const after = { about: { tone: "Warm", audience: "Adults" }, colours: ["green"], name: "Wick" };
+  expect(layOver(newer, before, after)).toEqual({
+    about: { tone: "Dry", audience: "Adults" },
+    colours: ["green"],
+    name: "Wick",
   });
 });
 

@@ -11,6 +11,8 @@ import { claimFailure } from "./untold-failures";
 export interface Submission<Values> {
   /** The values that the user has changed. */
   changes: Partial<Values>;
+  /** The values before them. Where the server takes the whole record, read it again and `layOver` it what changed. */
+  saved: Values;
   /** What was given to `form.submit(intent)`. */
   intent?: string;
   /** Says that this submit saved nothing, as a test message doesn't: the input stays, and a dialog stays open. */
@@ -80,6 +82,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
         const keepEditing = () => void (isDone = false);
         await onSubmit(sent, {
           changes: changesOf(formik.initialValues, sent),
+          saved: formik.initialValues,
           intent: run.current?.intent,
           keepEditing,
           form: handleOf(formik, null),

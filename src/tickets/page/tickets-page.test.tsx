@@ -2,6 +2,7 @@ import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
 
 async function draftTicketType(price: string): Promise<HTMLElement> {
@@ -61,4 +62,16 @@ test("approval before payment is saved with its type, and goes when orders need 
   await flip(/^Approve orders/);
   await press(/^Save|^Update/, await findDialog());
   await expect.poll(stored).toMatchObject([{ flagRequireOrderApproval: true, flagRequirePaymentApproval: false }]);
+});
+
+test("renaming a seat map keeps what a colleague has drawn meanwhile", async () => {
+  const { world } = await openScreen("/event/101/tickets");
+  const row = (await screen.findByText("Balcony seats")).closest("tr")!;
+  await press("Edit", row);
+  const dialog = await findDialog();
+  await fill({ Name: "Upper balcony" }, dialog);
+  seatMaps(world).change("501", { data: '{"sections":[]}' });
+  await press("Save", dialog);
+  await screen.findByText("Upper balcony");
+  expect(seatMaps(world).find("501")).toMatchObject({ name: "Upper balcony", data: '{"sections":[]}' });
 });

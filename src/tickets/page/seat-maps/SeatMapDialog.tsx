@@ -1,9 +1,11 @@
-import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useEffect, useEffectEvent, useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { failureMessage, fieldErrorsOf } from "@/kernel/api/failures";
+import { fieldErrorsOf, isAbortError } from "@/kernel/api/failures";
 import { appConfig } from "@/kernel/config";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
 import { reportApiError } from "@/kernel/store/notices";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
@@ -12,7 +14,6 @@ import { FormControl } from "@/kit/form/FormControl";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { LoadingBar } from "@/kit/status/LoadingBar";
-import { showToast } from "@/kit/popups/toast";
 import { createSeatMap, fetchSeatMap, updateSeatMap } from "../../seat-map-service";
 import { parseDocument, toDocumentText } from "./creator-messages";
 import { seatMapsKey } from "./seat-maps-key";
@@ -20,6 +21,11 @@ import { SeatMapCreatorFrame } from "./SeatMapCreatorFrame";
 import { NEW_MAP, useUnsavedSeatMaps, type SeatMapValues } from "./useUnsavedSeatMaps";
 
 const EMPTY: SeatMapValues = { name: "", seatMapData: null, seatMapImage: null };
+
+async function readSeatMap(eventId: string, mapKey: string): Promise<SeatMapValues> {
+  const map = await fetchSeatMap(eventId, mapKey);
+  return { name: map?.name ?? "", seatMapData: parseDocument(map?.data), seatMapImage: map?.image ?? null };
+}
 
 interface SeatMapDialogProps {
   event: Event;
@@ -31,27 +37,24 @@ interface SeatMapDialogProps {
 /** Creates or edits a seat map. Closing keeps the unsaved work; Cancel discards it. */
 export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
   const { t } = useTranslation("events");
-  const client = useQueryClient();
   const formId = useId();
   const isNew = mapKey === NEW_MAP;
   const { readUnsavedSeatMap, keepUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(event.id);
+  /** What the user has changed. A save lays it over the map of that moment, which a colleague may have drawn on. */
   const [edited, setEdited] = useState(() => readUnsavedSeatMap(mapKey));
   const [isNameMissing, setNameMissing] = useState(false);
-  const [beforeCreator, setBeforeCreator] = useState<{ edited?: SeatMapValues }>();
+  const [beforeCreator, setBeforeCreator] = useState<{ edited?: Partial<SeatMapValues> }>();
 
   const stored = useQuery({
     queryKey: [...seatMapsKey(event.id), mapKey],
-    async queryFn(): Promise<SeatMapValues> {
-      const map = await fetchSeatMap(event.id, mapKey);
-      return { name: map?.name ?? "", seatMapData: parseDocument(map?.data), seatMapImage: map?.image ?? null };
-    },
-    enabled: !isNew && !edited,
+    queryFn: () => readSeatMap(event.id, mapKey),
+    enabled: !isNew,
     staleTime: Infinity,
     gcTime: 0,
   });
   const saved = isNew ? EMPTY : stored.data;
-  const values = edited ?? saved;
-  const change = (part: Partial<SeatMapValues>) => setEdited((now) => ({ ...(now ?? saved ?? EMPTY), ...part }));
+  const values = saved && { ...saved, ...edited };
+  const change = (part: Partial<SeatMapValues>) => setEdited((now) => ({ ...now, ...part }));
 
   const giveUp = useEffectEvent((failure: unknown) => {
     reportApiError(failure);
@@ -71,18 +74,29 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
     onClose();
   }
 
-  const save = useMutation({
-    mutationFn({ name, seatMapData, seatMapImage }: SeatMapValues) {
+  const [failure, setFailure] = useState<{ words?: string; name?: string }>();
+  const save = useWrite({
+    async write(changes: Partial<SeatMapValues>, attempt) {
+      const now = isNew ? EMPTY : await readSeatMap(event.id, mapKey);
+      const { name, seatMapData, seatMapImage } = { ...now, ...changes };
       const map = { name: name.trim(), image: seatMapImage, data: toDocumentText(seatMapData) };
-      return isNew ? createSeatMap(event.id, event.venue?.id, map) : updateSeatMap(event.id, { ...map, id: mapKey });
+      return isNew
+        ? createSeatMap(event.id, event.venue?.id, map, attempt)
+        : updateSeatMap(event.id, { ...map, id: mapKey });
     },
-    async onSuccess() {
-      await client.invalidateQueries({ queryKey: seatMapsKey(event.id), exact: true });
-      showToast(t(isNew ? "ticket.seatMap.created" : "eventTickets.seatMapUpdated"));
-      finish();
-    },
+    refreshes: { queryKey: seatMapsKey(event.id) },
+    success: t(isNew ? "ticket.seatMap.created" : "eventTickets.seatMapUpdated"),
   });
-  const refusedName = fieldErrorsOf(save.error)?.name;
+
+  async function submit() {
+    setFailure(undefined);
+    try {
+      await save(edited ?? {});
+      finish();
+    } catch (refusal) {
+      if (!isAbortError(refusal)) setFailure({ words: claimFailure(refusal), name: fieldErrorsOf(refusal)?.name });
+    }
+  }
 
   return (
     <BaseModal
@@ -122,17 +136,17 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
           id={formId}
           noValidate
           className="tw:flex tw:flex-col tw:gap-4"
-          onSubmit={(submit) => {
-            submit.preventDefault();
+          onSubmit={(pressed) => {
+            pressed.preventDefault();
             setNameMissing(!values.name.trim());
-            if (values.name.trim()) save.mutate(values);
+            if (values.name.trim()) void submit();
           }}
         >
           <FormControl
             required
             label={t("common:name")}
             htmlFor={`${formId}-name`}
-            error={isNameMissing && !values.name.trim() ? t("common:required") : refusedName}
+            error={isNameMissing && !values.name.trim() ? t("common:required") : failure?.name}
           >
             <Input
               id={`${formId}-name`}
@@ -142,9 +156,9 @@ export function SeatMapDialog({ event, mapKey, onClose }: SeatMapDialogProps) {
             />
           </FormControl>
           <Drawing values={values} onOpenCreator={() => setBeforeCreator({ edited })} />
-          {save.isError && !refusedName && (
+          {failure && !failure.name && (
             <Callout iconName="error-circle" role="alert">
-              {failureMessage(save.error)}
+              {failure.words}
             </Callout>
           )}
         </form>

@@ -20,15 +20,16 @@ export function useUnsavedSeatMaps(eventId: string) {
     const read = (key: string) => readDraft<SeatMapValues>(userId, nameOf(key));
     return {
       hasUnsavedSeatMap: (key: string) => read(key) !== undefined,
-      readUnsavedSeatMap(key: string): SeatMapValues | undefined {
+      readUnsavedSeatMap(key: string): Partial<SeatMapValues> | undefined {
         const kept = read(key);
-        if (!kept) return undefined;
-        const { name = "", seatMapData, seatMapImage = null } = kept;
-        return { name, seatMapData: parseDocument(seatMapData), seatMapImage };
+        return kept && "seatMapData" in kept ? { ...kept, seatMapData: parseDocument(kept.seatMapData) } : kept;
       },
       // As text, so that no field of the creator's document is taken for a secret and left out.
-      keepUnsavedSeatMap: (key: string, values: SeatMapValues) =>
-        writeDraft(userId, nameOf(key), { ...values, seatMapData: toDocumentText(values.seatMapData) }),
+      keepUnsavedSeatMap: (key: string, changes: Partial<SeatMapValues>) =>
+        writeDraft(userId, nameOf(key), {
+          ...changes,
+          ...("seatMapData" in changes && { seatMapData: toDocumentText(changes.seatMapData) }),
+        }),
       clearUnsavedSeatMap: (key: string) => forgetDraft(userId, nameOf(key)),
     };
   }, [userId, eventId]);
