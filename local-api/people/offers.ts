@@ -1,0 +1,39 @@
+import { noText, workspaceTable } from "../workspace/collection.ts";
+import type { PersonRef } from "./person-ref.ts";
+
+const person: PersonRef = { person_kind: "crew", person_id: 0 };
+
+/** A place on a shift that somebody may take. The first to accept gets it. */
+export const shiftOffers = workspaceTable(
+  {
+    ...person,
+    shift_id: 0,
+    /** "offered", "accepted", "declined", "filled", "withdrawn" or "expired". */
+    status: "offered",
+    /** "team", or "orin" for those that go out by themselves. */
+    source: "team",
+  },
+  () => [],
+);
+
+/** The days on which somebody says they can work. */
+export const availability = workspaceTable(
+  { ...person, days: [] as { day: string; can_work: boolean; from?: string; until?: string }[], note: noText },
+  () => [],
+);
+
+/** A volunteer's wish to leave a shift, or to swap it for another. */
+export const shiftRequests = workspaceTable(
+  {
+    /** "drop" or "swap". */
+    kind: "drop",
+    volunteer_id: 0,
+    /** The place on the rota that they hold. */
+    assignment_id: 0,
+    swap_shift_id: null as number | null,
+    /** "pending", "approving", "approved", "declined" or "withdrawn". */
+    status: "pending",
+    note: noText,
+  },
+  () => [],
+);
