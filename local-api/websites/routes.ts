@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
+import { addWritingRoutes } from "./editor/writing.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addIdeaRoutes } from "./ideas/ideas.ts";
 import { addLineupRoutes } from "./lineup.ts";
@@ -17,6 +18,7 @@ export const websiteRoutes: AddRoutes[] = [
   addListingRequestRoutes,
   addSiteRoutes,
   addPageRoutes,
+  addWritingRoutes,
   addContentRoutes,
   addDesignRoutes,
   addSiteEventRoutes,

@@ -6,6 +6,7 @@ export interface EditorView {
   /** The page on the canvas. */
   pageId: string | undefined;
   selectPage: (pageId: string) => void;
+  openPageSettings: (pageId: string) => void;
   /** Unsaved tokens that the canvas shows in place of the site's. */
   previewTokens: SiteThemeTokens | undefined;
   setPreviewTokens: (tokens: SiteThemeTokens | undefined) => void;
@@ -20,3 +21,6 @@ export function useEditorView(): EditorView {
   if (!view) throw new Error("useEditorView is for the pieces of the website editor.");
   return view;
 }
+
+/** The type of drag data that holds the address of a picture from the media panel. The canvas takes it. */
+export const MEDIA_DRAG_TYPE = "application/x-site-media";

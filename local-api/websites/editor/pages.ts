@@ -1,7 +1,7 @@
 import type { Api } from "../../api.ts";
 import { slugOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
-import { addOrder, blocks, ordered, pages, toWire } from "../records.ts";
+import { addOrder, blocks, ordered, pages, sites, toWire } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 
 export function addPageRoutes(api: Api): void {
@@ -34,6 +34,14 @@ export function addPageRoutes(api: Api): void {
       slug: page.slug || (page.page_type === "home" ? "" : slugOf(page.title)),
       sort_order: ordered.last(pages(world).all(({ siteId, id }) => siteId === page.siteId && id !== page.id)),
     }),
+    onChange({ id, siteId, page_type }) {
+      const site = sites(world).find(siteId)!;
+      if (page_type !== "home" || site.home_page_id === id) return;
+      // There is one home page.
+      for (const page of pages(world).all((each) => each.siteId === siteId && each.id !== id))
+        if (page.page_type === "home") Object.assign(page, { page_type: "standard", slug: page.slug || "home" });
+      site.home_page_id = id;
+    },
     onRemove: ({ id }) => {
       for (const block of blocks(world).all(({ pageId }) => pageId === id)) blocks(world).remove(block.id);
     },
@@ -58,6 +66,9 @@ export function addPageRoutes(api: Api): void {
       for (const [at, each] of others.entries()) each.sort_order = at;
       return { collection_id: block.collection_id && String(block.collection_id) };
     },
-    onChange: ({ collection_id }) => ({ collection_id: collection_id && String(collection_id) }),
+    onChange({ collection_id, settings }, { sent: { remove_settings: removed = [] } }) {
+      const left = Object.entries(settings).filter(([name]) => !(removed as string[]).includes(name));
+      return { collection_id: collection_id && String(collection_id), settings: Object.fromEntries(left) };
+    },
   });
 }

@@ -10,10 +10,10 @@ import { websiteBuilderEditorWalkthrough } from "@/kit/walkthrough/definitions/w
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { EditorViewContext } from "../editor-view";
 import type { SiteThemeTokens } from "../page/theme-tokens";
-import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection } from "../panels";
-import { ConflictChoiceProvider } from "../saving/ConflictChoiceProvider";
-import { pagesQuery } from "../site-queries";
-import type { Site } from "../site-records";
+import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection, type PanelProps } from "../panels";
+import { ConflictChoiceProvider, useConflictChoice } from "../saving/ConflictChoiceProvider";
+import { blocksQuery, pagesQuery } from "../site-queries";
+import type { Site, SitePage } from "../site-records";
 import { useSiteQuery } from "../useSiteQuery";
 import { AiFillNotice } from "./AiFillNotice";
 import { BuilderRail } from "./BuilderRail";
@@ -22,9 +22,12 @@ import type { Device } from "./devices";
 import { EditorHeader } from "./EditorHeader";
 import "./editor.css";
 import { homePageOf } from "./home-page";
-import { PageCanvas } from "./PageCanvas";
+import { Inspector } from "./Inspector";
+import { PageCanvas } from "./canvas/PageCanvas";
+import { PageSettings } from "./PageSettings";
+import { BlockContentEditor } from "./sections/BlockContentEditor";
 import { useAiFillStatus } from "./useAiFillStatus";
-import { useLeaveGuard } from "./useLeaveGuard";
+import { useLeaveGuard, type LeaveGuard } from "./useLeaveGuard";
 
 interface BuilderShellProps {
   brandId: string;
@@ -58,6 +61,9 @@ export function BuilderShell({ brandId, siteId, canManagePresets = true }: Build
 /** An event's website lives at the event's own link. */
 const hiddenSections = ({ eventId }: Site): BuilderSection[] => (eventId ? ["domains"] : []);
 
+/** What the inspector beside the canvas shows: the settings of the open page, or a section of it. */
+type Inspected = "page" | { blockId: string } | undefined;
+
 interface BuilderProps {
   brandId: string;
   site: Site;
@@ -67,6 +73,7 @@ interface BuilderProps {
 function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const nameDocument = use(PageTitleContext);
   const isSmall = useWindowWidth((width) => width < 900);
+  const isWide = useWindowWidth((width) => width >= 1200);
   const [search, setSearch] = useSearchParams();
   const hidden = hiddenSections(site);
   const section =
@@ -74,6 +81,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const [isCollapsed, setIsCollapsed] = useState(isSmall && !search.has("panel"));
   const [device, setDevice] = useState<Device>("desktop");
   const [previewTokens, setPreviewTokens] = useState<SiteThemeTokens>();
+  const [inspected, setInspected] = useState<Inspected>();
   const [led, setLed] = useState<{ section: BuilderSection; place?: BuilderPlace }>();
   const guard = useLeaveGuard(site.id);
   const aiFill = useAiFillStatus(brandId, site);
@@ -93,20 +101,25 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
     const left = next === section || section === "content" ? [] : [section];
     if (!(await guard.confirmLeave("section", "pages", ...left))) return;
     setLed({ section: next, place });
+    setInspected(place?.blockId ? { blockId: place.blockId } : undefined);
     show({ panel: next, ...(place?.pageId && { shown: place.pageId }) });
     setIsCollapsed(isSmall && !!place?.pageId);
   }
-  async function selectPage(pageId: string) {
-    if (pageId !== page?.id && !(await guard.confirmLeave("section", "pages"))) return;
-    show({ shown: pageId });
-    if (isSmall) setIsCollapsed(true);
+  /** Opens something else in the inspector, also of another page. */
+  async function inspect(next: Inspected, pageId = page?.id) {
+    if (!(await guard.confirmLeave("section", "pages"))) return;
+    setInspected(next);
+    if (pageId && pageId !== page?.id) show({ shown: pageId });
+    // There is no room for both.
+    if (next ? !isWide : isSmall) setIsCollapsed(true);
   }
 
   const pageId = page?.id;
   const view = useMemo(
     () => ({
       pageId,
-      selectPage: (id: string) => void selectPage(id),
+      selectPage: (id: string) => void inspect(undefined, id),
+      openPageSettings: (id: string) => void inspect("page", id),
       previewTokens,
       setPreviewTokens,
       canManagePresets,
@@ -114,6 +127,12 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
     // oxlint-disable-next-line react/exhaustive-deps -- selecting reads what is current when it runs
     [pageId, previewTokens, canManagePresets],
   );
+  const selectedId = typeof inspected === "object" ? inspected.blockId : undefined;
+  function onDeleted(blockId: string) {
+    if (blockId !== selectedId) return;
+    guard.setUnsaved("section", false);
+    setInspected(undefined);
+  }
   const place = led?.section === section ? led.place : undefined;
   const panel = { brandId, site, goTo: (next: BuilderSection, to?: BuilderPlace) => void goTo(next, to) };
 
@@ -140,11 +159,80 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
               isCollapsed={isCollapsed}
               onCollapse={() => setIsCollapsed(true)}
             />
-            <PageCanvas brandId={brandId} site={site} pages={pages.data ?? []} page={page} device={device} />
+            <PageCanvas
+              brandId={brandId}
+              site={site}
+              pages={pages.data ?? []}
+              page={page}
+              device={device}
+              isCovered={isSmall && (!isCollapsed || !!inspected)}
+              selectedId={selectedId}
+              onSelect={(blockId) => blockId !== selectedId && void inspect(blockId ? { blockId } : undefined)}
+              onDeleted={onDeleted}
+            />
+            {page && inspected && (
+              <PageInspector
+                {...panel}
+                pages={pages.data ?? []}
+                page={page}
+                inspected={inspected}
+                guard={guard}
+                isSmall={isSmall}
+                onClose={() => void inspect(undefined)}
+              />
+            )}
           </div>
         </div>
         {guard.dialogs}
       </section>
     </EditorViewContext>
+  );
+}
+
+interface PageInspectorProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {
+  pages: SitePage[];
+  page: SitePage;
+  inspected: NonNullable<Inspected>;
+  guard: LeaveGuard;
+  isSmall: boolean;
+  onClose: () => void;
+}
+
+function PageInspector({ pages, page, inspected, guard, isSmall, onClose, ...rest }: PageInspectorProps) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
+  const { reloadTokens } = useConflictChoice();
+  const { brandId, site } = rest;
+  const { setUnsaved } = guard;
+  const blocks = useQuery(blocksQuery(brandId, site.id, page.id));
+  const block = typeof inspected === "object" && blocks.data?.find(({ id }) => id === inspected.blockId);
+  const [tellPage, tellSection] = useMemo(
+    () => [(is: boolean) => setUnsaved("pages", is), (is: boolean) => setUnsaved("section", is)] as const,
+    [setUnsaved],
+  );
+  const frame = { isSmall, onClose };
+  if (inspected === "page")
+    return (
+      <Inspector {...frame} title={t("pages.settings")}>
+        <PageSettings
+          key={`${page.id}:${reloadTokens[`page:${page.id}`]}`}
+          brandId={brandId}
+          site={site}
+          page={page}
+          isHome={page.id === homePageOf(site, pages)?.id}
+          onUnsaved={tellPage}
+        />
+      </Inspector>
+    );
+  if (!block) return null;
+  return (
+    <Inspector {...frame} title={t(`sections.names.${block.blockType}`, { defaultValue: block.blockType })}>
+      <BlockContentEditor
+        key={`${block.id}:${reloadTokens[`block:${block.id}`]}`}
+        {...rest}
+        page={page}
+        block={block}
+        onUnsaved={tellSection}
+      />
+    </Inspector>
   );
 }

@@ -74,9 +74,9 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
         onClick={() => previewSite.start(site)}
         aria-label={t("editor.shell.preview")}
         startIcon={<Icon name="eye" size={16} />}
-        className="tw:max-md:hidden"
+        className="tw:shrink-0"
       >
-        {t("editor.shell.preview")}
+        <span className="tw:max-md:hidden">{t("editor.shell.preview")}</span>
       </Button>
       <div data-walkthrough="site-editor-publish" className="tw:shrink-0">
         <Button

@@ -5,10 +5,10 @@ interface Identified {
 }
 
 /**
- * The order of a list that the user drags, until the server's list has followed. `onDragEnd` fits `SortableList`'s
+ * The order of a list that the user drags, until the server's list has followed or `reorder` has failed. `onDragEnd` fits `SortableList`'s
  * `onReorder`.
  */
-export function useLocalOrder<Item extends Identified>(items: readonly Item[], reorder: (ids: string[]) => void) {
+export function useLocalOrder<Item extends Identified>(items: readonly Item[], reorder: (ids: string[]) => unknown) {
   const [held, setHeld] = useState<{ ids: string[]; isKept: boolean }>();
   const [known, setKnown] = useState(items);
   const isSameOrder = (one: readonly string[], other: readonly string[]) => one.join() === other.join();
@@ -36,7 +36,8 @@ export function useLocalOrder<Item extends Identified>(items: readonly Item[], r
     onDragEnd(moved: readonly Item[]) {
       const ids = moved.map(({ id }) => id);
       setHeld({ ids, isKept: false });
-      reorder(ids);
+      const outcome = reorder(ids);
+      if (outcome instanceof Promise) outcome.catch(() => setHeld(undefined));
     },
     /** Holds an order that isn't sent yet, also while the server's list changes. */
     keepOrder: (ids: string[]) => setHeld({ ids, isKept: true }),

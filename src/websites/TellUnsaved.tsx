@@ -1,0 +1,13 @@
+import { useEffect } from "react";
+import { useForm } from "@/kit/form/useForm";
+
+/** In a form of the website editor: tells its frame while something in it isn't saved. */
+export function TellUnsaved({ onUnsaved }: { onUnsaved: (isUnsaved: boolean) => void }) {
+  const { isDirty } = useForm();
+  useEffect(() => {
+    if (!isDirty) return;
+    onUnsaved(true);
+    return () => onUnsaved(false);
+  }, [isDirty, onUnsaved]);
+  return null;
+}

@@ -1,0 +1,22 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { conciergeWidgetPath, conciergeWidgetsQuery } from "@/assistant/concierge-widgets";
+import { Callout } from "@/kit/status/Callout";
+
+/** Whether visitors can chat with the brand's concierge. */
+export function ConciergeStatus({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.concierge" });
+  const scope = { kind: "brand", brandId } as const;
+  const { data, isError } = useQuery(conciergeWidgetsQuery(scope));
+  if (!data) return <Callout iconName={isError ? "warning" : "info"}>{t(isError ? "unknown" : "checking")}</Callout>;
+  const isReady = data.length > 0;
+  return (
+    <Callout iconName={isReady ? "tick-circle" : "info"}>
+      <p>{t(isReady ? "ready" : "missing")}</p>
+      <Link to={conciergeWidgetPath(scope, isReady ? "" : "new").replace(/\/$/, "")} className="tw:underline">
+        {t(isReady ? "manage" : "setUp")}
+      </Link>
+    </Callout>
+  );
+}

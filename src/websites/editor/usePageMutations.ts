@@ -1,0 +1,101 @@
+import { useTranslation } from "react-i18next";
+import { isObject } from "@/kernel/api/loose-values";
+import { queryClient } from "@/kernel/cache/query-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import { changeCachedList, withRow } from "../saving/cached-list";
+import { useConflictChoice } from "../saving/ConflictChoiceProvider";
+import { afterOwnSaves, noteOwnSave } from "../saving/own-saves";
+import { inLine, type RecordChange } from "../saving/site-writes";
+import { useSiteWrite } from "../saving/useSiteWrite";
+import { versionedWrite } from "../saving/versioned-write";
+import { pagesQuery } from "../site-queries";
+import { SitePage } from "../site-records";
+import { WebsiteBuilderService } from "../website-builder-service";
+
+/** Fields of a page under the server's names. */
+type PageFields = Record<string, unknown>;
+
+const SCOPE = "pages";
+
+/** The writes of a site's pages. Each leaves the cached list as the server has it now. */
+export function usePageMutations(brandId: string, siteId: string) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
+  const { askChoice, markReloaded } = useConflictChoice();
+  const query = pagesQuery(brandId, siteId);
+  const shared = { brandId, siteId, kind: "pages" };
+  const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((page) => page.id === id);
+  const keep = (page: SitePage) => changeCachedList(query, (pages: SitePage[]) => withRow(pages, page));
+
+  const createPage = useSiteWrite({
+    ...shared,
+    write: (payload: PageFields, attempt) => WebsiteBuilderService.createPage(brandId, siteId, payload, attempt),
+    onSuccess: keep,
+    success: t("toasts.pageCreated"),
+    failure: t("errors.pageCreateFailed"),
+  });
+
+  const updatePage = useSiteWrite({
+    ...shared,
+    scope: SCOPE,
+    write: ({ id, changes, version }: RecordChange, attempt) =>
+      versionedWrite({
+        subject: "page",
+        of: SitePage,
+        readCachedVersion: () =>
+          version === undefined ? cached(id)?.lockVersion : afterOwnSaves(`page:${id}`, version),
+        async write(expected_version, copy) {
+          const seo = isObject(changes.seo) && { ...(copy ?? cached(id))?.seo, ...changes.seo };
+          const body = { ...changes, ...(seo && { seo }), expected_version };
+          const page = await WebsiteBuilderService.updatePage(brandId, siteId, id, body, attempt);
+          noteOwnSave(expected_version, { ...page, id: `page:${id}` });
+          await keep(page);
+          return page;
+        },
+        applyServerRecord: (page) => void keep(page),
+        askChoice,
+        onReloaded: () => markReloaded(`page:${id}`),
+      }),
+    success: t("toasts.pageSaved"),
+    failure: t("errors.pageSaveFailed"),
+  });
+
+  /** For a switch in the list of pages: the last press counts, whatever others do. */
+  const updatePageOptions = useWrite({
+    write: ({ id, options }: { id: string; options: PageFields }, attempt) =>
+      inLine(`${siteId}:${SCOPE}`, async () => {
+        const before = cached(id)?.lockVersion;
+        const page = await WebsiteBuilderService.updatePage(brandId, siteId, id, options, attempt);
+        // Of a larger step, somebody else has a part.
+        if (typeof before === "number" && page.lockVersion === before + 1)
+          noteOwnSave(before, { ...page, id: `page:${id}` });
+        await keep(page);
+      }),
+    failure: t("pageOptions.saveFailed"),
+    refreshes: { path: `brands/${brandId}/sites` },
+  });
+
+  const deletePage = useSiteWrite({
+    ...shared,
+    write: ({ id }: SitePage, attempt) => WebsiteBuilderService.deletePage(brandId, siteId, id, attempt),
+    confirm: ({ title }) => ({
+      title: t("pages.deleteTitle"),
+      message: t("pages.deleteBody", { title }),
+      confirmLabel: t("pages.delete"),
+      tone: "danger",
+    }),
+    onSuccess: (_, { id }) => changeCachedList(query, (pages: SitePage[]) => pages.filter((page) => page.id !== id)),
+    success: t("toasts.pageDeleted"),
+    failure: t("errors.pageDeleteFailed"),
+  });
+
+  const reorderPages = useSiteWrite({
+    ...shared,
+    kind: "pageOrder",
+    scope: SCOPE,
+    write: (ids: string[], attempt) => WebsiteBuilderService.reorderPages(brandId, siteId, ids, attempt),
+    onSuccess: (pages) => changeCachedList(query, () => pages),
+    failure: t("errors.reorderFailed"),
+  });
+
+  return { createPage, updatePage, updatePageOptions, deletePage, reorderPages };
+}
