@@ -243,7 +243,7 @@ export const visits = table<VisitRow>((world) =>
       at: toApiTime(world.startedAt.getTime() - ((place * place) % 50) * DAY),
       kind,
       page_id: kind === "page" ? `10${(place % 4) + 1}` : null,
-      shop_product_id: kind === "page" ? null : place % 3 ? "101" : "102",
+      shop_product_id: kind === "page" ? null : place % 7 < 4 ? "101" : "102",
     };
   }),
 );

@@ -10,6 +10,7 @@ import { addListingRequestRoutes } from "./listing-requests.ts";
 import { addPreviewRoutes } from "./public/previews.ts";
 import { addSignUpPage } from "./public/replies.ts";
 import { addVersionRoutes } from "./publishing/versions.ts";
+import { addVisitorRoutes } from "./publishing/visitors.ts";
 import { addDomainRoutes } from "./settings/domains.ts";
 import { addSiteRoutes } from "./sites.ts";
 import { addStartRoutes } from "./sites/starts.ts";
@@ -25,6 +26,7 @@ export const websiteRoutes: AddRoutes[] = [
   addLineupRoutes,
   addPreviewRoutes,
   addVersionRoutes,
+  addVisitorRoutes,
   addDomainRoutes,
   addStartRoutes,
   addIdeaRoutes,

@@ -4,7 +4,7 @@
  */
 export const SITE_STYLES = `
 .ksw { container: ksw / inline-size; background: var(--ksw-background); color: var(--ksw-text);
-  font: 400 17px/1.6 var(--ksw-body-font); overflow-wrap: anywhere; min-height: 100%; }
+  font: 400 17px/1.6 var(--ksw-body-font); overflow-wrap: anywhere; min-height: 100%; isolation: isolate; }
 .ksw *, .ksw *::before { box-sizing: border-box; }
 .ksw :where(h1, h2, h3, p, ul, ol, dl, dd, figure, blockquote) { margin: 0; padding: 0; }
 .ksw :where(ul, ol) { list-style: none; }
