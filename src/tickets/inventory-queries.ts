@@ -9,12 +9,10 @@ import {
 } from "@tanstack/react-query";
 import { eventWizardKeys } from "@/kernel/events/event-service";
 import type { QueryParams } from "@/kernel/api/address";
-import { isFormValidationError } from "@/kernel/api/failures";
 import { reportApiError } from "@/kernel/store/notices";
 import type { AddOnPayload } from "./add-on";
 import { AddonsApi, fetchEventAddons } from "./add-on-service";
 import { fetchEventTableTypes, fetchEventTicketTypes, fetchTimeSlotGroups, TicketTypesApi } from "./ticket-service";
-import type { CreateOptions, TicketPayload } from "./ticket-service";
 
 /** Missing while the event is still to be created: its lists don't load then. */
 export type EventId = string | number | null | undefined;
@@ -69,7 +67,7 @@ export async function refreshInventory(
   await Promise.all(lists.map((name) => client.invalidateQueries({ queryKey: inventoryKeys[name](eventId) })));
 }
 
-/** A write that reloads the lists it touches. A failure shows as a toast, unless it names fields: those are the form's. */
+/** A write that reloads the lists it touches. A failure shows as a toast. */
 export function useInventoryMutation<Input, Answer>(
   eventId: EventId,
   lists: InventoryList[],
@@ -78,58 +76,19 @@ export function useInventoryMutation<Input, Answer>(
   const client = useQueryClient();
   return useMutation({
     mutationFn: write,
-    onSuccess: () => refreshInventory(client, eventId, lists),
-    onError: (failure) => {
-      if (!isFormValidationError(failure)) reportApiError(failure);
-    },
+    // Also after a failure, as the answer alone may have been lost.
+    onSettled: () => refreshInventory(client, eventId, lists),
+    onError: (failure) => reportApiError(failure),
   });
 }
 
-export function useTicketTypeMutations(eventId: EventId) {
-  const id = String(eventId);
-  return {
-    createTicketMutation: useInventoryMutation(
-      eventId,
-      ["tickets", "slotGroups"],
-      ({ payload, ...options }: CreateOptions & { payload: TicketPayload; isTimeSlot?: boolean }) =>
-        TicketTypesApi.createTicketType(id, payload, options),
-    ),
-    updateTicketMutation: useInventoryMutation(
-      eventId,
-      ["tickets", "slotGroups"],
-      ({ ticketTypeId, payload }: { ticketTypeId: string; payload: TicketPayload }) =>
-        TicketTypesApi.updateTicketType(id, ticketTypeId, payload),
-    ),
-    deleteTicketMutation: useInventoryMutation(
-      eventId,
-      ["tickets", "tables", "addons", "slotGroups"],
-      ({ ticketTypeId }: { ticketTypeId: string }) => TicketTypesApi.deleteTicketType(id, ticketTypeId),
-    ),
-  };
-}
-
-export function useTableTypeMutations(eventId: EventId) {
-  const id = String(eventId);
-  return {
-    createTableMutation: useInventoryMutation(
-      eventId,
-      ["tables"],
-      ({ payload, ...options }: CreateOptions & { payload: TicketPayload }) =>
-        TicketTypesApi.createTableType(id, payload, options),
-    ),
-    updateTableMutation: useInventoryMutation(
-      eventId,
-      ["tables"],
-      ({ tableTypeId, payload }: { tableTypeId: string; payload: TicketPayload }) =>
-        TicketTypesApi.updateTableType(tableTypeId, payload),
-    ),
-    deleteTableMutation: useInventoryMutation(
-      eventId,
-      ["tables", "addons"],
-      ({ tableTypeId }: { tableTypeId: string }) => TicketTypesApi.deleteTableType(id, tableTypeId),
-    ),
-  };
-}
+export const useTicketTypeMutations = (eventId: EventId) => ({
+  deleteTicketMutation: useInventoryMutation(
+    eventId,
+    ["tickets", "tables", "addons", "slotGroups"],
+    ({ ticketTypeId }: { ticketTypeId: string }) => TicketTypesApi.deleteTicketType(String(eventId), ticketTypeId),
+  ),
+});
 
 /** `isGroup` says that the id is that of an add-on with variants. */
 interface AddOnTarget {
@@ -139,12 +98,6 @@ interface AddOnTarget {
 
 export function useAddonMutations(eventId: EventId) {
   return {
-    createAddonMutation: useInventoryMutation(
-      eventId,
-      ["addons"],
-      ({ payload, ...options }: CreateOptions & { payload: Partial<AddOnPayload> }) =>
-        AddonsApi.createAddon(String(eventId), payload, options),
-    ),
     updateAddonMutation: useInventoryMutation(
       eventId,
       ["addons"],

@@ -118,6 +118,12 @@ export function isVersionConflict(failure: unknown): boolean {
   return code === "version_conflict" || (!code && failureStatus(failure) === 409 && !!conflictCopyOf(failure));
 }
 
+/** The same failure, where the server keeps no version and the page itself finds that somebody else was first. */
+export const versionConflict = (copy: object): Error =>
+  Object.assign(new Error("Somebody else has changed this."), {
+    response: { status: 409, data: { code: "version_conflict", item: copy } },
+  });
+
 /** The request was cancelled by its own signal. */
 export const isAbortError = (failure: unknown): boolean => readRecord(failure).name === "AbortError";
 

@@ -1,4 +1,3 @@
-import { useFormikContext } from "formik";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { getRouteConfig } from "@/kernel/frame/white-label";
@@ -6,6 +5,7 @@ import { FileUploader } from "@/kernel/uploads/FileUploader";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TextField } from "@/kit/form/TextField";
 import { Field, FieldRow } from "@/kit/form/Field";
+import { useForm } from "@/kit/form/useForm";
 import { AmountField, CountField, FieldGroup, FlagField } from "../form/fields";
 import { AddRowButton } from "../form/RowButton";
 import { RowFormDialog } from "../form/RowFormDialog";
@@ -20,8 +20,6 @@ export interface AddOnFormDialogProps extends AddOnFormOptions {
   isOpen: boolean;
 }
 
-const MAIN_FIELDS = ["name", "price", "stock", "currencies", "variants"];
-
 const offersVariants = () => getRouteConfig("/event/:id/tickets").behavior?.useAddOnsWithVariants !== false;
 
 /** Creates or edits an add-on. It reloads the list; telling of success is the host's. */
@@ -31,18 +29,26 @@ export function AddOnFormDialog({ isOpen, ...options }: AddOnFormDialogProps) {
 
 function OpenDialog(options: AddOnFormOptions) {
   const { t } = useTranslation("events");
-  const controller = useAddonForm(options);
-  const { values } = controller.form;
+  const { form, context } = useAddonForm(options);
   return (
     <RowFormDialog
-      controller={controller}
+      form={form}
       title={t(`addons.${options.mode}Title`)}
       createLabel={t("addons.createAddon")}
-      mainFields={MAIN_FIELDS}
-      isSaveDisabled={values.hasVariant && !values.id && !values.variants.length}
-      advanced={<AdvancedFields context={controller.context} />}
+      isSubmitDisabled={(values) => values.hasVariant && !values.id && !values.variants.length}
+      advanced={<AdvancedFields context={context} />}
       onClose={options.onClose}
     >
+      <MainFields />
+    </RowFormDialog>
+  );
+}
+
+function MainFields() {
+  const { t } = useTranslation("events");
+  const { values } = useForm<AddOnFormValues>();
+  return (
+    <>
       <TextField name="name" label={t("common:name")} placeholder={t("addons.namePlaceholder")} required isFirst />
       <FieldRow>
         <AmountField name="price" label={t("common:price")} currency={values.selectedCurrency} required />
@@ -57,13 +63,13 @@ function OpenDialog(options: AddOnFormOptions) {
         ))}
       </FieldRow>
       {offersVariants() && <VariantsField />}
-    </RowFormDialog>
+    </>
   );
 }
 
 function VariantsField() {
   const { t } = useTranslation("events");
-  const { values, setFieldValue } = useFormikContext<AddOnFormValues>();
+  const { values, set } = useForm<AddOnFormValues>();
   const [isAdding, setAdding] = useState(false);
   const label = t("addons.enableVariants");
 
@@ -79,9 +85,9 @@ function VariantsField() {
       disabled={values.variants.length > 0}
     >
       <Field<VariantValues[]> name="variants" className="tw:gap-3">
-        {({ value, set }) => (
+        {(field) => (
           <>
-            <VariantTable variants={value} onChange={set} />
+            <VariantTable variants={field.value} onChange={field.set} />
             <AddRowButton onClick={() => setAdding(true)}>{t("addons.addVariants")}</AddRowButton>
           </>
         )}
@@ -89,7 +95,7 @@ function VariantsField() {
       {isAdding && (
         <AddVariantsModal
           existing={values.variants}
-          onApply={(added) => void setFieldValue("variants", [...values.variants, ...added])}
+          onApply={(added) => set("variants", [...values.variants, ...added])}
           onClose={() => setAdding(false)}
         />
       )}
@@ -99,7 +105,7 @@ function VariantsField() {
 
 function AdvancedFields({ context }: { context: AddOnFormContext }) {
   const { t } = useTranslation("events");
-  const { values, setFieldValue } = useFormikContext<AddOnFormValues>();
+  const { values, set } = useForm<AddOnFormValues>();
   const { ticketOptions, tableOptions } = context;
   const offersTables =
     !values.hasVariant || tableOptions.some(({ value }) => values.prerequisiteTicketTypeIds.includes(value));
@@ -122,7 +128,7 @@ function AdvancedFields({ context }: { context: AddOnFormContext }) {
           title={t("addons.uploadPhotoVideo")}
           accept="image/*,video/*"
           value={values.imageUrl}
-          onChange={(address) => void setFieldValue("imageUrl", address)}
+          onChange={(address) => set("imageUrl", address)}
         />
       </FieldGroup>
       <FieldGroup title={t("addons.rulesTitle")}>

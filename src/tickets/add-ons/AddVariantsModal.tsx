@@ -6,7 +6,6 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
-import { ownSubmit } from "../form/RowFormDialog";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, type VariantValues } from "./add-on-values";
 import { StockField } from "./StockField";
@@ -61,7 +60,17 @@ export function AddVariantsModal({ existing, onApply, onClose }: Props) {
       }
     >
       <FormikProvider value={form}>
-        <form ref={element} noValidate onSubmit={ownSubmit(form.submitForm)} className="tw:flex tw:flex-col tw:gap-4">
+        <form
+          ref={element}
+          noValidate
+          className="tw:flex tw:flex-col tw:gap-4"
+          onSubmit={(event) => {
+            event.preventDefault();
+            // React hands it on to the form around this dialog, although the page doesn't nest them.
+            event.stopPropagation();
+            void form.submitForm();
+          }}
+        >
           <FieldRow>
             <TextField
               name="name"

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { changesOf } from "@/kernel/form/form-values";
 import { TextField } from "@/kit/form/TextField";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { AddonsApi } from "../add-on-service";
 import type { AddOn, AddOnEntry } from "../add-on";
-import { changedAttributes } from "../form/useRowForm";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, toVariantPayload, toVariantValues, type VariantValues } from "./add-on-values";
 import { StockField } from "./StockField";
@@ -26,7 +26,7 @@ export function EditAddOnVariantModal({ eventId, group, variant, onClose }: Prop
     write(values: VariantValues, { key }) {
       const sent = toVariantPayload(values);
       return variant
-        ? AddonsApi.updateAddon(variant.id, changedAttributes(toVariantPayload(initialValues), sent))
+        ? AddonsApi.updateAddon(variant.id, changesOf(toVariantPayload(initialValues), sent))
         : AddonsApi.createAddon(eventId, { ...sent, addOnGroupId: group.id }, { requestKey: key });
     },
     refreshes: { eventId },

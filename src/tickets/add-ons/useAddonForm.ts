@@ -1,10 +1,13 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
+import { changesOf } from "@/kernel/form/form-values";
+import { useWrite } from "@/kernel/form/useWrite";
 import type { AddOn } from "../add-on";
+import { AddonsApi } from "../add-on-service";
 import { isNameTaken } from "../form/checks";
-import { changedAttributes, useRowForm, type RowFormController, type SavedRow } from "../form/useRowForm";
-import { useAddonMutations, useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
+import type { Edit, RowForm, SavedRow } from "../form/row-form";
+import { useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
 import { validateAddOnValues } from "./add-on-validation";
 import { buildAddOnFormContext, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
 import type { AddOnFormContext, AddOnFormValues } from "./add-on-values";
@@ -23,21 +26,12 @@ export interface AddOnFormOptions {
   onClose: () => void;
 }
 
-export interface AddOnFormController extends RowFormController<AddOnFormValues> {
-  context: AddOnFormContext;
-}
-
-export function useAddonForm({
-  eventId,
-  mode,
-  existingAddons = [],
-  ...options
-}: AddOnFormOptions): AddOnFormController {
+export function useAddonForm(options: AddOnFormOptions) {
+  const { eventId, mode, onSaved } = options;
   const { t } = useTranslation("events");
   const event = useEvent(eventId);
   const tickets = useEventTicketsQuery(eventId);
   const tables = useEventTablesQuery(eventId);
-  const { createAddonMutation, updateAddonMutation } = useAddonMutations(eventId);
   const missing = eventId ? [event, tickets, tables].filter((query) => !query.data) : [];
   const contextError = missing.some((query) => query.isError);
 
@@ -50,6 +44,8 @@ export function useAddonForm({
     [eventId, event.data, tickets.data, tables.data, draft],
   );
 
+  // As they were at first: one's own, whose answer was lost, doesn't take its own name.
+  const [existingAddons] = useState(options.existingAddons ?? []);
   const [source] = useState(options.initialValues ?? {});
   const initialValues = useMemo(() => {
     const values = toAddOnFormValues(source, context);
@@ -63,35 +59,36 @@ export function useAddonForm({
     return errors;
   }
 
-  function send(values: AddOnFormValues, requestKey: string) {
-    const eventCurrencyCode = context.currencyCode;
-    if (!values.id) {
-      const payload = toAddOnPayload(values, { eventCurrencyCode, sortOrder: existingAddons.length + 1 });
-      return createAddonMutation.mutateAsync({ payload, requestKey });
-    }
-    const payloadOf = (of: AddOnFormValues) => toAddOnPayload(of, { eventCurrencyCode });
-    const payload = changedAttributes(payloadOf(initialValues), payloadOf(values));
-    return updateAddonMutation.mutateAsync({ addonId: values.id, isGroup: values.hasVariant, payload });
-  }
-
-  const form = useRowForm({
-    ...options,
-    initialValues,
-    isReady: !missing.length,
-    validate,
-    save: eventId ? async (values, requestKey) => (await send(values, requestKey))?.data?.id : undefined,
+  const eventCurrencyCode = context.currencyCode;
+  const save = useWrite({
+    async write({ values, saved }: Edit<AddOnFormValues>, { key: requestKey }) {
+      if (!eventId) return undefined;
+      if (!values.id) {
+        const payload = toAddOnPayload(values, { eventCurrencyCode, sortOrder: existingAddons.length + 1 });
+        return (await AddonsApi.createAddon(String(eventId), payload, { requestKey }))?.data?.id?.toString();
+      }
+      const payloadOf = (of: AddOnFormValues) => toAddOnPayload(of, { eventCurrencyCode });
+      const update = values.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon;
+      await update(values.id, changesOf(payloadOf(saved), payloadOf(values)));
+      return values.id;
+    },
+    refreshes: eventId ? { eventId: String(eventId) } : undefined,
   });
 
-  return {
-    form,
-    context,
+  const form: RowForm<AddOnFormValues> = {
     mode,
-    contextError,
-    contextErrorMessage: t("addons.validation.contextLoadFailed"),
-    isContextLoading: missing.length > 0 && !contextError,
-    isSubmitting: form.isSubmitting,
-    canSubmit: !missing.length,
-    submit: form.submitForm,
-    retryContext: () => Promise.all(missing.map((query) => query.refetch())),
+    initialValues,
+    validate,
+    async onSubmit(values, { saved }) {
+      const id = await save({ values, saved });
+      await onSaved?.({ id, values: { ...values, id } });
+    },
+    context: {
+      isLoading: missing.length > 0 && !contextError,
+      isError: contextError,
+      message: t("addons.validation.contextLoadFailed"),
+      retry: () => Promise.all(missing.map((query) => query.refetch())),
+    },
   };
+  return { form, context };
 }

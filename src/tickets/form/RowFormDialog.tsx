@@ -1,117 +1,66 @@
-import { FormikProvider } from "formik";
-import { useId, useState, type FormEvent, type ReactNode } from "react";
+import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { FormDialog, type FormDialogProps } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
+import { onReveal } from "@/kit/browser/reveal";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { RetryPanel } from "@/kit/status/RetryPanel";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { useScrollToFirstError } from "@/kit/form/useScrollToFirstError";
-import { useUnsavedMark } from "../page/useUnsavedMark";
-import type { RowFormController } from "./useRowForm";
+import type { RowForm } from "./row-form";
 
-interface Props<Values> {
-  controller: RowFormController<Values>;
-  title: string;
+interface Props<Values> extends Pick<
+  FormDialogProps<Values>,
+  "title" | "headerActions" | "actions" | "isSubmitDisabled" | "onClose"
+> {
+  form: RowForm<Values>;
   createLabel: string;
-  headerActions?: ReactNode;
-  extraAction?: ReactNode;
   /** The fields that are always shown. */
   children: ReactNode;
-  /** Their names: an error in any other field opens the advanced settings. */
-  mainFields: readonly string[];
   advanced: ReactNode;
   advancedAnchor?: string;
-  isSaveDisabled?: boolean;
-  onClose: () => void;
 }
 
-/** React hands a dialog's submit on to a form around its opener, although the page doesn't nest them. */
-export const ownSubmit = (submit: () => unknown) => (event: FormEvent) => {
-  event.preventDefault();
-  event.stopPropagation();
-  void submit();
-};
-
 /** The dialog of the ticket form and of the add-on form: a few fields, and the rest folded away. */
-export function RowFormDialog<Values extends object>({ controller, mainFields, onClose, ...props }: Props<Values>) {
-  const { form, mode, isSubmitting, canSubmit } = controller;
+export function RowFormDialog<Values extends object>(props: Props<Values>) {
+  const { form, createLabel, children, advanced, advancedAnchor, ...dialog } = props;
+  const { mode, context, ...rest } = form;
   const { t } = useTranslation("events");
-  const id = useId();
-  const question = useConfirm();
   const [showsAdvanced, setShowsAdvanced] = useState(mode === "edit");
-  useUnsavedMark("inventoryForm", form.dirty);
 
-  useScrollToFirstError({
-    formik: form,
-    containerId: `${id}-body`,
-    beforeScroll: (_, errors) => {
-      if (Object.keys(errors).some((name) => !mainFields.includes(name))) setShowsAdvanced(true);
-    },
-  });
-
-  async function close() {
-    if (isSubmitting) return;
-    const request = {
-      title: t("common:unsavedChangesTitle"),
-      message: t("common:unsavedChangesMessage"),
-      confirmLabel: t("common:leave"),
-      cancelLabel: t("common:stay"),
-      tone: "danger" as const,
-    };
-    if (!form.dirty || (await question.confirm(request))) onClose();
-  }
-
+  if (context.isLoading || context.isError)
+    return (
+      <BaseModal isOpen size="lg" title={dialog.title} onClose={dialog.onClose}>
+        {context.isError ? <RetryPanel message={context.message} onRetry={context.retry} /> : <LoadingPanel />}
+      </BaseModal>
+    );
   return (
-    <BaseModal
-      isOpen
+    <FormDialog
+      {...dialog}
+      {...rest}
       size="lg"
-      title={props.title}
-      headerActions={props.headerActions}
-      containerId={`${id}-body`}
-      onClose={close}
-      additionalContent={question.dialog}
-      actions={
-        <>
-          {props.extraAction}
-          <Button variant="tertiary" disabled={isSubmitting} onClick={close}>
-            {t("common:cancel")}
-          </Button>
-          <Button type="submit" form={id} isLoading={isSubmitting} disabled={!canSubmit || props.isSaveDisabled}>
-            {mode === "edit" ? t("common:saveChanges") : props.createLabel}
-          </Button>
-        </>
-      }
+      staysWhileSubmitting
+      submitLabel={mode === "edit" ? t("common:saveChanges") : createLabel}
     >
-      {controller.contextError && (
-        <RetryPanel message={controller.contextErrorMessage} onRetry={controller.retryContext} />
-      )}
-      {controller.isContextLoading && <LoadingPanel />}
-      {canSubmit && (
-        <FormikProvider value={form}>
-          <form
-            id={id}
-            noValidate
-            onSubmit={ownSubmit(() => isSubmitting || controller.submit())}
-            className="tw:flex tw:flex-col tw:gap-4"
-          >
-            {props.children}
-            <Button
-              variant="transparent"
-              hug
-              fitContent
-              aria-expanded={showsAdvanced}
-              data-walkthrough={props.advancedAnchor}
-              endIcon={<Icon name="settings" size={15} />}
-              onClick={() => setShowsAdvanced(!showsAdvanced)}
-            >
-              {t(showsAdvanced ? "tickets.hideAdvancedSettings" : "tickets.showAdvancedSettings")}
-            </Button>
-            {showsAdvanced && props.advanced}
-          </form>
-        </FormikProvider>
-      )}
-    </BaseModal>
+      {children}
+      <Button
+        variant="transparent"
+        hug
+        fitContent
+        aria-expanded={showsAdvanced}
+        data-walkthrough={advancedAnchor}
+        endIcon={<Icon name="settings" size={15} />}
+        onClick={() => setShowsAdvanced(!showsAdvanced)}
+      >
+        {t(showsAdvanced ? "tickets.hideAdvancedSettings" : "tickets.showAdvancedSettings")}
+      </Button>
+      <div
+        ref={onReveal(() => setShowsAdvanced(true))}
+        hidden={!showsAdvanced}
+        className={showsAdvanced ? "tw:flex tw:flex-col tw:gap-4" : undefined}
+      >
+        {advanced}
+      </div>
+    </FormDialog>
   );
 }

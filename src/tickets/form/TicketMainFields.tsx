@@ -16,12 +16,6 @@ export interface SectionProps {
   context: TicketFormContext;
 }
 
-export const MAIN_FIELDS = [
-  ..."displayName faceValue stock maxInventory currencies seatMapId".split(" "),
-  ..."minGuests maxGuests guestPrice seats depositPercent".split(" "),
-  ..."minPrice fundraisingGoal slidingScaleEndDate finalPrice priceRanges slotGroupName timeSlots".split(" "),
-];
-
 const { anchors } = ticketFormWalkthrough;
 
 export function TicketMainFields({ kind, context }: SectionProps) {

@@ -1,14 +1,11 @@
 import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { ticketFormWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
-import { readCount } from "./figures";
 import { RowFormDialog } from "./RowFormDialog";
-import type { TicketTypeFormValues } from "./ticket-values";
 import { TicketAdmissionFields } from "./TicketAdmissionFields";
-import { MAIN_FIELDS, TicketMainFields } from "./TicketMainFields";
+import { TicketMainFields } from "./TicketMainFields";
 import { TicketRulesFields } from "./TicketRulesFields";
 import { TicketSaleDatesField } from "./TicketSaleDatesField";
 import { TicketTextFields } from "./TicketTextFields";
@@ -30,30 +27,21 @@ export function TicketTypeFormDialog({ isOpen, ...props }: TicketTypeFormDialogP
 
 function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialogProps, "isOpen">) {
   const { t } = useTranslation("events");
-  const question = useConfirm();
-  const controller = useTicketTypeForm({ ...options, confirm: confirmDeposit });
-  const { kind, mode, eventContext: context, form } = controller;
+  const { form, kind, eventContext: context, question } = useTicketTypeForm(options);
+  const { mode, initialValues } = form;
   const isTicket = kind === "ticket";
-  useWalkthrough(ticketFormWalkthrough, { enabled: isTicket && controller.canSubmit });
+  const isReady = !form.context.isLoading && !form.context.isError;
+  useWalkthrough(ticketFormWalkthrough, { enabled: isTicket && isReady });
 
-  async function confirmDeposit(values: TicketTypeFormValues): Promise<boolean> {
-    const depositPercent = readCount(values.depositPercent) ?? 100;
-    const wasConfirmed = mode === "edit" && values.depositPercent === form.initialValues.depositPercent;
-    if (isTicket || depositPercent === 100 || wasConfirmed) return true;
-    const message = t("ticket.depositConfirmMessage", { depositPercent, remainingPercent: 100 - depositPercent });
-    return question.confirm({ title: t("common:areYouSure"), message });
-  }
-
-  const isStoredSlot = !!form.values.id && form.values.flagTicketHasTimeSlots;
+  const isStoredSlot = !!initialValues.id && initialValues.flagTicketHasTimeSlots;
   return (
     <>
       <RowFormDialog
-        controller={controller}
+        form={form}
         title={title ?? t(isStoredSlot ? "ticket.timeSlots.editTimeSlot" : `wizard.${kind}.${mode}Title`)}
         createLabel={t(`wizard.${kind}.createTitle`)}
         headerActions={isTicket && <WalkthroughReplayButton config={ticketFormWalkthrough} className="tw:-my-1.5" />}
-        extraAction={extraAction}
-        mainFields={MAIN_FIELDS}
+        actions={extraAction}
         advancedAnchor={ticketFormWalkthrough.anchors.advanced}
         advanced={
           <>
@@ -68,7 +56,7 @@ function OpenDialog({ title, extraAction, ...options }: Omit<TicketTypeFormDialo
       >
         <TicketMainFields kind={kind} context={context} />
       </RowFormDialog>
-      {question.dialog}
+      {question}
     </>
   );
 }

@@ -2,8 +2,10 @@
 import { QueryClient, QueryClientProvider } from "@tanstack/react-query";
 import { fireEvent, render, screen, waitFor } from "@testing-library/react";
 import type { ReactNode } from "react";
-import { MemoryRouter } from "react-router";
+import { Provider } from "react-redux";
+import { createMemoryRouter, RouterProvider } from "react-router";
 import { afterEach, beforeEach, expect, test, vi } from "vitest";
+import { createStore } from "@/kernel/store/store";
 import { loadTexts, withTexts } from "@/test/texts";
 import { AddOnFormDialog } from "../add-ons/AddOnFormDialog";
 import { TicketTypeFormDialog } from "./TicketTypeFormDialog";
@@ -26,9 +28,11 @@ afterEach(() => {
 
 const show = (dialog: ReactNode) =>
   render(
-    <MemoryRouter>
-      <QueryClientProvider client={new QueryClient()}>{dialog}</QueryClientProvider>
-    </MemoryRouter>,
+    <Provider store={createStore()}>
+      <QueryClientProvider client={new QueryClient()}>
+        <RouterProvider router={createMemoryRouter([{ path: "/", element: dialog }])} />
+      </QueryClientProvider>
+    </Provider>,
     { wrapper },
   );
 

@@ -2,14 +2,17 @@ import { useQuery } from "@tanstack/react-query";
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
-import { timeSlotGroupsQuery, useTableTypeMutations, useTicketTypeMutations, type EventId } from "../inventory-queries";
-import type { TicketKind, TicketType } from "../ticket-type";
+import { useWrite } from "@/kernel/form/useWrite";
+import { timeSlotGroupsQuery, type EventId } from "../inventory-queries";
+import { fetchEventTableTypes, fetchEventTicketTypes, TicketTypesApi } from "../ticket-service";
+import type { TicketAttributes, TicketKind, TicketType } from "../ticket-type";
 import { isNameTaken } from "./checks";
+import { readCount } from "./figures";
+import { changesFor, type Edit, type RowForm, type SavedRow } from "./row-form";
 import { buildTicketFormContext, draftTicketFormContext, type TicketFormContext } from "./ticket-form-context";
 import { copiedAttributes, createsTimeSlots, ticketTypeToPayload } from "./ticket-payload";
 import { validateTicketTypeValues } from "./ticket-validation";
 import { asUnsavedTicketType, toTicketTypeFormValues, type TicketTypeFormValues } from "./ticket-values";
-import { changedAttributes, useRowForm, type RowFormController, type SavedRow } from "./useRowForm";
 
 export interface TicketTypeFormOptions {
   /** Without it nothing is sent: saving hands the values to `onSaved`. */
@@ -24,11 +27,6 @@ export interface TicketTypeFormOptions {
   existingTickets?: readonly { id?: string; displayName: string; slotGroupName?: string | null }[];
   onSaved?: (row: SavedRow<TicketTypeFormValues>) => unknown;
   onClose: () => void;
-}
-
-export interface TicketTypeFormController extends RowFormController<TicketTypeFormValues> {
-  kind: TicketKind;
-  eventContext: TicketFormContext;
 }
 
 export function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFormContext>) {
@@ -48,18 +46,13 @@ export function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFor
   };
 }
 
-export function useTicketTypeForm({
-  eventId,
-  mode,
-  kind = "ticket",
-  existingTickets = [],
-  ...options
-}: TicketTypeFormOptions & { confirm?: (values: TicketTypeFormValues) => Promise<boolean> }): TicketTypeFormController {
+export function useTicketTypeForm(options: TicketTypeFormOptions) {
+  const { eventId, mode, kind = "ticket", onSaved } = options;
   const { t } = useTranslation("events");
   const { context, isLoading, isError, retry } = useTicketFormContext(eventId, options.context);
-  const tickets = useTicketTypeMutations(eventId);
-  const tables = useTableTypeMutations(eventId);
 
+  // As they were at first: one's own, whose answer was lost, doesn't take its own name.
+  const [existingTickets] = useState(options.existingTickets ?? []);
   const [source] = useState<TicketType | Partial<TicketTypeFormValues>>(options.initialValues ?? {});
   const initialValues = useMemo(() => {
     const values = toTicketTypeFormValues(source, context);
@@ -76,43 +69,51 @@ export function useTicketTypeForm({
     return errors;
   }
 
-  function send(values: TicketTypeFormValues, requestKey: string) {
-    const attributesOf = (of: TicketTypeFormValues) =>
-      ticketTypeToPayload(of, { kind, inventoryMode: context.inventoryMode });
-    const attributes = attributesOf(values);
-    if (!values.id) {
-      const copied = "$original" in source && copiedAttributes(source);
-      const input = { payload: { attributes: { ...copied, ...attributes } }, requestKey };
-      return kind === "table"
-        ? tables.createTableMutation.mutateAsync(input)
-        : tickets.createTicketMutation.mutateAsync({ ...input, isTimeSlot: createsTimeSlots(attributes) });
-    }
-    const payload = { attributes: changedAttributes(attributesOf(initialValues), attributes) };
-    return kind === "table"
-      ? tables.updateTableMutation.mutateAsync({ tableTypeId: values.id, payload })
-      : tickets.updateTicketMutation.mutateAsync({ ticketTypeId: values.id, payload });
+  const valuesOf = (copy: unknown) => toTicketTypeFormValues(copy as TicketType, context);
+  const attributesOf = (values: TicketTypeFormValues) =>
+    ticketTypeToPayload(values, { kind, inventoryMode: context.inventoryMode });
+
+  async function create(id: string | number, attributes: TicketAttributes, requestKey: string) {
+    const payload = { attributes: { ...("$original" in source && copiedAttributes(source)), ...attributes } };
+    const answer = await (kind === "table"
+      ? TicketTypesApi.createTableType(id, payload, { requestKey })
+      : TicketTypesApi.createTicketType(id, payload, { requestKey, isTimeSlot: createsTimeSlots(attributes) }));
+    return answer?.data?.id?.toString();
   }
 
-  const canSubmit = !isLoading && !isError;
-  const form = useRowForm({
-    ...options,
-    initialValues,
-    isReady: canSubmit,
-    validate,
-    save: eventId ? async (values, requestKey) => (await send(values, requestKey))?.data?.id : undefined,
+  const save = useWrite({
+    async write({ values, saved }: Edit<TicketTypeFormValues>, { key }) {
+      if (!eventId) return undefined;
+      if (!values.id) return create(eventId, attributesOf(values), key);
+      const stored = await (kind === "table" ? fetchEventTableTypes : fetchEventTicketTypes)(eventId);
+      const now = stored.find(({ id }) => id === values.id);
+      const current = now && { attributes: attributesOf(valuesOf(now)), copy: now };
+      const payload = { attributes: changesFor(attributesOf(saved), attributesOf(values), current) };
+      await (kind === "table"
+        ? TicketTypesApi.updateTableType(values.id, payload)
+        : TicketTypesApi.updateTicketType(eventId, values.id, payload));
+      return values.id;
+    },
+    refreshes: eventId ? { eventId: String(eventId) } : undefined,
+    confirm({ values, saved }) {
+      const depositPercent = readCount(values.depositPercent) ?? 100;
+      const wasConfirmed = mode === "edit" && values.depositPercent === saved.depositPercent;
+      if (kind === "ticket" || depositPercent === 100 || wasConfirmed) return undefined;
+      const message = t("ticket.depositConfirmMessage", { depositPercent, remainingPercent: 100 - depositPercent });
+      return { title: t("common:areYouSure"), message };
+    },
   });
 
-  return {
-    form,
+  const form: RowForm<TicketTypeFormValues> = {
     mode,
-    kind,
-    eventContext: context,
-    contextError: isError,
-    contextErrorMessage: t("tickets.validation.contextLoadFailed"),
-    isContextLoading: isLoading,
-    isSubmitting: form.isSubmitting,
-    canSubmit,
-    submit: form.submitForm,
-    retryContext: retry,
+    initialValues,
+    validate,
+    valuesOf,
+    async onSubmit(values, { saved }) {
+      const id = await save({ values, saved });
+      await onSaved?.({ id, values: { ...values, id } });
+    },
+    context: { isLoading, isError, retry, message: t("tickets.validation.contextLoadFailed") },
   };
+  return { form, kind, eventContext: context, question: save.dialog };
 }

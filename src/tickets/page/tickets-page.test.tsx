@@ -1,4 +1,4 @@
-import { screen } from "@testing-library/react";
+import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
@@ -74,4 +74,23 @@ test("renaming a seat map keeps what a colleague has drawn meanwhile", async () 
   await press("Save", dialog);
   await screen.findByText("Upper balcony");
   expect(seatMaps(world).find("501")).toMatchObject({ name: "Upper balcony", data: '{"sections":[]}' });
+});
+
+test("a ticket type whose answer was lost is listed, and its price doesn't undo a colleague's", async () => {
+  const { world, failNext } = await openScreen("/event/106/tickets");
+  const dialog = await draftTicketType("10");
+  failNext(/^POST .*ticket/, { status: 0, isCarriedOut: true });
+  await press(/^Create/, dialog);
+  await screen.findByRole("heading", { name: "Door" });
+  await press(/^Create/, dialog);
+  const stored = () => ticketTypes(world).all((row) => row.displayName === "Door");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(stored()).toHaveLength(1);
+
+  await press(/^Edit.*Door/);
+  await fill({ Price: "12" }, await findDialog());
+  ticketTypes(world).change(stored()[0]!.id, { faceValue: 1500 });
+  await press(/^Save/, await findDialog());
+  await press("Load their version");
+  expect((await findDialog()).querySelector<HTMLInputElement>("[data-field-name=faceValue] input")?.value).toBe("15");
 });

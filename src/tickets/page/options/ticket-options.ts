@@ -1,9 +1,9 @@
+import { changesOf } from "@/kernel/form/form-values";
 import type { Event } from "@/kernel/events/event";
 import { checkCount, onlyErrors, type FieldErrors, type Findings } from "../../form/checks";
 import { eventMinutes, isOffsetMode } from "../../form/deposit";
 import { countText, readCount, type Translate } from "../../form/figures";
 import { wallClockTime } from "../../form/time-slots";
-import { changedAttributes } from "../../form/useRowForm";
 
 export const IMPORTANT_SETTINGS = [
   "flagCollectNames",
@@ -78,7 +78,7 @@ function toAttributes(values: TicketOptions) {
 
 /** Only what the user changed, so that a save never takes back a colleague's change to another setting. */
 export const changedOptions = (values: TicketOptions, initial: TicketOptions): Partial<Event> =>
-  changedAttributes(toAttributes(initial), toAttributes(values));
+  changesOf(toAttributes(initial), toAttributes(values));
 
 export type OptionsContext = Pick<Event, "startDate" | "endDate" | "flagFundlarkPaymentsReady">;
 

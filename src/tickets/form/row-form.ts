@@ -1,0 +1,37 @@
+import { versionConflict } from "@/kernel/api/failures";
+import { changesOf, isSame } from "@/kernel/form/form-values";
+import type { FormOptions } from "@/kernel/form/useFormState";
+
+/** A row as it was saved. It has no id while its event is still to be created. */
+export interface SavedRow<Values> {
+  id?: string;
+  values: Values;
+}
+
+/** What a submit hands on: the values, and those that the user started from. */
+export type Edit<Values> = Record<"values" | "saved", Values>;
+
+/** What a dialog needs of the ticket form and of the add-on form. */
+export interface RowForm<Values> extends Pick<
+  FormOptions<Values>,
+  "initialValues" | "validate" | "onSubmit" | "valuesOf"
+> {
+  mode: "create" | "edit";
+  /** What the form needs to know of its event. */
+  context: { isLoading: boolean; isError: boolean; message: string; retry: () => unknown };
+}
+
+/** The changes, unless somebody else has changed the same meanwhile: these records have no version that would tell. */
+export function changesFor<Attributes extends object>(
+  before: Attributes,
+  after: Attributes,
+  now: { attributes: Attributes; copy: object } | undefined,
+): Partial<Attributes> {
+  const changes = changesOf(before, after);
+  const isTaken = (name: string) => {
+    const [known, own, theirs] = [before, after, now!.attributes].map((of) => of[name as keyof Attributes]);
+    return !isSame(theirs, known) && !isSame(theirs, own);
+  };
+  if (now && Object.keys(changes).some(isTaken)) throw versionConflict(now.copy);
+  return changes;
+}
