@@ -1,7 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { SearchSelect, type OptionSource } from "@/kernel/pickers/SearchSelect";
-import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { useSocialAccounts } from "../social-accounts";
@@ -35,17 +34,7 @@ export function WorkItemFilters({ brandId, filters, onChange }: WorkItemFiltersP
     />
   );
   return (
-    <FilterBar
-      activeCount={countFilters(filters)}
-      onClear={() => onChange(NO_FILTERS)}
-      end={
-        <TwCheckbox
-          label={t("filters.overdue")}
-          checked={filters.overdue === "1"}
-          onChange={({ target }) => onChange({ overdue: target.checked ? "1" : "" })}
-        />
-      }
-    >
+    <FilterBar activeCount={countFilters(filters)} onClear={() => onChange(NO_FILTERS)}>
       {choice(
         "priority",
         t("filters.allPriorities"),

@@ -2,6 +2,7 @@ import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { Button } from "@/kit/actions/Button";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
@@ -39,12 +40,21 @@ export function WorkQueuePage() {
   return (
     <SocialLayout section="work" subtitle={t("subtitle")} actions={<LiveUpdatesBar {...live.bar} />}>
       <WorkSummary brandId={brandId} />
-      <TabsGroup
-        aria-label={t("filters.status")}
-        tabs={STATUSES.map((value) => ({ value, label: t(`status.${value}`) }))}
-        selectedValue={filters.status}
-        onChange={(status) => setFilters({ status })}
-      />
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+        <TabsGroup
+          aria-label={t("filters.status")}
+          tabs={STATUSES.map((value) => ({ value, label: t(`status.${value}`) }))}
+          selectedValue={filters.status}
+          onChange={(status) => setFilters({ status, overdue: "" })}
+        />
+        {filters.status === "open" && (
+          <TwCheckbox
+            label={t("filters.overdue")}
+            checked={filters.overdue === "1"}
+            onChange={({ target }) => setFilters({ overdue: target.checked ? "1" : "" })}
+          />
+        )}
+      </div>
       <WorkItemFilters brandId={brandId} filters={filters} onChange={setFilters} />
       {items.isError && items.data && <RefreshFailedAlert onRetry={items.refetch} />}
       <LoadState

@@ -68,15 +68,15 @@ function Totals({ totals }: { totals: WorkQueueSummary }) {
         ]}
       />
       {openTotal > 0 && (
-        <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-1.5 tw:text-sm tw:text-ink-soft">
+        <div className="tw:hidden tw:flex-wrap tw:items-center tw:gap-1.5 tw:text-sm tw:text-ink-soft tw:sm:flex">
           <span>{t("summary.byPriority")}</span>
           {WORK_ITEM_PRIORITIES.map((name) =>
             counted(name, t(`priority.${name}`), totals.byPriority[name], PRIORITY_BADGES[name]),
           )}
-          <span className="tw:sm:ml-4">{t("summary.byKind")}</span>
+          <span className="tw:ml-4">{t("summary.byKind")}</span>
           {WORK_ITEM_KINDS.map((name) => counted(name, t(`kinds.${name}`), totals.byKind[name]))}
           {oldestOpenAt && (
-            <span className="tw:sm:ml-auto">{t("summary.oldest", { time: format.relative(oldestOpenAt) })}</span>
+            <span className="tw:ml-auto">{t("summary.oldest", { time: format.relative(oldestOpenAt) })}</span>
           )}
         </div>
       )}
