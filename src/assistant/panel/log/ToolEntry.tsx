@@ -13,12 +13,13 @@ type Tool = EntryOf<"tool">;
 const MAX_ROWS = 25;
 const BADGES = {
   error: ["statusError", "danger"],
+  unclear: ["statusUnclear", "pending"],
   running: ["statusRunning", "pending"],
   ok: ["statusDone", "success"],
 } as const;
 
 interface RowProps {
-  status: Tool["status"];
+  status: keyof typeof BADGES;
   label: string;
   aside?: string;
   isOpen: boolean;
@@ -50,20 +51,20 @@ const frameOf = (status: Tool["status"]) =>
   );
 
 export function ToolEntry({ entry }: { entry: Tool }) {
-  const { toolName, input, status, summary, error, data } = entry;
+  const { toolName, input, status, isUnclear, summary, error, data } = entry;
   const [isOpen, setOpen] = useState(false);
   const list = isOpen ? resultListOf(data) : undefined;
   const preview = previewSourceOf(entry);
   return (
     <div className={frameOf(status)}>
       <ToolRow
-        status={status}
+        status={isUnclear ? "unclear" : status}
         label={toolCallLabel(toolName, input)}
         isOpen={isOpen}
         onToggle={() => setOpen(!isOpen)}
       />
       <div className="tw:flex tw:flex-col tw:gap-2 tw:px-2.5 tw:pb-2 tw:wrap-anywhere tw:empty:hidden">
-        {error && <p className="tw:text-danger">{error}</p>}
+        {error && <p className={isUnclear ? "tw:text-caution" : "tw:text-danger"}>{error}</p>}
         {isOpen && summary && <p className="tw:max-h-40 tw:overflow-y-auto tw:whitespace-pre-line">{summary}</p>}
         {isOpen && (
           <code className="tw:max-h-40 tw:overflow-y-auto tw:font-mono tw:text-2xs tw:text-ink-soft">

@@ -114,7 +114,7 @@ export function TransferDialog({ brandId, payee, found, onSent, onClose }: Props
       draftName={false}
       size="lg"
       staysWhileSubmitting
-      isSubmitDisabled={isSent || send.isPending}
+      isSubmitDisabled={isSent || send.isPending || !!send.checkAgain}
       initialValues={{ ...EMPTY_TRANSFER, ...(payee && recipientValues(payee, balances)) }}
       validate={(draft) => validateTransferForm(draft, recipient)}
       onSubmit={(draft, { keepEditing }) => {
