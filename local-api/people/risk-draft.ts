@@ -1,8 +1,10 @@
 // What the assistant would put on a register of risks, from the event's own facts.
 import { DAY } from "../clock.ts";
+import { groupBy } from "../rows.ts";
 import { fromApiTime } from "../times.ts";
 import { verticalsOf } from "../workspace/overview.ts";
-import type { EventRow } from "../world.ts";
+import type { EventRow, World } from "../world.ts";
+import { incidents } from "./incidents.ts";
 
 type Reason =
   | "every_event"
@@ -104,7 +106,21 @@ const DRAFTS: [Reason, DraftedRisk][] = [
   ],
 ];
 
-export function draftRisks(event: EventRow, setting: string, capacity: number | null) {
+/** How many incidents of each category the brand's earlier events had. */
+function pastIncidents(world: World, { ownerId, startDate }: EventRow): Map<string | null, number> {
+  const isEarlier = (id: string) => {
+    const event = world.events.find(id);
+    return event?.ownerId === ownerId && (event.startDate ?? "") < (startDate ?? "");
+  };
+  const found = groupBy(
+    incidents(world).all(({ eventId }) => isEarlier(eventId)),
+    ({ category }) => category,
+  );
+  return new Map([...found].map(([category, { length }]) => [category, length]));
+}
+
+export function draftRisks(world: World, event: EventRow, setting: string, capacity: number | null) {
+  const past = pastIncidents(world, event);
   const verticals = verticalsOf(event);
   const [start, end] = [event.startDate, event.endDate].map((time) => fromApiTime(time ?? ""));
   const applies: Record<Reason, boolean> = {
@@ -116,8 +132,11 @@ export function draftRisks(event: EventRow, setting: string, capacity: number | 
     music_or_festival: verticals.some((type) => /music|festival/.test(type)),
     outdoor: setting === "outdoor" || setting === "mixed",
   };
-  return DRAFTS.filter(([reason]) => applies[reason]).map(([code, risk]) => ({
+  return DRAFTS.filter(([reason, { category }]) => applies[reason] || past.has(category)).map(([reason, risk]) => ({
     ...risk,
-    reasons: [{ code, count: null }],
+    reasons: [
+      ...(applies[reason] ? [{ code: reason, count: null }] : []),
+      ...(past.has(risk.category) ? [{ code: "past_incidents", count: past.get(risk.category) }] : []),
+    ],
   }));
 }

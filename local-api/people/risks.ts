@@ -55,7 +55,9 @@ export function addRiskRoutes(api: Api): void {
         .all(({ eventId }) => eventId === event.id)
         .map(({ title }) => title),
     );
-    return c.json({ data: { risks: draftRisks(event, setting, capacity).filter(({ title }) => !known.has(title)) } });
+    return c.json({
+      data: { risks: draftRisks(world, event, setting, capacity).filter(({ title }) => !known.has(title)) },
+    });
   });
 
   app.post(`${path}/batch`, async (c) => {

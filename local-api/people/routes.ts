@@ -1,6 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addCrewRoutes } from "./crew.ts";
 import { addDepartmentRoutes } from "./departments.ts";
+import { addIncidentRoutes } from "./incidents.ts";
 import { addOrganisationRoutes } from "./organisations.ts";
 import { addPassRoutes } from "./pass-routes.ts";
 import { addRiskRoutes } from "./risks.ts";
@@ -14,5 +15,6 @@ export const peopleRoutes: AddRoutes[] = [
   addShiftRoutes,
   addOrganisationRoutes,
   addPassRoutes,
+  addIncidentRoutes,
   addRiskRoutes,
 ];

@@ -29,9 +29,11 @@ const IS_AMOUNT = /(?<!price)_cents$/;
 /** How the records of a kind are shown, where that isn't all their fields to everybody. */
 export interface KindView {
   /** What is worked out from other tables. */
-  also?: (world: World, row: WorkspaceRow) => object;
+  also?: (world: World, row: WorkspaceRow, user: UserRow) => object;
   /** Who may see them; everybody in the workspace, unless given. */
   readers?: RightOn<"event">;
+  /** Where that differs from record to record. */
+  mayRead?: (user: UserRow, row: WorkspaceRow) => boolean;
 }
 
 export const kindViews = new Map<string, KindView>();
@@ -40,10 +42,9 @@ export const kindViews = new Map<string, KindView>();
 export function showRecord(world: World, user: UserRow, record: WorkspaceRow, kind = "") {
   const { id, eventId, ...row } = record;
   const seesAmounts = may(world, user, "event.finances", eventId);
-  const fields = Object.entries({ ...row, ...kindViews.get(kind)?.also?.(world, record) }).map(([name, value]) => [
-    name,
-    IS_AMOUNT.test(name) && !seesAmounts ? null : value,
-  ]);
+  const fields = Object.entries({ ...row, ...kindViews.get(kind)?.also?.(world, record, user) }).map(
+    ([name, value]) => [name, IS_AMOUNT.test(name) && !seesAmounts ? null : value],
+  );
   return { id: Number(id), event_id: Number(eventId), ...Object.fromEntries(fields) };
 }
 
@@ -84,14 +85,17 @@ export function announce(
     userId: user?.id ?? null,
     at: toIso(world.now()),
   });
-  const readers = kindViews.get(kind)?.readers ?? "event.workspace";
+  const { readers = "event.workspace", mayRead = () => true } = kindViews.get(kind) ?? {};
   const dataFor = (viewer: UserRow) => ({
     change_id: Number(change.id),
     entity_kind: kind,
     operation,
     version: row.version,
     actor_customer_id: user ? Number(user.id) : null,
-    payload: after && may(world, viewer, readers, row.eventId) ? showRecord(world, viewer, after, kind) : null,
+    payload:
+      after && may(world, viewer, readers, row.eventId) && mayRead(viewer, after)
+        ? showRecord(world, viewer, after, kind)
+        : null,
   });
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
@@ -109,7 +113,9 @@ export function addChangeRoutes({ app, world }: Api): void {
     const { kind, id } = c.req.param();
     const { id: eventId } = eventFor(c, kindViews.get(kind)?.readers ?? "event.workspace");
     const viewer = userFor(c, "signedIn");
-    const data = versionsOf(world, kind, { id, eventId }).map(({ operation, record, userId, at }) => {
+    const { mayRead = () => true } = kindViews.get(kind) ?? {};
+    const versions = versionsOf(world, kind, { id, eventId }).filter(({ record }) => mayRead(viewer, record));
+    const data = versions.map(({ operation, record, userId, at }) => {
       const user = world.users.find(userId ?? "");
       return {
         version: record.version,

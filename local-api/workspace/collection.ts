@@ -55,7 +55,9 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   /** Who may write; those who run the event, unless given. */
   writers?: RightOn<"event">;
   /** What a record shows beside its fields, worked out from other tables. `amend` tells everybody when that changes. */
-  also?: (world: World, row: Row) => object;
+  also?: (world: World, row: Row, user: UserRow) => object;
+  /** Where not everybody who may read the list may read each record. */
+  mayRead?: (user: UserRow, row: Row) => boolean;
 } & Pick<KindView, "readers">;
 
 /** For a record that comes without a request for it alone; everybody is told of it. */
@@ -100,22 +102,27 @@ export function announceWrite(
 /** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
 export function addCollection<Row extends WorkspaceRow>(
   api: Api,
-  { kind, section, reasons = {}, writers = "event.edit", readers, also, ...plan }: CollectionPlan<Row>,
+  { kind, section, reasons = {}, writers = "event.edit", readers, also, mayRead, ...plan }: CollectionPlan<Row>,
 ) {
-  kindViews.set(kind, { also: also as KindView["also"], readers });
+  kindViews.set(kind, { also, mayRead, readers } as KindView);
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
 
   offerExport(plan.path, plan.table);
 
   return addResource<Row>(api, {
-    arrange: (rows) => rows,
     ...plan,
+    arrange(rows, asked) {
+      const readable = mayRead ? rows.filter((row) => mayRead(asked.user, row)) : rows;
+      return plan.arrange?.(readable, asked) ?? readable;
+    },
     path: `event/:eventId/${plan.path}`,
     may: { read: readers ?? "event.workspace", write: writers },
     version: "version",
     show: (row, { user }) => showRecord(api.world, user, row, kind),
     check(row, asked) {
+      if (asked.before && mayRead && !mayRead(asked.user, asked.before))
+        throw new Refusal(403, "Your role doesn't allow this");
       const problems = plan.check?.(row, asked) ?? {};
       for (const [field, code] of Object.entries(reasons))
         if (problems[field])

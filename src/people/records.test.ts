@@ -8,6 +8,7 @@ import { USERS } from "../../local-api/seed.ts";
 import { signIn } from "../../local-api/test-client.ts";
 import { crew } from "./crew";
 import { departments } from "./departments";
+import { incidents } from "./incidents/incidents";
 import { organisations } from "./organisations";
 import { passes, passGroups, passTypes, zones } from "./passes";
 import { risks } from "./risks/risks";
@@ -25,6 +26,7 @@ const lists = {
   passGroups,
   passes,
   risks,
+  incidents,
   accommodations,
   travelReservations,
 } as unknown as Record<string, Collection<WorkspaceRecord>>;
@@ -43,6 +45,14 @@ test.each(Object.entries(lists))(
     }
   },
 );
+
+test("the next festival's draft of risks counts the incidents of the last one", async () => {
+  const { data } = await signIn().post("event/105/risks/draft", { setting: "unknown" });
+  const reasons = (data.risks as { category: string; reasons: object[] }[]).flatMap((risk) =>
+    risk.category === "crowd" ? risk.reasons : [],
+  );
+  expect(reasons).toContainEqual({ code: "past_incidents", count: 1 });
+});
 
 test("a person's new name shows on the rota and in their department, and is offered for their pass", async () => {
   const mara = signIn();

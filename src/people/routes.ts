@@ -3,6 +3,9 @@ import { workspaceSection } from "@/workspace/workspace-section";
 
 export const peopleRoutes: AppRoute[] = [
   workspaceSection("volunteers", async () => (await import("./volunteers/VolunteersSection")).VolunteersSection),
+  workspaceSection("incidents", async () => (await import("./incidents/IncidentsSection")).IncidentsSection, {
+    catalogues: ["eventStaffing"],
+  }),
   workspaceSection("risks", async () => (await import("./risks/RisksSection")).RisksSection, {
     catalogues: ["eventStaffing"],
   }),

@@ -67,6 +67,17 @@ export const toDayText = (date: Date): string => lightFormat(date, "yyyy-MM-dd")
 /** What the viewer's clock shows, as the API takes it: "2025-03-01 18:30:00". */
 export const toDateTimeText = (date: Date): string => lightFormat(date, "yyyy-MM-dd HH:mm:ss");
 
+/** For a date field: a moment as the viewer's clock shows it, "2025-03-01T18:30:00"; "" for none. */
+export function toFieldTime(moment: DateValue): string {
+  const date = readDate(moment, "UTC");
+  // A date that was read in a zone would be written in it.
+  return date ? toDateTimeText(new Date(date.getTime())).replace(" ", "T") : "";
+}
+
+/** What a date field holds, as the API takes a moment: "2025-03-01 17:30:00" in UTC; null for none. */
+export const fromFieldTime = (text: string): string | null =>
+  readDate(text)?.toISOString().slice(0, 19).replace("T", " ") ?? null;
+
 export function isYoungerThan(dateOfBirth: DateValue, years: number, now = new Date()): boolean {
   const born = readDate(dateOfBirth);
   return born !== null && differenceInYears(now, born) < years;

@@ -1,4 +1,4 @@
-import { readDate, toDateTimeText } from "@/kernel/format/dates";
+import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
 import type { AssetFields, MarketingAsset } from "./marketing-assets";
 
 export interface AssetDraft {
@@ -19,7 +19,6 @@ export const visibilityOf = ({ isHidden, visibleFrom, isLive }: Partial<Marketin
 
 export function draftOf(asset: Partial<MarketingAsset>): AssetDraft {
   const { title = "", description = "", suggestedCaption = "", channel = "general", tags = [] } = asset;
-  const from = readDate(asset.visibleFrom, "UTC");
   return {
     title,
     description,
@@ -28,19 +27,17 @@ export function draftOf(asset: Partial<MarketingAsset>): AssetDraft {
     tags,
     folderId: asset.folderId ?? "",
     visibility: visibilityOf(asset),
-    visibleFrom: from ? toDateTimeText(new Date(from.getTime())).replace(" ", "T") : "",
+    visibleFrom: toFieldTime(asset.visibleFrom),
     notifyOnGoLive: !!asset.notifyOnGoLive,
   };
 }
-
-const toUtcText = (wallClock: string) => new Date(wallClock).toISOString().slice(0, 19).replace("T", " ");
 
 export const fieldsOf = ({ visibility, visibleFrom, folderId, title, ...rest }: AssetDraft): AssetFields => ({
   ...rest,
   title: title.trim(),
   folderId: folderId || null,
   isHidden: visibility === "hidden",
-  visibleFrom: visibility === "scheduled" ? toUtcText(visibleFrom) : null,
+  visibleFrom: visibility === "scheduled" ? fromFieldTime(visibleFrom) : null,
 });
 
 export function changedFields(before: AssetDraft, after: AssetDraft): AssetFields {

@@ -9,6 +9,7 @@ import { Textarea } from "@/kit/inputs/Textarea";
 import { eventTeamQuery } from "@/workspace/presence";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
+import { IncidentCategoryField } from "../IncidentCategoryField";
 import { useStaffingLabels } from "../useStaffingLabels";
 import { risks as riskList, type Risk } from "./risks";
 import { RiskScore } from "./RiskScore";
@@ -22,15 +23,13 @@ interface RiskFormProps {
 }
 
 export function RiskForm({ risk, onClose }: RiskFormProps) {
-  const { t, categories } = useStaffingLabels();
+  const { t } = useStaffingLabels();
   const { eventId } = useWorkspace();
   const teamListId = useId();
   const team = useQuery(eventTeamQuery(eventId)).data?.members ?? [];
   const form = useCollection(riskList).formOf(risk);
   const ratings = (scale: "likelihood" | "impact") =>
     RATINGS.map((value) => ({ value, label: `${value} · ${t(`risks.${scale}.${value}`)}` }));
-  const own = risk?.category;
-  const isOwnCategory = own && categories.every(({ value }) => value !== own);
 
   return (
     <FormDialog
@@ -83,12 +82,7 @@ export function RiskForm({ risk, onClose }: RiskFormProps) {
             <TextField name="ownerName" label={t("risks.form.owner")} list={teamListId} />
             <DateField name="reviewDate" label={t("risks.form.reviewDate")} />
           </FieldRow>
-          <SelectField
-            name="category"
-            label={t("risks.form.category")}
-            isClearable
-            options={isOwnCategory ? [...categories, { value: own, label: own }] : categories}
-          />
+          <IncidentCategoryField />
           <datalist id={teamListId}>
             {team.map(({ customerId, name }) => (
               <option key={customerId}>{name}</option>

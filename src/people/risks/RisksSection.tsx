@@ -13,6 +13,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { taskDueState } from "@/workspace/days";
+import { useAddressTab } from "@/kit/tabs/useAddressTab";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { useStaffingLabels } from "../useStaffingLabels";
@@ -33,8 +34,10 @@ export function RisksSection() {
   const stepsOf = useRiskSteps();
   const column = useColumn<Risk>();
   const { filters, setFilters, filterBar, isNarrowed } = useListAddress({
-    filters: { view: "active", category: "", band: "" },
+    filters: { category: "", band: "" },
   }).controls;
+  const views = (["active", "all"] as const).map((value) => ({ value, label: t(`risks.views.${value}`) }));
+  const [view, setView] = useAddressTab(views, undefined, "view");
   const [openId, setOpenId] = useState<string>();
   const [edited, setEdited] = useState<Risk | "new">();
   const [isDrafting, setDrafting] = useState(false);
@@ -42,7 +45,7 @@ export function RisksSection() {
 
   const words = filterBar.search.value.trim().toLowerCase();
   const isShown = (risk: Risk) =>
-    (filters.view === "all" || risk.status !== "closed") &&
+    (view === "all" || risk.status !== "closed") &&
     (!filters.category || risk.category === filters.category) &&
     (!filters.band || bandOf(risk) === filters.band) &&
     [risk.title, risk.description, risk.ownerName].some((text) => text.toLowerCase().includes(words));
@@ -74,12 +77,7 @@ export function RisksSection() {
       >
         {(rows) => (
           <>
-            <TabsGroup
-              aria-label={t("risks.title")}
-              tabs={["active", "all"].map((value) => ({ value, label: t(`risks.views.${value}`) }))}
-              selectedValue={filters.view}
-              onChange={(view) => setFilters({ view })}
-            />
+            <TabsGroup aria-label={t("risks.title")} tabs={views} selectedValue={view} onChange={setView} />
             <FilterBar {...filterBar}>
               <Select
                 ariaLabel={t("risks.form.category")}

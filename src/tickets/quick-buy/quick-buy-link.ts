@@ -1,5 +1,5 @@
 import { flag, id, moment, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { readDate, toDateTimeText } from "@/kernel/format/dates";
+import { readDate, toFieldTime } from "@/kernel/format/dates";
 
 /** Without an add-on or a ticket type (`optionMatrixId`) it sells the whole event. */
 export const QuickBuyLink = record({
@@ -31,7 +31,6 @@ export const hasExpired = ({ expiresAt }: QuickBuyLink, now = new Date()): boole
   (readDate(expiresAt, "UTC")?.getTime() ?? Infinity) <= now.getTime();
 
 export function linkValuesOf(link: QuickBuyLink | undefined, eventId = "") {
-  const expiry = readDate(link?.expiresAt, "UTC");
   return {
     eventId: link?.eventId ?? eventId,
     targetType: targetTypeOf(link),
@@ -42,7 +41,7 @@ export function linkValuesOf(link: QuickBuyLink | undefined, eventId = "") {
     promoCode: link?.promoCode ?? "",
     currency: link?.currency.trim().toUpperCase() ?? "",
     /** On the viewer's clock. */
-    expiresAt: expiry ? toDateTimeText(new Date(expiry.getTime())).replace(" ", "T") : "",
+    expiresAt: toFieldTime(link?.expiresAt),
     active: link?.active ?? true,
   };
 }

@@ -1,0 +1,74 @@
+import { useState } from "react";
+import { Field } from "@/kit/form/Field";
+import { Input } from "@/kit/inputs/Input";
+import { Select } from "@/kit/select/Select";
+import { INCIDENT_CATEGORIES, useStaffingLabels } from "./useStaffingLabels";
+
+const OWN = "own";
+
+/** The type of an incident or a risk: a known one, or a word of the organiser's own. */
+export function IncidentCategoryField({ name = "category", noneLabel }: { name?: string; noneLabel?: string }) {
+  const { t } = useStaffingLabels();
+  return (
+    <Field<string> name={name} label={t("incidents.form.category")}>
+      {({ id, value, set, leave }) => (
+        <IncidentCategoryPicker
+          id={id}
+          value={value || null}
+          noneLabel={noneLabel ?? t("incidents.noCategory")}
+          onChange={(category) => {
+            set(category ?? "");
+            leave();
+          }}
+        />
+      )}
+    </Field>
+  );
+}
+
+interface PickerProps {
+  id: string;
+  value: string | null;
+  onChange: (category: string | null) => void;
+  noneLabel: string;
+}
+
+function IncidentCategoryPicker({ id, value, onChange, noneLabel }: PickerProps) {
+  const { t, categories } = useStaffingLabels();
+  const isKnown = INCIDENT_CATEGORIES.some((known) => known === value);
+  const [isOwnChosen, setOwnChosen] = useState(false);
+  const isOwn = value ? !isKnown : isOwnChosen;
+  const options = [
+    { value: "", label: noneLabel },
+    ...categories,
+    { value: OWN, label: t("incidents.form.categoryOwn") },
+  ];
+  const chosen = isOwn ? OWN : (value ?? "");
+
+  function choose(option: string) {
+    setOwnChosen(option === OWN);
+    onChange(option === OWN ? null : option || null);
+  }
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-2">
+      <Select
+        id={id}
+        options={options}
+        value={options.find((option) => option.value === chosen)}
+        onChange={(option) => choose(option?.value ?? "")}
+      />
+      {isOwn && (
+        <Input
+          aria-label={t("incidents.form.categoryOwnPlaceholder")}
+          placeholder={t("incidents.form.categoryOwnPlaceholder")}
+          value={value ?? ""}
+          onChange={({ target }) => {
+            setOwnChosen(true);
+            onChange(target.value || null);
+          }}
+        />
+      )}
+    </div>
+  );
+}

@@ -1,0 +1,149 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { useWrite } from "@/kernel/form/useWrite";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { Timeline, TimelineItem } from "@/kit/display/Timeline";
+import { TextAreaField } from "@/kit/form/fields";
+import { Icon } from "@/kit/icons/Icon";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { incidentTimelineText } from "./incident-timeline";
+import { INCIDENT_LOOKS, SEVERITY_LOOKS, type Incident, type TimelineEntry } from "./incidents";
+import { useIncidentSteps } from "./useIncidentSteps";
+
+interface IncidentDrawerProps {
+  incident: Incident;
+  mayEdit: boolean;
+  onEdit: () => void;
+  onClose: () => void;
+}
+
+export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentDrawerProps) {
+  const { t, format, categoryLabel, errorMessage } = useStaffingLabels();
+  const { eventId, permissions } = useWorkspace();
+  const stepsOf = useIncidentSteps();
+  const path = `event/${eventId}/incidents`;
+  const shared = { refreshes: { path }, failure: errorMessage };
+  const addNote = useWrite({
+    write: ({ note }: { note: string }, attempt) => apiClient.post(`${path}/${incident.id}/updates`, { note }, attempt),
+    ...shared,
+  });
+  const askOrin = useWrite({
+    write: (_: void, attempt) => apiClient.post(`${path}/${incident.id}/ask-orin`, undefined, attempt),
+    success: t("incidents.toasts.orinAsked"),
+    ...shared,
+  });
+  const removePersonalDetails = useWrite({
+    write: (_: void, attempt) => apiClient.post(`${path}/${incident.id}/remove-personal-details`, undefined, attempt),
+    success: t("incidents.toasts.personalDetailsRemoved"),
+    confirm: {
+      title: t("incidents.removeTitle"),
+      message: t("incidents.removeBody"),
+      confirmLabel: t("incidents.removePersonalDetails"),
+      tone: "danger",
+    },
+    ...shared,
+  });
+  const { severity, status, isSensitive, peopleInvolved } = incident;
+
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={incident.summary}
+      panelClassName="tw:w-[560px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={mayEdit && <Button onClick={onEdit}>{t("actions.edit")}</Button>}
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <Badge variant={SEVERITY_LOOKS[severity]} text={t(`severities.${severity}`)} />
+        <StatusBadge status={status} texts="eventStaffing:incidentStatuses" exceptions={INCIDENT_LOOKS} />
+        {isSensitive && <Badge variant="tertiary" iconName="lock" text={t("incidents.private")} />}
+      </div>
+      {mayEdit && (
+        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
+          {stepsOf(incident).map(({ label, onClick }) => (
+            <Button key={label} size="sm" variant="tertiary" data-confirms onClick={onClick}>
+              {label}
+            </Button>
+          ))}
+          <Button
+            size="sm"
+            variant="tertiary"
+            data-confirms
+            startIcon={<Icon name="sparkle" size={16} />}
+            isLoading={askOrin.isPending}
+            onClick={() => askOrin.start()}
+          >
+            {t("incidents.askOrin")}
+          </Button>
+        </div>
+      )}
+      <DefinitionList>
+        <DefinitionItem label={t("incidents.form.where")}>{incident.location || undefined}</DefinitionItem>
+        <DefinitionItem label={t("incidents.form.when")}>{format.venueTime(incident.occurredAt)}</DefinitionItem>
+        <DefinitionItem label={t("incidents.form.category")}>{categoryLabel(incident.category)}</DefinitionItem>
+        <DefinitionItem label={t("incidents.form.handledBy")}>
+          {incident.assignedToName || t("incidents.nobody")}
+        </DefinitionItem>
+      </DefinitionList>
+      {peopleInvolved && (
+        <section className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+          <DefinitionList>
+            <DefinitionItem label={t("incidents.form.people")} className="tw:col-span-full tw:whitespace-pre-line">
+              {peopleInvolved}
+            </DefinitionItem>
+          </DefinitionList>
+          {permissions.role === "admin" && (
+            <Button size="sm" variant="tertiary" onClick={() => removePersonalDetails.start()}>
+              {t("incidents.removePersonalDetails")}
+            </Button>
+          )}
+        </section>
+      )}
+      <section className="tw:flex tw:flex-col tw:gap-3">
+        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("incidents.timeline.title")}</h3>
+        {mayEdit && (
+          <Form clearsOnSubmit aria-label={t("incidents.addNote")} initialValues={{ note: "" }} onSubmit={addNote}>
+            <TextAreaField
+              name="note"
+              rows={2}
+              label={t("incidents.noteLabel")}
+              required={t("incidents.noteRequired")}
+            />
+            <SubmitButton size="sm" variant="tertiary">
+              {t("incidents.addNote")}
+            </SubmitButton>
+          </Form>
+        )}
+        <Timeline ariaLabel={t("incidents.timeline.title")}>
+          {incident.timeline.toReversed().map((entry) => (
+            <Entry key={entry.id} entry={entry} />
+          ))}
+        </Timeline>
+      </section>
+      <RecordPeople namesOwner kind="incident" id={incident.id} label={incident.summary} version={incident.version} />
+      {removePersonalDetails.dialog}
+    </Drawer>
+  );
+}
+
+function Entry({ entry }: { entry: TimelineEntry }) {
+  const { t, format } = useStaffingLabels();
+  const { actorKind, actorName, createdAt, note } = entry;
+  return (
+    <TimelineItem
+      title={incidentTimelineText(entry, t)}
+      meta={actorName ?? t(`actors.${actorKind}`, "")}
+      timestamp={format.moment(createdAt)}
+    >
+      {note}
+    </TimelineItem>
+  );
+}

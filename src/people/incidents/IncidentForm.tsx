@@ -1,0 +1,75 @@
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { toFieldTime } from "@/kernel/format/dates";
+import { notifySuccess } from "@/kernel/store/notices";
+import { Field, FieldRow } from "@/kit/form/Field";
+import { DateField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { IncidentCategoryField } from "../IncidentCategoryField";
+import { useStaffingLabels } from "../useStaffingLabels";
+import { incidents, SEVERITIES, type Incident } from "./incidents";
+
+interface IncidentFormProps {
+  /** None to report a new one. */
+  incident?: Incident;
+  onClose: () => void;
+}
+
+/** Reports an incident, or changes what is known of it. */
+export function IncidentForm({ incident, onClose }: IncidentFormProps) {
+  const { t } = useStaffingLabels();
+  const { permissions } = useWorkspace();
+  // The event's owners and admins.
+  const canViewSensitive = permissions.role === "admin";
+  const [openedAt] = useState(() => toFieldTime(new Date()));
+  const form = useCollection(incidents).formOf(incident, {
+    occurredAt: openedAt,
+    ...(canViewSensitive && { peopleInvolved: "" }),
+  });
+
+  return (
+    <FormDialog
+      {...form}
+      size="lg"
+      title={t(incident ? "incidents.form.editTitle" : "incidents.form.reportTitle")}
+      submitLabel={incident ? undefined : t("incidents.form.report")}
+      onSubmit={async (values, submission) => {
+        const { severity } = await form.onSubmit(values, submission);
+        const isAlerted = !incident && (severity === "high" || severity === "critical");
+        notifySuccess(t(`incidents.toasts.${incident ? "saved" : isAlerted ? "reportedAlerted" : "reported"}`));
+      }}
+      onClose={onClose}
+    >
+      <TextAreaField
+        name="summary"
+        label={t("incidents.form.what")}
+        required={t("incidents.form.whatRequired")}
+        isFirst={!incident}
+      />
+      <Field<Incident["severity"]> name="severity" label={t("incidents.form.howSerious")}>
+        {({ value, set }) => (
+          <SegmentedSwitch
+            isFullWidth
+            ariaLabel={t("incidents.form.howSerious")}
+            options={SEVERITIES.map((each) => ({ value: each, label: t(`severities.${each}`) }))}
+            value={value}
+            onChange={set}
+          />
+        )}
+      </Field>
+      <FieldRow>
+        <TextField name="location" label={t("incidents.form.where")} />
+        <DateField name="occurredAt" label={t("incidents.form.when")} withTime />
+      </FieldRow>
+      <FieldRow>
+        <IncidentCategoryField />
+        <TextField name="assignedToName" label={t("incidents.form.handledBy")} />
+      </FieldRow>
+      <ToggleField name="isSensitive" label={t("incidents.form.sensitive")} hint={t("incidents.form.sensitiveHelp")} />
+      {canViewSensitive && <TextAreaField name="peopleInvolved" label={t("incidents.form.people")} />}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,67 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { incidents } from "../../../local-api/people/incidents.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+
+const INCIDENTS = "/event/101/management/incidents";
+
+test("a critical incident whose answer was lost is reported once, and alerts once", async () => {
+  const { world, failNext, sent } = await openScreen(INCIDENTS);
+  await press("Report an incident");
+  const dialog = await findDialog();
+  await press("Report incident", dialog);
+  await within(dialog).findByText("Say what happened.");
+  await fill({ "What happened?": "Smoke backstage" }, dialog);
+  await press("Critical", dialog);
+  await choose("Type", "Something else", dialog);
+  await fill({ "Enter your own type": "Dry ice" }, dialog);
+  failNext("POST /api/event/101/incidents", { status: 0, isCarriedOut: true });
+  await press("Report incident", dialog);
+  await within(dialog).findByRole("alert");
+  await press("Report incident", dialog);
+  await screen.findByText("Incident reported. The people who need to know have been alerted.");
+  expect(sent("POST /api/event/101/incidents")).toHaveLength(2);
+  expect(incidents(world).all(({ summary }) => summary === "Smoke backstage")).toMatchObject([
+    { severity: "critical", category: "Dry ice" },
+  ]);
+  const alerts = messagesOf(world).all(({ subject }) => subject.includes("Smoke"));
+  expect(new Set(alerts.map(({ to }) => to)).size).toBe(alerts.length);
+  await screen.findByText("Dry ice");
+});
+
+test("a producer's edit leaves what is written about people, and private incidents closed", async () => {
+  const world = new World();
+  const clamp = incidents(world).change("6", { people_involved: "Jo, 34" });
+  incidents(world).add({ ...clamp, id: "7", summary: "Theft", sensitive: true });
+  const { user } = await openScreen(INCIDENTS, { as: USERS.producer, world });
+  await user.click(await screen.findByText("A lighting bar has a loose clamp"));
+  expect(screen.queryByText("Theft")).toBeNull();
+  const drawer = await findDialog();
+  expect(within(drawer).queryByText(/Jo, 34/)).toBeNull();
+  await press("Edit", drawer);
+  await fill({ "Where did it happen?": "Boiler Room" }, await findDialog());
+  await press("Save", await findDialog());
+  await within(drawer).findByText("Details changed");
+  expect(incidents(world).find("6")).toMatchObject({ location: "Boiler Room", people_involved: "Jo, 34" });
+});
+
+test("an incident is followed to its end on its timeline", async () => {
+  const { world, user } = await openScreen(INCIDENTS);
+  await user.click(await screen.findByText("A lighting bar has a loose clamp"));
+  const drawer = await findDialog();
+  await fill({ "What has happened since?": "Clamp replaced" }, drawer);
+  await press("Add an update", drawer);
+  await within(drawer).findByText("Clamp replaced", { selector: "li *" });
+  await press("Ask Orin what to do", drawer);
+  await screen.findByText(/Orin is looking at this/);
+  world.clock.advance(5 * SECOND);
+  await within(drawer).findByText("Orin suggested what to do next");
+  await press("Mark resolved", drawer);
+  await screen.findByText("Incident resolved.");
+  await within(drawer).findByText("Changed to Resolved");
+  await waitFor(() => expect(screen.queryByRole("row", { name: /loose clamp/, hidden: true })).toBeNull());
+});
