@@ -1,0 +1,61 @@
+import { screen, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { findDialog, openScreen, press } from "@/test/screen";
+import { createApi } from "../../../local-api/server.ts";
+import { blocks, sites } from "../../../local-api/websites/records.ts";
+import { World } from "../../../local-api/world.ts";
+
+const asVisitor = async (world: World, path = "/") =>
+  (await createApi(world).request(`http://lantern-hall.localhost${path}`)).text();
+
+test("a first publishing names what is missing, and leads there", async () => {
+  const world = new World();
+  for (const { id } of blocks(world).all(({ siteId }) => siteId === "2")) blocks(world).remove(id);
+  const { failNext } = await openScreen("/brand/10/websites/2", { world });
+  failNext("/domains", { status: 403 });
+  await press("Publish");
+  const dialog = await findDialog();
+  await within(dialog).findByText(/You can still publish/);
+  await press("Try again", dialog);
+  await within(dialog).findByText("Your home page is empty");
+  await press("Add a web address", dialog);
+  expect(location.search).toContain("panel=domains");
+});
+
+test("visitors see changes once they are published, an earlier version once it is restored, and nothing offline", async () => {
+  const world = new World();
+  await asVisitor(world);
+  sites(world).change("1", { name: "Lantern Hall and Cellar" });
+  expect(await asVisitor(world)).not.toContain("and Cellar");
+  await openScreen("/brand/10/websites/1?panel=history", { world });
+  await press("Publish changes");
+  await press("Publish changes", await findDialog());
+  await screen.findByText("Your website is live");
+  expect(await asVisitor(world)).toContain("and Cellar");
+  await press("Done");
+
+  const first = (await screen.findByText("Version 1")).closest("li")!;
+  await press("Restore this version", first);
+  await press("Restore and publish");
+  await within(first).findByText("Live now");
+  expect(await asVisitor(world)).not.toContain("and Cellar");
+
+  await press("Publish changes");
+  await press("Take website offline", await findDialog());
+  await press("Take offline");
+  await screen.findByText("Offline");
+  expect(await asVisitor(world)).toBe("There is no website at this address.");
+  expect(screen.queryByText("Live now")).toBeNull();
+});
+
+test("the figures of the days before stay when others can't be loaded", async () => {
+  const { failNext, user } = await openScreen("/brand/10/websites/1?panel=visitors");
+  await screen.findByText("Most viewed pages");
+  failNext("/visitors", { status: 500, times: 2 });
+  await user.click(screen.getByRole("combobox", { name: "Days to show" }));
+  await user.click(await screen.findByRole("option", { name: "Last 7 days" }));
+  await screen.findByText(/These figures are still for/);
+  await press("Try again");
+  await screen.findByText(/We count visits/);
+  expect(screen.queryByText(/These figures are still for/)).toBeNull();
+});

@@ -1,0 +1,85 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { afterEach, expect, test } from "vitest";
+import { appConfig } from "@/kernel/config";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { MINUTE } from "../../../local-api/clock.ts";
+import { World } from "../../../local-api/world.ts";
+import { sites } from "../../../local-api/websites/records.ts";
+import { eventSiteMessage, type EventSiteLookup } from "./event-site";
+
+const LIST = "/brand/10/websites";
+const newSite = async (way: string) => {
+  await press("New website");
+  const dialog = await findDialog();
+  within(dialog).getByRole("radio", { name: way }).click();
+  return dialog;
+};
+
+test("a website starts from a template in a theme, also when its pages couldn't be added", async () => {
+  const { failNext, world } = await openScreen(LIST);
+  const dialog = await newSite("Start from a template");
+  (await within(dialog).findByRole("radio", { name: "Club nights" })).click();
+  await choose("Theme", "Midnight", dialog);
+  await fill({ "Website name": "Foxfire" }, dialog);
+  failNext("/scaffold", { status: 422 });
+  await press("Create website", dialog);
+  await screen.findByText(/starter content couldn’t be added/);
+  await waitFor(() => expect(location.pathname).toMatch(/\/websites\/\d+$/));
+  const made = sites(world).all(({ name }) => name === "Foxfire");
+  expect(made).toMatchObject([{ tokens: { palette: { background: "#12131f" } } }]);
+});
+
+test("Orin builds a website while the dialog is closed, and a message leads to it", async () => {
+  const { world } = await openScreen(LIST);
+  const dialog = await newSite("From a short description");
+  await fill({ "About your event or venue": "A hall by the water" }, dialog);
+  await press("Let Orin build it", dialog);
+  await screen.findByText("Orin is building your draft.");
+  within(await findDialog())
+    .getAllByRole("button", { name: "Close" })[0]!
+    .click();
+  world.clock.advance(MINUTE);
+  await screen.findByText("Orin has finished your draft website.");
+  await press("Open");
+  await waitFor(() => expect(location.pathname).toMatch(/\/websites\/\d+$/));
+});
+
+test("when Orin gives up, the template is offered", async () => {
+  const { world } = await openScreen(LIST);
+  const dialog = await newSite("From my current website");
+  await fill({ "Your current website’s address": "fail.example" }, dialog);
+  await press("Let Orin build it", dialog);
+  await screen.findByText("Orin is building your draft.");
+  world.clock.advance(MINUTE);
+  await screen.findByText("Orin couldn’t finish your website");
+  await press("Start from a template");
+  await screen.findByRole("radio", { name: "Festival" });
+});
+
+test("an event's website is made once, although the first answer was lost", async () => {
+  const { failNext, world } = await openScreen("/event/101/site");
+  failNext("POST /api/events/101/site", { status: 0, isCarriedOut: true });
+  await press("Build it myself");
+  await screen.findByRole("navigation", { name: "Website editor panels" });
+  expect(sites(world).all(({ event_id }) => event_id === "101")).toHaveLength(1);
+});
+
+afterEach(() => void (appConfig.ROLLOUT_FLAGS_OFF = ""));
+
+test("event websites that aren't there yet, or are turned off, say so", async () => {
+  appConfig.ROLLOUT_FLAGS_OFF = "eventSites";
+  await openScreen("/event/102/site", { world: new World() });
+  await screen.findByText("Event websites are not available to you yet.");
+
+  const lookup = { site: null, canCreate: true, eventSiteSupported: true, platformName: "Kestrune" } as EventSiteLookup;
+  const site = { platformName: "Northlight" } as EventSiteLookup["site"];
+  const keyOf = (changes: Partial<EventSiteLookup>) => eventSiteMessage({ ...lookup, ...changes })?.[0][0];
+  expect(eventSiteMessage({ ...lookup, site, denyReason: "turned_off" })).toEqual([
+    ["eventSite.turnedOff"],
+    { platform: "Northlight" },
+  ]);
+  expect(keyOf({ denyReason: "other" })).toBe("eventSite.notAvailable");
+  expect(keyOf({ site, canCreate: false, eventSiteSupported: false })).toBeUndefined();
+  expect(keyOf({ eventSiteSupported: false })).toBe("eventSite.unsupported.other");
+  expect(keyOf({ canCreate: false })).toBe("eventSite.cannotCreate");
+});
