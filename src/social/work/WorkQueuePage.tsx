@@ -86,7 +86,7 @@ export function WorkQueuePage() {
             aria-label={t("title")}
             columns={columns}
             getRowActions={actionsOf}
-            actionsWidth="minmax(300px, max-content)"
+            actionsWidth="340px"
           />
         )}
       </LoadState>
