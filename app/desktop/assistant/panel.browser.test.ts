@@ -64,7 +64,7 @@ test("a run goes on in its chat while its tab is loaded anew, except one that ha
   await ask("Send the email");
   await page.getByRole("button", { name: "Approve", exact: true }).waitFor();
   await page.reload();
-  await page.getByText("This was not completed.").waitFor();
+  await page.getByText("it may have gone through").waitFor();
   await ask("Where am I?");
   await expect.poll(() => page.getByText("You are on").count()).toBe(1);
 });
