@@ -73,7 +73,8 @@ interface BuilderProps {
 function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const nameDocument = use(PageTitleContext);
   const isSmall = useWindowWidth((width) => width < 900);
-  const isWide = useWindowWidth((width) => width >= 1200);
+  // An event's website is edited beside the dashboard's own menu.
+  const isWide = useWindowWidth((width) => width >= (site.eventId ? 1500 : 1200));
   const [search, setSearch] = useSearchParams();
   const hidden = hiddenSections(site);
   const section =

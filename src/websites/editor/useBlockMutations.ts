@@ -5,7 +5,6 @@ import type { Row } from "../page/row-lists";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { mergeRowLists } from "../saving/merge-lists";
-import { afterOwnSaves, noteOwnSave } from "../saving/own-saves";
 import { siteWrites, watchSiteWrites, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
@@ -54,7 +53,7 @@ function joinLists({ changes, rowListBases = {} }: BlockChange, theirs: SiteBloc
 /** The writes of a page's sections. Each leaves the cached list as the server has it now. */
 export function useBlockMutations(brandId: string, siteId: string, pageId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
-  const { askChoice, markReloaded } = useConflictChoice();
+  const { askChoice, markReloaded, ownSaves } = useConflictChoice();
   const query = blocksQuery(brandId, siteId, pageId);
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((block) => block.id === id);
   const keep = (block: SiteBlock) => changeCachedList(query, (blocks: SiteBlock[]) => withRow(blocks, block));
@@ -85,13 +84,13 @@ export function useBlockMutations(brandId: string, siteId: string, pageId: strin
         readCachedVersion: () =>
           change.version === undefined
             ? cached(change.id)?.lockVersion
-            : afterOwnSaves(`block:${change.id}`, change.version),
+            : ownSaves.after(`block:${change.id}`, change.version),
         async write(expected_version, copy) {
           const { id, changes, removeSettingKeys: remove_settings } = change;
           const content = copy && changes.content ? joinLists(change, copy) : changes.content;
           const body = { ...changes, ...(content && { content }), remove_settings, expected_version };
           const block = await WebsiteBuilderService.updateBlock(brandId, siteId, pageId, id, body, attempt);
-          noteOwnSave(expected_version, { ...block, id: `block:${id}` });
+          ownSaves.note(expected_version, { ...block, id: `block:${id}` });
           await keep(block);
           return block;
         },

@@ -1,4 +1,4 @@
-import { useEffect, useState, type ReactNode } from "react";
+import { useEffect, useState, useSyncExternalStore, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -29,16 +29,37 @@ export interface LeaveGuard {
   dialogs: ReactNode;
 }
 
+function trackMarks() {
+  const [unsaved, busy] = [new Set<UnsavedPlace>(), new Set<UnsavedPlace>()];
+  const watchers = new Set<() => void>();
+  return {
+    unsaved,
+    busy,
+    hasUnsaved: () => unsaved.size > 0,
+    setUnsaved(place: UnsavedPlace, isUnsaved: boolean) {
+      if (isUnsaved) unsaved.add(place);
+      else unsaved.delete(place);
+      for (const tell of watchers) tell();
+    },
+    setBusy: (place: UnsavedPlace, isBusy: boolean) => void (isBusy ? busy.add(place) : busy.delete(place)),
+    watch(tell: () => void) {
+      watchers.add(tell);
+      return () => void watchers.delete(tell);
+    },
+  };
+}
+
+/** The router takes one guard at a time, and a dialog of a panel may need it while nothing else is unsaved. */
+function AddressGuard({ marks }: { marks: ReturnType<typeof trackMarks> }) {
+  const hasUnsaved = useSyncExternalStore(marks.watch, marks.hasUnsaved);
+  return hasUnsaved && <RouteLeavingGuard routerWillLeave={() => false} />;
+}
+
 /** Keeps unsaved changes in the website editor from being left by accident. Telling it of them draws nothing anew. */
 export function useLeaveGuard(siteId: string): LeaveGuard {
   const { t } = useTranslation("websiteBuilder");
   const { confirm, dialog } = useConfirm();
-  const [marks] = useState(() => {
-    const [unsaved, busy] = [new Set<UnsavedPlace>(), new Set<UnsavedPlace>()];
-    const mark = (places: Set<UnsavedPlace>) => (place: UnsavedPlace, isMarked: boolean) =>
-      void (isMarked ? places.add(place) : places.delete(place));
-    return { unsaved, busy, setUnsaved: mark(unsaved), setBusy: mark(busy), hasUnsaved: () => unsaved.size > 0 };
-  });
+  const [marks] = useState(trackMarks);
 
   useEffect(() => {
     const askOnReload = (event: BeforeUnloadEvent) => marks.hasUnsaved() && event.preventDefault();
@@ -59,7 +80,7 @@ export function useLeaveGuard(siteId: string): LeaveGuard {
         tone: "danger",
       });
       if (!isAgreed) return false;
-      marks.unsaved.delete(place);
+      marks.setUnsaved(place, false);
       const writes = WRITES[place];
       if (writes) clearFailedWrites(siteId, writes);
     }
@@ -69,7 +90,7 @@ export function useLeaveGuard(siteId: string): LeaveGuard {
   const dialogs = (
     <>
       {dialog}
-      <RouteLeavingGuard routerWillLeave={() => !marks.hasUnsaved()} />
+      <AddressGuard marks={marks} />
     </>
   );
   return { ...marks, confirmLeave, dialogs };

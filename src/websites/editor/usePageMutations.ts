@@ -4,7 +4,6 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite } from "@/kernel/form/useWrite";
 import { changeCachedList, withRow } from "../saving/cached-list";
 import { useConflictChoice } from "../saving/ConflictChoiceProvider";
-import { afterOwnSaves, noteOwnSave } from "../saving/own-saves";
 import { inLine, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
@@ -20,7 +19,7 @@ const SCOPE = "pages";
 /** The writes of a site's pages. Each leaves the cached list as the server has it now. */
 export function usePageMutations(brandId: string, siteId: string) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor" });
-  const { askChoice, markReloaded } = useConflictChoice();
+  const { askChoice, markReloaded, ownSaves } = useConflictChoice();
   const query = pagesQuery(brandId, siteId);
   const shared = { brandId, siteId, kind: "pages" };
   const cached = (id: string) => queryClient.getQueryData(query.queryKey)?.find((page) => page.id === id);
@@ -42,12 +41,12 @@ export function usePageMutations(brandId: string, siteId: string) {
         subject: "page",
         of: SitePage,
         readCachedVersion: () =>
-          version === undefined ? cached(id)?.lockVersion : afterOwnSaves(`page:${id}`, version),
+          version === undefined ? cached(id)?.lockVersion : ownSaves.after(`page:${id}`, version),
         async write(expected_version, copy) {
           const seo = isObject(changes.seo) && { ...(copy ?? cached(id))?.seo, ...changes.seo };
           const body = { ...changes, ...(seo && { seo }), expected_version };
           const page = await WebsiteBuilderService.updatePage(brandId, siteId, id, body, attempt);
-          noteOwnSave(expected_version, { ...page, id: `page:${id}` });
+          ownSaves.note(expected_version, { ...page, id: `page:${id}` });
           await keep(page);
           return page;
         },
@@ -67,7 +66,7 @@ export function usePageMutations(brandId: string, siteId: string) {
         const page = await WebsiteBuilderService.updatePage(brandId, siteId, id, options, attempt);
         // Of a larger step, somebody else has a part.
         if (typeof before === "number" && page.lockVersion === before + 1)
-          noteOwnSave(before, { ...page, id: `page:${id}` });
+          ownSaves.note(before, { ...page, id: `page:${id}` });
         await keep(page);
       }),
     failure: t("pageOptions.saveFailed"),

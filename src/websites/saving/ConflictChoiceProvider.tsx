@@ -2,6 +2,7 @@ import { createContext, use, useCallback, useEffect, useMemo, useRef, useState, 
 import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { trackOwnSaves } from "./own-saves";
 import type { ConflictAnswer, ConflictSubject } from "./versioned-write";
 
 interface Choices {
@@ -11,6 +12,7 @@ interface Choices {
   markReloaded: (recordKey: string) => void;
   /** How often that was asked for. An editor has its count in its `key`. */
   reloadTokens: Readonly<Record<string, number>>;
+  ownSaves: ReturnType<typeof trackOwnSaves>;
 }
 
 const ChoicesContext = createContext<Choices | null>(null);
@@ -31,6 +33,7 @@ export function ConflictChoiceProvider({ children }: { children: ReactNode }) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "conflict" });
   const open = useRef<Question>(undefined);
   const [question, setQuestion] = useState<Question>();
+  const [ownSaves] = useState(trackOwnSaves);
   const [reloadTokens, setReloadTokens] = useState<Record<string, number>>({});
 
   const answer = useCallback((choice: ConflictAnswer) => {
@@ -51,8 +54,9 @@ export function ConflictChoiceProvider({ children }: { children: ReactNode }) {
       },
       markReloaded: (key: string) => setReloadTokens((tokens) => ({ ...tokens, [key]: (tokens[key] ?? 0) + 1 })),
       reloadTokens,
+      ownSaves,
     }),
-    [answer, reloadTokens],
+    [answer, reloadTokens, ownSaves],
   );
 
   return (

@@ -1,0 +1,123 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { blocks, pages } from "../../../local-api/websites/records.ts";
+import { MEDIA_DRAG_TYPE } from "../editor-view";
+
+const HIRE = "/brand/10/websites/1?shown=104";
+const inspector = (name: string) => screen.findByRole("complementary", { name });
+const ofPage = (pageId: string) => (block: { pageId: string }) => block.pageId === pageId;
+
+test("unsaved changes are lost only after a question", async () => {
+  const { world } = await openScreen(HIRE);
+  await press("Price table");
+  await fill({ Heading: "Our prices" }, await inspector("Price table"));
+
+  await press("Pages");
+  await press("Visit");
+  await press("Cancel", await findDialog());
+  expect(screen.getByLabelText("Heading")).toHaveProperty("value", "Our prices");
+  await press("Design");
+  await press("Discard changes", await findDialog());
+  await screen.findByRole("complementary", { name: "Design" });
+  expect(screen.queryByLabelText("Heading")).toBeNull();
+  expect(blocks(world).all(ofPage("104"))[0]!.content.heading).toBe("Hire the hall");
+});
+
+test("a new page opens, and its settings are saved without touching the others", async () => {
+  const { world } = await openScreen("/brand/10/websites/1");
+  await press("Add page");
+  const dialog = await findDialog();
+  await fill({ Title: "Press" }, dialog);
+  await press("Add page", dialog);
+  await screen.findByText("This page is still empty.");
+  const page = pages(world).all(({ title }) => title === "Press")[0]!;
+  Object.assign(page, { seo: { title: "Kept" } });
+
+  await press("More actions: Press");
+  await screen.findByRole("menu");
+  (await screen.findByRole("menuitem", { name: "Page settings" })).click();
+  const settings = await inspector("Page settings");
+  await fill({ "Name in the menu": "For the press", "Search description": "Pictures and facts" }, settings);
+  await press("Save changes", settings);
+  await waitFor(() => expect(page.nav_label).toBe("For the press"));
+  expect(page).toMatchObject({ title: "Press", seo: { title: "Kept", description: "Pictures and facts" } });
+});
+
+test("two people's changes to one price table both stay, each tier once", async () => {
+  const { world } = await openScreen(HIRE);
+  const table = blocks(world).all(ofPage("104"))[0]!;
+  await press("Price table");
+  const editor = await inspector("Price table");
+  await press("Add a tier", editor);
+  fireEvent.change(editor.querySelector("[name='rows.2.name']")!, { target: { value: "Morning" } });
+
+  const [evening, day] = table.content.tiers as { name: string; price: string }[];
+  table.content = { ...table.content, tiers: [{ ...evening!, price: "£950" }, day] };
+  table.lock_version += 1;
+  await press("Save changes", editor);
+  await press("Keep my version");
+  await waitFor(() =>
+    expect(table.content.tiers).toMatchObject([
+      { name: "Evening", price: "£950" },
+      { name: "Whole day" },
+      { name: "Morning" },
+    ]),
+  );
+});
+
+test("a text that is edited on the canvas doesn't get in the way of the section's form", async () => {
+  const { world, user } = await openScreen(HIRE);
+  const table = blocks(world).all(ofPage("104"))[0]!;
+  await press("Price table");
+  const editor = await inspector("Price table");
+  await fill({ Subheading: "All prices include heating" }, editor);
+  await user.click(screen.getByText("Hire the hall"));
+  await user.clear(document.activeElement!);
+  await user.paste("Your own night");
+  await user.keyboard("{Enter}");
+  await waitFor(() => expect(table.content.heading).toBe("Your own night"));
+  await press("Save changes", editor);
+  await waitFor(() => expect(table.content.subheading).toBe("All prices include heating"));
+  expect(table.content.heading).toBe("Your own night");
+});
+
+test("a picture that is dropped between two sections becomes one, and a replaced one can be put back", async () => {
+  const { world } = await openScreen("/brand/10/websites/1");
+  const home = () =>
+    blocks(world)
+      .all(ofPage("101"))
+      .toSorted((one, other) => one.sort_order - other.sort_order);
+  const [banner] = home();
+  banner!.content = { heading: "Hello", image_url: "/api/posters/101.svg" };
+  const places = await screen.findAllByRole("button", { name: "Add a section here" });
+  const drop = (target: Element, data: Record<string, string>) =>
+    fireEvent.drop(target, { dataTransfer: { getData: (type: string) => data[type] ?? "", files: [] } });
+
+  drop(places[1]!, { "text/plain": "Only words" });
+  drop(places[1]!, { [MEDIA_DRAG_TYPE]: "/api/posters/107.svg" });
+  await waitFor(() =>
+    expect(home()[1]).toMatchObject({ block_type: "image", content: { url: "/api/posters/107.svg" } }),
+  );
+  expect(home()).toHaveLength(6);
+
+  drop(screen.getByRole("button", { name: "Main banner" }), { [MEDIA_DRAG_TYPE]: "/api/posters/102.svg" });
+  await waitFor(() => expect(banner!.content).toEqual({ heading: "Hello", url: "/api/posters/102.svg" }));
+  await press("Undo");
+  await waitFor(() => expect(banner!.content).toEqual({ heading: "Hello", image_url: "/api/posters/101.svg" }));
+});
+
+test("Orin's text goes into the field once it is taken", async () => {
+  await openScreen(HIRE);
+  await press("Contact form");
+  const editor = await inspector("Contact form");
+  const [help] = within(editor).getAllByRole("button", { name: "Write with Orin" });
+  help!.click();
+  await press("Write a new text");
+  await press("Use this text");
+  expect(within(editor).getByLabelText("Heading")).toHaveProperty("value", "See you at Lantern Hall");
+  await choose("Questions", "Your own questions", editor);
+  await press("Add a question", editor);
+  await press("Save changes", editor);
+  await screen.findByText("Enter the question");
+});
