@@ -7,6 +7,7 @@ import { findAccount, isAddress } from "../auth/accounts.ts";
 import { newToken, oneTimeTokens } from "../auth/one-time.ts";
 import { outsidePage } from "../outside/frame.ts";
 import { DAY } from "../clock.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { table, type Collection } from "../table.ts";
 import { toSessionUser } from "../auth/session.ts";
 import { permissions, teamOf } from "../teams.ts";
@@ -180,7 +181,9 @@ function addAccessTokens({ app, world }: Api): void {
       name: !name.trim() && "Required",
       expires_in_days: !(days >= 1 && days <= 365) && "A token lasts from 1 to 365 days.",
     });
-    const token = tokens.create({ userId, name, days, expires_at: inDays(days), last_used_at: null });
+    const token = oncePerRequestKey(c, world, () =>
+      tokens.create({ userId, name, days, expires_at: inDays(days), last_used_at: null }),
+    );
     return c.json({ data: withValue(token) }, 201);
   });
 

@@ -4,6 +4,7 @@ import { createBrand } from "../brands/brands.ts";
 import { sendInvitations } from "../brands/team.ts";
 import { slugOf } from "../names.ts";
 import { brandFor } from "../rights.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { table } from "../table.ts";
 import { type Role } from "../teams.ts";
 import type { BrandRow, UserRow, World } from "../world.ts";
@@ -93,7 +94,8 @@ export function addSignUpRoutes({ app, world }: Api): void {
   app.put("/api/signup/update-customer", (c) => c.json({ data: { type: "customer", id: userOf(c, world).id } }));
 
   app.post("/api/signup/new-brand", async (c) => {
-    const { id, displayName } = createOwnBrand(world, userOf(c, world), await readAttributes<BrandDetails>(c));
+    const details = await readAttributes<BrandDetails>(c);
+    const { id, displayName } = oncePerRequestKey(c, world, () => createOwnBrand(world, userOf(c, world), details));
     return c.json({ data: { type: "organization", id, attributes: { displayName } } });
   });
 

@@ -2,6 +2,7 @@ import type { Context } from "hono";
 import type { AlternativeView, ViewPayload } from "../../src/events/alternative-views/alternative-view.ts";
 import { readAttributes, Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
 import { alternativeViews, isSlugTaken } from "./event-rules.ts";
 
@@ -37,13 +38,16 @@ export function addAlternativeViewRoutes({ app, world }: Api): void {
     return view;
   }
 
-  async function readView(c: Context, viewId?: string) {
+  async function readView(c: Context) {
     const eventId = eventIdOf(c);
     const view = toStored(await readAttributes(c));
     refuseFields({ slug: !/^[\w-]{1,100}$/.test(view.slug ?? "") && "Required" });
-    if (isSlugTaken(world, view.slug, { viewId }))
-      throw new Refusal(422, "An alternative view with this link already exists - please choose a different one.");
     return { ...view, eventId };
+  }
+
+  function needFreeSlug(slug: string, viewId?: string) {
+    if (isSlugTaken(world, slug, { viewId }))
+      throw new Refusal(422, "An alternative view with this link already exists - please choose a different one.");
   }
 
   app.get("/api/events/:id/alternative-views", (c) => {
@@ -51,13 +55,20 @@ export function addAlternativeViewRoutes({ app, world }: Api): void {
     return c.json({ data: views.all((view) => view.eventId === eventId).map(toView) });
   });
 
-  app.post("/api/events/:id/alternative-views", async (c) =>
-    c.json({ data: toView(views.create(await readView(c))) }, 201),
-  );
+  app.post("/api/events/:id/alternative-views", async (c) => {
+    const sent = await readView(c);
+    const view = oncePerRequestKey(c, world, () => {
+      needFreeSlug(sent.slug);
+      return views.create(sent);
+    });
+    return c.json({ data: toView(view) }, 201);
+  });
 
   app.put("/api/events/:id/alternative-views/:viewId", async (c) => {
     const { id } = viewOf(c);
-    return c.json({ data: toView(views.add({ ...(await readView(c, id)), id })) });
+    const sent = await readView(c);
+    needFreeSlug(sent.slug, id);
+    return c.json({ data: toView(views.add({ ...sent, id })) });
   });
 
   app.delete("/api/events/:id/alternative-views/:viewId", (c) => {

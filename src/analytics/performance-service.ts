@@ -15,6 +15,7 @@ import {
   type Schema,
 } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
+import type { Attempt } from "@/kernel/form/useWrite";
 
 const rows = <Row>(of: Schema<Row>) => field((sent) => readList(sent).flatMap((row) => (row ? [parse(of, row)] : [])));
 
@@ -184,5 +185,11 @@ export async function fetchRebates(eventId: string): Promise<number> {
   return parse(Referrals, contentOf(data)).statistics?.refundsDue ?? 0;
 }
 
-export const resendAllPromoterLinks = async (eventId: string) =>
-  (await apiClient.post<{ message?: string } | undefined>(`events/${eventId}/promoters/resend-links`)).data;
+export const resendAllPromoterLinks = async (eventId: string, attempt: Attempt) =>
+  (
+    await apiClient.post<{ message?: string } | undefined>(
+      `events/${eventId}/promoters/resend-links`,
+      undefined,
+      attempt,
+    )
+  ).data;

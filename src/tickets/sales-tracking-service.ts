@@ -1,5 +1,6 @@
 // Links that show an event's sales to somebody without an account.
 import { apiClient, linkClient } from "@/kernel/api/api-client";
+import type { Attempt } from "@/kernel/form/useWrite";
 
 type Id = string | number;
 
@@ -10,8 +11,8 @@ interface MessageBody {
 export const fetchTicketTrackingData = async <Links>(eventId: Id): Promise<Links> =>
   (await apiClient.get<{ data: Links }>(`event/${eventId}/sales-tracking/`)).data.data;
 
-export const createTicketTrackingData = (eventId: Id, record: object) =>
-  apiClient.post<MessageBody>(`event/${eventId}/sales-tracking/`, { data: record });
+export const createTicketTrackingData = (eventId: Id, record: object, attempt?: Attempt) =>
+  apiClient.post<MessageBody>(`event/${eventId}/sales-tracking/`, { data: record }, attempt);
 
 export const deleteTicketTrackingData = (eventId: Id, trackingId: Id) =>
   apiClient.delete<MessageBody>(`event/${eventId}/sales-tracking/${trackingId}/`);

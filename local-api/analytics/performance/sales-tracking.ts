@@ -3,6 +3,7 @@ import { randomUUID } from "node:crypto";
 import type { Context } from "hono";
 import { Refusal, refuseFields } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { oncePerRequestKey } from "../../request-keys.ts";
 import { eventFor } from "../../rights.ts";
 import { mainCurrencyOf } from "../../sales/figures.ts";
 import { salesOf } from "../../sales/ledger.ts";
@@ -51,7 +52,9 @@ export function addSalesTrackingRoutes({ app, world }: Api): void {
       name: !name.trim() && "Required",
       items: !Object.values(items).flat().length && "Choose a ticket type or an add-on",
     });
-    const data = salesTrackingLinks(world).create({ eventId, name, items, hideDateBreakdowns, token: randomUUID() });
+    const data = oncePerRequestKey(c, world, () =>
+      salesTrackingLinks(world).create({ eventId, name, items, hideDateBreakdowns, token: randomUUID() }),
+    );
     return c.json({ data, message: "Tracking link created" }, 201);
   });
 

@@ -1,8 +1,8 @@
-import { useMutation, useQuery } from "@tanstack/react-query";
+import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { holdsSecret } from "@/kernel/cache/query-options";
-import { notifyError, notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { notifyError, notifySuccess } from "@/kernel/store/notices";
+import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
@@ -10,7 +10,6 @@ import { Card } from "@/kit/layout/Card";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { parseUtc } from "@/kit/values/parse-utc";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { accountKeys } from "../account";
 import { SecretValue } from "../SecretValue";
 import { SectionFailure } from "../SectionFailure";
@@ -20,7 +19,6 @@ import { createToken, listTokens, revokeToken, rotateToken, type AccessToken, ty
 export function AccessTokensSection() {
   const { t } = useTranslation("auth");
   const format = useFormat();
-  const { confirm, dialog } = useConfirm();
   const tokens = useQuery({ queryKey: accountKeys.tokens, queryFn: listTokens });
   const [isCreating, setIsCreating] = useState(false);
   // A second new token must not take away one that isn't copied yet.
@@ -33,45 +31,31 @@ export function AccessTokensSection() {
     notifySuccess(t(`pat.${how}Success`), 8);
   }
 
-  const change = {
-    ...holdsSecret,
-    onError: (failure: Error) => reportApiError(failure),
-    onSettled: () => void tokens.refetch(),
-  };
-  const creation = useMutation({
-    ...change,
-    async mutationFn(values: { name: string; days: number }) {
-      show(await createToken(values), "created");
-      setIsCreating(false);
-    },
+  const refreshes = { queryKey: accountKeys.tokens };
+  const question = (action: "rotate" | "revoke") => (token: AccessToken) => ({
+    title: t(`pat.${action}.title`, { name: token.name }),
+    message: t(`pat.${action}.explain`),
+    confirmLabel: t(`pat.${action}.confirm`),
+    tone: action === "revoke" ? ("danger" as const) : ("default" as const),
   });
-  const rotation = useMutation({
-    ...change,
-    async mutationFn(token: AccessToken) {
-      const rotated = await rotateToken(token);
+  const create = useWrite({ write: createToken, refreshes, onSuccess: (token) => show(token, "created") });
+  const rotate = useWrite({
+    write: rotateToken,
+    refreshes,
+    confirm: question("rotate"),
+    onSuccess(rotated, token) {
       hide(token);
       show(rotated, "rotated");
     },
   });
-  const revocation = useMutation({
-    ...change,
-    mutationFn: revokeToken,
-    onSuccess(_, token) {
-      hide(token);
-      notifySuccess(t("pat.revokedSuccess", { name: token.name }));
-    },
+  const revoke = useWrite({
+    write: revokeToken,
+    refreshes,
+    confirm: question("revoke"),
+    onSuccess: (_, token) => hide(token),
+    success: (_, { name }) => t("pat.revokedSuccess", { name }),
   });
-  const actions = { rotate: rotation, revoke: revocation };
-
-  async function ask(action: keyof typeof actions, token: AccessToken): Promise<void> {
-    const isConfirmed = await confirm({
-      title: t(`pat.${action}.title`, { name: token.name }),
-      message: t(`pat.${action}.explain`),
-      confirmLabel: t(`pat.${action}.confirm`),
-      tone: action === "revoke" ? "danger" : "default",
-    });
-    if (isConfirmed) actions[action].mutate(token);
-  }
+  const actions = { rotate, revoke };
 
   const dayOf = (moment: string, timeStyle?: "short") => format.moment(moment, { dateStyle: "medium", timeStyle });
   const expiryOf = ({ expiresAt }: AccessToken) =>
@@ -124,9 +108,9 @@ export function AccessTokensSection() {
                 key={action}
                 variant={action === "revoke" ? "secondary" : "tertiary"}
                 size="xs"
-                disabled={rotation.isPending || revocation.isPending}
-                isLoading={actions[action].isPending && actions[action].variables?.id === token.id}
-                onClick={() => void ask(action, token)}
+                disabled={rotate.isPending || revoke.isPending}
+                isLoading={actions[action].pendingInput?.id === token.id}
+                onClick={() => actions[action].start(token)}
               >
                 {t(`pat.${action}.action`)}
               </Button>
@@ -137,12 +121,9 @@ export function AccessTokensSection() {
       <Button variant="tertiary" fitContent startIcon={<Icon name="plus" />} onClick={() => setIsCreating(true)}>
         {t("pat.new")}
       </Button>
-      <NewTokenDialog
-        isOpen={isCreating}
-        onCreate={async (values) => creation.isPending || creation.mutateAsync(values).catch(() => {})}
-        onClose={() => setIsCreating(false)}
-      />
-      {dialog}
+      <NewTokenDialog isOpen={isCreating} onCreate={create} onClose={() => setIsCreating(false)} />
+      {rotate.dialog}
+      {revoke.dialog}
     </Card>
   );
 }

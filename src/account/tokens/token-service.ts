@@ -2,6 +2,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { readRecord, readResource, readText, unwrapData } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { field } from "@/kernel/api/record";
+import type { Attempt } from "@/kernel/form/useWrite";
 
 /** A personal access token, without its value. Moments are UTC texts. */
 export interface AccessToken {
@@ -45,12 +46,15 @@ function toNewToken(body: unknown, knownName: string): NewToken | null {
 export const listTokens = async (): Promise<AccessToken[]> =>
   readPage(field(toToken), (await apiClient.get(BASE)).data).rows;
 
-export async function createToken({ name, days }: { name: string; days: number }): Promise<NewToken | null> {
+export async function createToken(
+  { name, days }: { name: string; days: number },
+  attempt: Attempt,
+): Promise<NewToken | null> {
   const attributes = { name: name.trim(), expires_in_days: days };
-  return toNewToken((await apiClient.post(BASE, { data: { attributes } })).data, attributes.name);
+  return toNewToken((await apiClient.post(BASE, { data: { attributes } }, attempt)).data, attributes.name);
 }
 
-export const rotateToken = async (token: AccessToken): Promise<NewToken | null> =>
-  toNewToken((await apiClient.post(`${pathOf(token)}/rotate`)).data, token.name);
+export const rotateToken = async (token: AccessToken, attempt: Attempt): Promise<NewToken | null> =>
+  toNewToken((await apiClient.post(`${pathOf(token)}/rotate`, undefined, attempt)).data, token.name);
 
 export const revokeToken = (token: AccessToken) => apiClient.delete(pathOf(token));

@@ -4,6 +4,7 @@ import { getSignupAttribution } from "@/kernel/acquisition/attribution";
 import { trackBrandCreatedConversion } from "@/kernel/pixel";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
+import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useAppDispatch } from "@/kernel/store/store";
 import { TextField } from "@/kit/form/TextField";
 import { brandCreationDetailsWalkthrough } from "@/kit/walkthrough/definitions/brands";
@@ -37,8 +38,9 @@ function useCreateBrand(createBrandOnly: boolean) {
   const { search, state } = useLocation();
   const navigate = useNavigate();
   const dispatch = useAppDispatch();
+  const { t } = useTranslation("auth");
 
-  return async ({ showZipField: _, ...values }: BrandSetup): Promise<void> => {
+  async function write({ showZipField: _, ...values }: BrandSetup, attempt: Attempt): Promise<void> {
     const attributes = {
       ...values,
       venueClaimHandoffToken: readVenueClaimHandoff(),
@@ -47,7 +49,7 @@ function useCreateBrand(createBrandOnly: boolean) {
       metaBrowserEventIdShared: true,
       metaBrowserAliasIdentityContract: tracking.metaBrowserAliasIdentityContract,
     };
-    const brandId = String((await createSignupBrand({ data: { type: "organization", attributes } })).data.id);
+    const brandId = String((await createSignupBrand({ data: { type: "organization", attributes } }, attempt)).data.id);
 
     const referral = routerText(state, "referral");
     if (referral) await updateBrandReferral(referral, routerText(state, "user_id"), brandId).catch(() => {});
@@ -68,7 +70,9 @@ function useCreateBrand(createBrandOnly: boolean) {
     dispatch(SET_HAS_BRANDS(true));
     void FETCH_BRANDS();
     trackBrandCreatedConversion(brandId);
-  };
+  }
+
+  return useWrite({ write, failure: t("createBrandForm.failed") });
 }
 
 export function CreateBrandPage() {
@@ -98,13 +102,7 @@ export function CreateBrandPage() {
       steps={buildSignupSteps(t, isActivationOn)}
       activeStep="create-your-brand"
     >
-      <AuthForm
-        draftName="new-brand"
-        initialValues={emptyBrandSetup}
-        validate={validate}
-        onSubmit={createBrand}
-        failureText={t("createBrandForm.failed")}
-      >
+      <AuthForm draftName="new-brand" initialValues={emptyBrandSetup} validate={validate} onSubmit={createBrand}>
         <TextField
           isFirst
           required

@@ -5,6 +5,7 @@ import { onlyTrue } from "@/kernel/api/fallback-fields";
 import { toNumberOr } from "@/kernel/api/loose-values";
 import { readPage } from "@/kernel/api/page";
 import { readAnswer, record, text } from "@/kernel/api/record";
+import type { Attempt } from "@/kernel/form/useWrite";
 
 // The affiliate's cookies travel with every request of the HTTP client.
 
@@ -63,8 +64,8 @@ export async function requestSignupCode(document: SignupDocument): Promise<Signu
   };
 }
 
-export const createSignupBrand = async (document: SignupDocument) =>
-  (await apiClient.post<Created>("signup/new-brand", withLanguage(document))).data;
+export const createSignupBrand = async (document: SignupDocument, attempt: Attempt) =>
+  (await apiClient.post<Created>("signup/new-brand", withLanguage(document), attempt)).data;
 
 export const updateSignupCustomer = async (document: SignupDocument) =>
   (await apiClient.put<Created>("signup/update-customer", document)).data;

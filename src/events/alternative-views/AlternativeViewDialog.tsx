@@ -1,19 +1,15 @@
-import { FormikProvider, useFormik } from "formik";
-import { useRef } from "react";
 import { useTranslation } from "react-i18next";
-import { fieldErrorsOf } from "@/kernel/api/failures";
-import { notifySuccess, reportApiError } from "@/kernel/store/notices";
-import { AutoSlugField } from "@/kit/form/AutoSlugField";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { Button } from "@/kit/actions/Button";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { ShownFailure } from "@/kernel/api/failures";
 import type { Event } from "@/kernel/events/event";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { layOver } from "@/kernel/form/form-values";
+import { useWrite } from "@/kernel/form/useWrite";
+import { AutoSlugField } from "@/kit/form/AutoSlugField";
 import { TextField } from "@/kit/form/TextField";
-import { SLUG_LIMIT } from "../form/field-rules";
+import { useField, useForm } from "@/kit/form/useForm";
+import { fetchAlternativeViews, isDuplicateLink, saveAlternativeView } from "../alternative-view-service";
 import { eventUrlPrefix, useIsVlDomain } from "../form/form-config";
-import { standingRefusals, type Refusal } from "../form/refused-fields";
-import { useEventFields } from "../form/useEventFields";
-import { useScrollToTopmostError } from "../form/useScrollToTopmostError";
+import { SLUG_LIMIT } from "../form/field-rules";
 import {
   toViewPayload,
   toViewValues,
@@ -21,7 +17,6 @@ import {
   type AlternativeView,
   type AlternativeViewFormValues,
 } from "./alternative-view";
-import { isDuplicateLink, useAlternativeViewChanges } from "../alternative-view-service";
 import { ViewDescriptionCard, ViewDetailsCard, ViewImagesCard, ViewVenueCard } from "./view-cards";
 import { ViewTicketsCard } from "./ViewTicketsCard";
 
@@ -34,72 +29,39 @@ interface AlternativeViewDialogProps {
 
 export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewDialogProps) {
   const { t } = useTranslation("events");
-  const { save } = useAlternativeViewChanges(event.id);
-  const { confirm, dialog } = useConfirm();
-  const refusal = useRef<Refusal<AlternativeViewFormValues>>(undefined);
-
-  const form = useFormik({
-    initialValues: toViewValues(event, view),
-    validate: (values) => ({ ...standingRefusals(refusal.current, values), ...validateAlternativeView(values, t) }),
-    async onSubmit(values, { setErrors }) {
-      try {
-        await save.mutateAsync(toViewPayload(values, event));
-        notifySuccess(t(view ? "details.successfullyUpdated" : "details.successfullyCreated"), 3);
-        onClose();
-      } catch (failure) {
-        const errors = isDuplicateLink(failure)
-          ? { slug: t("alternativeView.urlAlreadyExists") }
-          : fieldErrorsOf(failure);
-        if (!errors) return reportApiError(failure);
-        refusal.current = { values, errors };
-        setErrors(errors);
-      }
+  const save = useWrite({
+    async write({ values, saved }: Record<"values" | "saved", AlternativeViewFormValues>, attempt) {
+      // The server takes the whole view, so the changes go onto its copy of this moment.
+      const now = view && (await fetchAlternativeViews(event.id)).find(({ viewId }) => viewId === view.viewId);
+      const whole = now ? layOver(toViewValues(event, now), saved, values) : values;
+      await saveAlternativeView(event.id, toViewPayload(whole, event), attempt).catch((failure: unknown) => {
+        if (!isDuplicateLink(failure)) throw failure;
+        throw new ShownFailure(t("alternativeView.urlAlreadyExists"), { field: "slug" });
+      });
     },
+    refreshes: { eventId: event.id },
+    success: t(view ? "details.successfullyUpdated" : "details.successfullyCreated"),
   });
-  useScrollToTopmostError(form, "alternative-view");
-
-  async function close() {
-    const question = { title: t("details.discardQuestion"), confirmLabel: t("common:discardChanges") };
-    if (!form.dirty || (await confirm({ ...question, tone: "danger" }))) onClose();
-  }
 
   return (
-    <FormikProvider value={form}>
-      <BaseModal
-        isOpen
-        size="lg"
-        containerId="alternative-view"
-        title={t(view ? "details.editAlternativeView" : "details.createNewAlternativeView")}
-        onClose={close}
-        additionalContent={dialog}
-        actions={
-          <>
-            <Button variant="tertiary" disabled={form.isSubmitting} onClick={close}>
-              {t("common:cancel")}
-            </Button>
-            <Button type="submit" form="alternative-view-form" isLoading={form.isSubmitting}>
-              {t(view ? "common:save" : "details.createView")}
-            </Button>
-          </>
-        }
-      >
-        <form
-          id="alternative-view-form"
-          noValidate
-          onSubmit={form.handleSubmit}
-          className="tw:flex tw:flex-col tw:gap-4"
-        >
-          <TextField name="referenceDescription" label={t("alternativeView.purpose")} />
-          <EventUrlField />
-          <p className="tw:mt-1 tw:text-ink-soft">{t("details.altViewOverrideHint")}</p>
-          <ViewDetailsCard />
-          {!event.isOnlineEvent && <ViewVenueCard />}
-          <ViewDescriptionCard />
-          <ViewImagesCard />
-          <ViewTicketsCard />
-        </form>
-      </BaseModal>
-    </FormikProvider>
+    <FormDialog
+      size="lg"
+      title={t(view ? "details.editAlternativeView" : "details.createNewAlternativeView")}
+      submitLabel={t(view ? "common:save" : "details.createView")}
+      initialValues={toViewValues(event, view)}
+      validate={(values) => validateAlternativeView(values, t)}
+      onSubmit={(values, { saved }) => save({ values, saved })}
+      onClose={onClose}
+    >
+      <TextField name="referenceDescription" label={t("alternativeView.purpose")} />
+      <EventUrlField />
+      <p className="tw:mt-1 tw:text-ink-soft">{t("details.altViewOverrideHint")}</p>
+      <ViewDetailsCard />
+      {!event.isOnlineEvent && <ViewVenueCard />}
+      <ViewDescriptionCard />
+      <ViewImagesCard />
+      <ViewTicketsCard />
+    </FormDialog>
   );
 }
 
@@ -107,7 +69,8 @@ export function AlternativeViewDialog({ event, view, onClose }: AlternativeViewD
 function EventUrlField() {
   const { t } = useTranslation("events");
   const isVlDomain = useIsVlDomain();
-  const { values, updateField, errorOf } = useEventFields<AlternativeViewFormValues>();
+  const { values } = useForm<AlternativeViewFormValues>();
+  const { value, error, set } = useField<string>("slug");
   const suggestion = values.startDate ? `${values.title}-event` : values.title;
   return (
     <div data-field-name="slug">
@@ -119,9 +82,9 @@ function EventUrlField() {
         baseUrl={eventUrlPrefix("EventUrlField")}
         separator={isVlDomain ? "" : "-"}
         suggestion={values.viewId || !values.title ? null : suggestion}
-        value={values.slug}
-        error={errorOf("slug")}
-        onChange={(slug) => slug.length <= SLUG_LIMIT && updateField("slug", slug)}
+        value={value}
+        error={error}
+        onChange={(slug) => slug.length <= SLUG_LIMIT && set(slug)}
       />
     </div>
   );

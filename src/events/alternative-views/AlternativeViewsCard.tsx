@@ -1,16 +1,15 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import type { Event } from "@/kernel/events/event";
 import { eventUrlPrefix } from "../form/form-config";
 import type { AlternativeView } from "./alternative-view";
-import { useAlternativeViewChanges, useAlternativeViews } from "../alternative-view-service";
+import { deleteAlternativeView, useAlternativeViews } from "../alternative-view-service";
 
 const AlternativeViewDialog = lazy(async () => ({
   default: (await import("./AlternativeViewDialog")).AlternativeViewDialog,
@@ -19,18 +18,21 @@ const AlternativeViewDialog = lazy(async () => ({
 export function AlternativeViewsCard({ event }: { event: Event }) {
   const { t } = useTranslation("events");
   const views = useAlternativeViews(event.id);
-  const { remove } = useAlternativeViewChanges(event.id);
-  const { confirm, dialog } = useConfirm();
   const [editing, setEditing] = useState<{ view?: AlternativeView }>();
   const nameOf = (view: AlternativeView) => view.referenceDescription || view.displayName || view.slug;
   const addressOf = (view: AlternativeView) => eventUrlPrefix("EventUrlField") + view.slug;
 
-  async function deleteView(view: AlternativeView) {
-    const title = t("alternativeView.deleteQuestion", { name: nameOf(view) });
-    const message = t("alternativeView.deleteWarning");
-    if (!(await confirm({ title, message, confirmLabel: t("common:delete"), tone: "danger" }))) return;
-    await remove.mutateAsync(view).then(() => notifySuccess(t("details.successfullyDeleted"), 3), reportApiError);
-  }
+  const remove = useWrite({
+    write: (view: AlternativeView) => deleteAlternativeView(event.id, view),
+    confirm: (view) => ({
+      title: t("alternativeView.deleteQuestion", { name: nameOf(view) }),
+      message: t("alternativeView.deleteWarning"),
+      confirmLabel: t("common:delete"),
+      tone: "danger",
+    }),
+    refreshes: { eventId: event.id },
+    success: t("details.successfullyDeleted"),
+  });
 
   return (
     <CollapsibleCard title={t("alternativeView.title")} icon="eye" contentClassName="tw:flex tw:flex-col tw:gap-3">
@@ -63,10 +65,10 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
                   variant="transparent"
                   size="icon-compact"
                   aria-label={`${t("common:delete")}: ${nameOf(view)}`}
-                  isLoading={remove.isPending && remove.variables === view}
+                  isLoading={remove.pendingInput === view}
                   startIcon={<Icon name="trash" size={16} />}
                   className="tw:shrink-0"
-                  onClick={() => deleteView(view)}
+                  onClick={() => remove.start(view)}
                 />
               </li>
             ))}
@@ -85,7 +87,7 @@ export function AlternativeViewsCard({ event }: { event: Event }) {
       <Suspense>
         {editing && <AlternativeViewDialog event={event} view={editing.view} onClose={() => setEditing(undefined)} />}
       </Suspense>
-      {dialog}
+      {remove.dialog}
     </CollapsibleCard>
   );
 }

@@ -1,6 +1,6 @@
-import { useField } from "formik";
 import type { ReactNode } from "react";
 import { ReadOnlySection } from "@/kit/layout/ReadOnlySection";
+import { useField } from "@/kit/form/useForm";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 
 interface OverrideProps {
@@ -16,14 +16,14 @@ interface OverrideProps {
 
 /** A part of the event's page that a view may override, with its fields while it does. */
 export function Override({ name, label, onCheck, isAlwaysShown = false, children }: OverrideProps) {
-  const [{ value }, , helpers] = useField<boolean | undefined>(name);
+  const { value, set } = useField<boolean | undefined>(name);
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
       <TwCheckbox
         label={label}
         checked={!!value}
         className="tw:self-start"
-        onChange={({ target }) => (target.checked && onCheck ? onCheck() : void helpers.setValue(target.checked))}
+        onChange={({ target }) => (target.checked && onCheck ? onCheck() : set(target.checked))}
       />
       {(value || isAlwaysShown) && (
         <ReadOnlySection disabled={!value} className="tw:flex tw:flex-col tw:gap-4 tw:pb-1 tw:sm:pl-7">

@@ -8,6 +8,7 @@ import { getCookie, SESSION_COOKIE, setCookie } from "../api/cookies";
 import { createStore, rootReducer, type AppStore } from "../store/store";
 import { buildAuthQuery, sanitizeNext } from "./next-path";
 import { FETCH_SESSION, FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS, LOGIN, LOGOUT } from "./session-actions";
+import { runSignOutSteps } from "./sign-out-steps";
 import { useKeptDraft } from "./useKeptDraft";
 
 const [mara = null, tobias = null] = seedUsers();
@@ -120,9 +121,14 @@ describe("a kept draft", () => {
     );
 
   const expire = () => store.dispatch(FETCH_SESSION_FAIL());
+  async function signOutElsewhere() {
+    await runSignOutSteps(mara!.id, { isElsewhere: true });
+    expire();
+  }
 
   test.each<[string, () => unknown, typeof mara, typeof saved]>([
     ["comes back after an expired session, without its secrets", expire, mara, { ...typed, password: "" }],
+    ["waits for a user who has signed out in another tab", signOutElsewhere, mara, { ...typed, password: "" }],
     ["isn't shown to another user", expire, tobias, saved],
     ["goes with a sign-out", () => store.dispatch(LOGOUT({ serverSessionEnded: true })), mara, saved],
     ["goes when the user leaves the form", () => {}, mara, saved],

@@ -2,6 +2,7 @@ import { browserStorage } from "@/kit/browser/stored";
 import { getCookie, setCookie } from "../api/cookies";
 import { agentTabsKey } from "../frame/agent-panel-state";
 import { forgetAllDrafts } from "./drafts";
+import { isSharedComputer } from "./shared-computer";
 
 // What a sign-out cleans up in this page: caches, drafts and other things of the user who leaves.
 export type SignOutStep = (userId: string | null) => void | Promise<void>;
@@ -17,9 +18,13 @@ export function onSignOut(step: SignOutStep): () => void {
   return () => void steps.delete(step);
 }
 
-/** Runs every step; one that fails is reported and never keeps the user signed in. */
-export async function runSignOutSteps(userId: string | null): Promise<void> {
-  const results = await Promise.allSettled([...steps].map(async (step) => step(userId)));
+/**
+ * Runs every step; one that fails is reported and never keeps the user signed in. After a sign-out in another tab, what
+ * was being typed in this one waits for the same user, as after an expired session, unless others use this browser too.
+ */
+export async function runSignOutSteps(userId: string | null, { isElsewhere = false } = {}): Promise<void> {
+  const due = [...steps].filter((step) => step !== forgetAllDrafts || !isElsewhere || isSharedComputer());
+  const results = await Promise.allSettled(due.map(async (step) => step(userId)));
   for (const result of results)
     if (result.status === "rejected") console.error("A step of the sign-out failed:", result.reason);
 }

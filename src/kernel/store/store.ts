@@ -34,7 +34,7 @@ export const createStore = () =>
 
 export const appStore = createStore();
 
-watchSignOuts(() => void runSignOutSteps(appStore.getState().auth.realUser?.id ?? null));
+watchSignOuts(() => void runSignOutSteps(appStore.getState().auth.realUser?.id ?? null, { isElsewhere: true }));
 
 export type AppStore = ReturnType<typeof createStore>;
 export type AppDispatch = AppStore["dispatch"];

@@ -1,6 +1,7 @@
 import { useField, type FieldHelperProps, type FieldInputProps, type FieldMetaProps } from "formik";
-import type { ReactNode } from "react";
+import { useContext, type ReactNode } from "react";
 import { FormControl, type FormControlProps } from "./FormControl";
+import { FormExtrasContext } from "./useForm";
 
 export interface BoundField<Value> {
   /** Carries the id that the label names: `<Input {...field} />` is labelled. */
@@ -17,8 +18,9 @@ export interface FormFieldProps<Value> extends Omit<FormControlProps, "children"
 /** A field of the form around it, with its error once the user has been there. */
 export function FormField<Value = string>({ name, htmlFor = name, children, ...rest }: FormFieldProps<Value>) {
   const [field, meta, helpers] = useField<Value>(name);
+  const refusal = useContext(FormExtrasContext)?.refusals[name];
   return (
-    <FormControl data-field-name={name} htmlFor={htmlFor} error={meta.touched ? meta.error : undefined} {...rest}>
+    <FormControl data-field-name={name} htmlFor={htmlFor} error={(meta.touched && meta.error) || refusal} {...rest}>
       {children({ field: { ...field, id: htmlFor }, helpers, meta })}
     </FormControl>
   );

@@ -188,3 +188,14 @@ test("a template is switched off, and a text template is created and deleted", a
   await press("Delete", await findDialog());
   await screen.findByText("Template deleted.");
 });
+
+test("a template asks before it takes the place of a written message", async () => {
+  const { user } = await openScreen(DRAFT);
+  await screen.findByText("Ready to go out");
+  await press("Use a template");
+  const [use] = await within(await findDialog()).findAllByRole("button", { name: /^Use/ });
+  await user.click(use!);
+  await press("Cancel", await screen.findByRole("dialog", { name: "Replace your message?" }));
+  await press("Close", await findDialog());
+  expect(screen.queryByText("Unsaved changes")).toBeNull();
+});

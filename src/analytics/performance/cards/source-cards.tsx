@@ -77,7 +77,7 @@ function PromoterActions({ event }: CardProps) {
   const user = useAppSelector(({ auth }) => auth.user);
   const role = event.self?.role;
   const resend = useWrite({
-    write: () => resendAllPromoterLinks(event.id),
+    write: (_: void, attempt) => resendAllPromoterLinks(event.id, attempt),
     confirm: { title: t("resendTitle"), message: t("resendMessage"), confirmLabel: t("resend") },
     onSuccess: (answer) => void showToast(answer?.message || t("resent")),
   });

@@ -1,11 +1,9 @@
-import { useMutation } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
 import { getEventRolePermissions } from "@/kernel/roles/event-permissions";
-import { notifySuccess, reportApiError } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useEventFields } from "../../form/useEventFields";
 import { EventVenue } from "../../form/venue/EventVenue";
@@ -31,15 +29,11 @@ export function VenueCard({ hasVenueChanged }: { hasVenueChanged: boolean }) {
 /** Tells the ticket holders of a hidden location where it is. */
 function SendLocationButton({ eventId, disabled }: { eventId: string; disabled: boolean }) {
   const { t } = useTranslation("events", { keyPrefix: "venue" });
-  const { confirm, dialog } = useConfirm();
-  const send = useMutation({
-    mutationFn: () => apiClient.post(`events/${eventId}/venue/notify/`),
-    onSuccess: () => notifySuccess(t("locationSent"), 3),
-    onError: (failure) => reportApiError(failure),
+  const send = useWrite({
+    write: (_: void, attempt) => apiClient.post(`events/${eventId}/venue/notify/`, undefined, attempt),
+    confirm: { title: t("sendLocation"), message: t("sendLocationQuestion") },
+    success: t("locationSent"),
   });
-  async function ask() {
-    if (await confirm({ title: t("sendLocation"), message: t("sendLocationQuestion") })) send.mutate();
-  }
   return (
     <>
       <Button
@@ -49,11 +43,12 @@ function SendLocationButton({ eventId, disabled }: { eventId: string; disabled: 
         disabled={disabled}
         isLoading={send.isPending}
         startIcon={<Icon name="send" size={16} />}
-        onClick={ask}
+        data-confirms
+        onClick={() => send.start()}
       >
         {t("sendLocation")}
       </Button>
-      {dialog}
+      {send.dialog}
     </>
   );
 }

@@ -29,7 +29,7 @@ export function SalesTrackingCard({ eventId }: { eventId: string }) {
   };
   const create = useWrite({
     ...outcome,
-    write: (draft: LinkDraft) => createTicketTrackingData(eventId, toLinkInput(draft)),
+    write: (draft: LinkDraft, attempt) => createTicketTrackingData(eventId, toLinkInput(draft), attempt),
   });
   const regenerate = useWrite({
     ...outcome,

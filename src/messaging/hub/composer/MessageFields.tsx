@@ -10,7 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../AudienceEditor";
 import { SmsBodyField } from "../../content-fields";
 import { EmailEditor } from "../../EmailEditor";
-import { contentOfTemplate } from "../templates/template-rules";
+import { contentOfTemplate, isWritten } from "../templates/template-rules";
 import { TemplatePickerDialog } from "../templates/TemplatePickerDialog";
 import type { CampaignDraft } from "./campaign-draft";
 import { focusOrin } from "./OrinPanel";
@@ -85,6 +85,7 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
       {isPicking && (
         <TemplatePickerDialog
           {...{ brandId, eventId, channel }}
+          isReplacing={isWritten(values)}
           onPick={(template) => patch(contentOfTemplate(template))}
           onClose={() => setPicking(false)}
         />

@@ -27,9 +27,12 @@ interface TemplatePickerDialogProps {
   onClose: () => void;
   /** With it the dialog starts no message, and only hands the template over. */
   onPick?: (template: MessagingTemplate) => void;
+  /** Something is written already, which the template would replace. */
+  isReplacing?: boolean;
 }
 
-export function TemplatePickerDialog({ brandId, eventId, channel, onClose, onPick }: TemplatePickerDialogProps) {
+export function TemplatePickerDialog(props: TemplatePickerDialogProps) {
+  const { brandId, eventId, channel, onClose, onPick, isReplacing } = props;
   const { t } = useTranslation("messaging");
   const [{ typed, page }, setPlace] = useState({ typed: "", page: 1 });
   const request = {
@@ -51,6 +54,14 @@ export function TemplatePickerDialog({ brandId, eventId, channel, onClose, onPic
       else if (onPick) onPick(await fetchTemplate(brandId, choice.id));
       else await fromTemplate(await fetchTemplate(brandId, choice.id));
     },
+    confirm: isReplacing
+      ? {
+          title: t("picker.replaceTitle"),
+          message: t("picker.replaceMessage"),
+          confirmLabel: t("picker.replace"),
+          tone: "danger",
+        }
+      : undefined,
     failure: t("newMessage.failed"),
     onSuccess: onClose,
   });
@@ -78,6 +89,7 @@ export function TemplatePickerDialog({ brandId, eventId, channel, onClose, onPic
       size="lg"
       title={t(onPick ? "picker.titlePick" : isEmail ? "picker.titleEmail" : "picker.titleSms")}
       onClose={onClose}
+      additionalContent={choose.dialog}
     >
       <div className="tw:flex tw:flex-col tw:gap-4">
         {!onPick && (

@@ -20,6 +20,15 @@ export const purposeOfTemplate = ({ category }: MessagingTemplate): Purpose =>
 export const asBlocks = (html: string): EmailDesignDocument =>
   html ? { blocks: [{ ...createBlock("text", {}, { html }), id: "text" }], settings: {} } : blankDocument("content");
 
+/** Whether a template would take the place of something. */
+export const isWritten = (
+  message: Pick<MessagingTemplate, "channel" | "subject" | "preheader" | "body" | "smsBody" | "designDocument">,
+): boolean =>
+  message.channel === "sms"
+    ? !!message.smsBody.trim()
+    : [message.subject, message.preheader, message.designDocument ? "" : message.body].some((text) => text.trim()) ||
+      !!message.designDocument?.blocks.length;
+
 export function contentOfTemplate({ channel, subject, preheader, body, smsBody, designDocument }: MessagingTemplate) {
   if (channel === "sms") return { smsBody };
   if (body && !designDocument) return { subject, preheader, body, designDocument };
