@@ -14,6 +14,8 @@ const FESTIVAL: Sketch[] = [
   [2, 18, "Phone and purse stolen from a tent", "Campsite A", "security", "medium"],
 ];
 
+const HANDLERS = ["Chioma Eze", "Alice Fenn", "Imogen Tate", "Gareth Pugh-Lowe", "Chioma Eze"];
+
 /** Today's rehearsal has one that is still open. */
 export const seedIncidents: Seed<typeof incidentFields & { reported_at: string | null }> = (world) => {
   const at = (eventId: string, days: number, hour: number) => toApiTime(seededDay(world, eventId, days) + hour * HOUR);
@@ -26,6 +28,7 @@ export const seedIncidents: Seed<typeof incidentFields & { reported_at: string |
       category,
       severity,
       status: "closed",
+      assigned_to_name: HANDLERS[index],
       occurred_at: at("108", days, hour),
       reported_at: at("108", days, hour + 0.2),
       sensitive: category === "safeguarding",

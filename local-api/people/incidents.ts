@@ -41,7 +41,22 @@ interface EntryRow {
   actor_name: string | null;
   created_at: string;
 }
-const entries = table<EntryRow>();
+/** What was there from the start was reported, and has come to where it is. */
+const entries = table<EntryRow>((world) =>
+  incidents(world)
+    .all()
+    .flatMap(({ id, status, reported_at, assigned_to_name: actor_name }) =>
+      ["reported", "status_change"].map((kind) => ({
+        id: `${id}-${kind}`,
+        incidentId: id,
+        kind,
+        to_status: status,
+        actor_kind: "user",
+        actor_name,
+        created_at: reported_at ?? "",
+      })),
+    ),
+);
 
 export const isOpenIncident = ({ status }: { status: string }): boolean => !/^(resolved|closed)$/.test(status);
 
