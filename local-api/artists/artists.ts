@@ -53,5 +53,6 @@ export const addArtistRoutes = (api: Api) =>
     section: "artists",
     table: artists,
     fields: artistFields,
+    refersTo: { accommodation: ["accommodation_id", "check_in_date", "check_out_date"] },
     check: ({ display_name }) => ({ display_name: !display_name.trim() && "Required" }),
   });

@@ -56,6 +56,7 @@ export function addProgrammeRoutes(api: Api): void {
     section: "schedule",
     table: programmingItems,
     fields: programmingItemFields,
+    refersTo: { stage: ["venue_id"] },
     filters: ["kind", "vertical", "status"],
     check: ({ start_at }) => ({ start_at: !start_at && "Required" }),
     arrange: (rows, { query: { from, to } }) =>

@@ -1,6 +1,5 @@
 import type { Api } from "../api.ts";
-import { addCollection, amend, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
-import { programmingItems } from "./programme.ts";
+import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
 import { seedStages } from "./seed.ts";
 
 export const stageFields = {
@@ -27,8 +26,4 @@ export const addStageRoutes = (api: Api) =>
       name: !name.trim() && "Required",
       capacity: !(capacity > 0) && "Must be above 0",
     }),
-    onRemove({ id }) {
-      for (const item of programmingItems(api.world).all(({ venue_id }) => venue_id === Number(id)))
-        amend(api.world, "programming_item", item, { venue_id: null });
-    },
   });

@@ -22,5 +22,6 @@ export const addCrewRoutes = (api: Api) =>
     section: "crew",
     table: crew,
     fields: crewFields,
+    refersTo: { accommodation: ["accommodation_id", "check_in_date", "check_out_date"] },
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
   });

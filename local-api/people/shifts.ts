@@ -73,6 +73,7 @@ export const addShiftRoutes = (api: Api) =>
     kind: "shift",
     table: shifts,
     fields: shiftFields,
+    refersTo: { stage: ["stage_id"], organisation: ["organisation_id"] },
     also: staffingOf,
     check: ({ starts_at, ends_at, headcount_needed }) => ({
       starts_at: Number.isNaN(fromApiTime(starts_at)) && "Required",

@@ -1,7 +1,7 @@
 import type { Api } from "../api.ts";
 import { artists } from "../artists/artists.ts";
 import { crew } from "../people/crew.ts";
-import { addCollection, amend, noText, workspaceTable } from "../workspace/collection.ts";
+import { addCollection, noText, workspaceTable } from "../workspace/collection.ts";
 import { offerRegularly } from "../workspace/regular-lists.ts";
 import { seedAccommodations } from "./seed.ts";
 
@@ -38,10 +38,4 @@ export const addAccommodationRoutes = (api: Api) =>
     table: accommodations,
     fields: accommodationFields,
     check: ({ name }) => ({ name: !name.trim() && "Required" }),
-    onRemove({ id }) {
-      const noStay = { accommodation_id: null, check_in_date: null, check_out_date: null };
-      const staysThere = (person: { accommodation_id: number | null }) => person.accommodation_id === Number(id);
-      for (const artist of artists(api.world).all(staysThere)) amend(api.world, "talent_booking", artist, noStay);
-      for (const member of crew(api.world).all(staysThere)) amend(api.world, "crew", member, noStay);
-    },
   });

@@ -93,5 +93,6 @@ export const addTravelReservationRoutes = (api: Api) =>
     section: "travel",
     table: travelReservations,
     fields: travelReservationFields,
+    refersTo: { talent_booking: ["talent_booking_id"], crew: ["crew_id"] },
     check: ({ traveler_name }) => ({ traveler_name: !traveler_name.trim() && "Required" }),
   });

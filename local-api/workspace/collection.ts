@@ -54,11 +54,37 @@ type CollectionPlan<Row extends WorkspaceRow> = Omit<ResourcePlan<Row>, "may" | 
   reasons?: Partial<Record<keyof Row, string>>;
   /** Who may write; those who run the event, unless given. */
   writers?: RightOn<"event">;
+  /** By the kind of another record: the field that names one of the event's, and what means nothing without it. */
+  refersTo?: References<Row>;
   /** What a record shows beside its fields, worked out from other tables. `amend` tells everybody when that changes. */
   also?: (world: World, row: Row, user: UserRow) => object;
   /** Where not everybody who may read the list may read each record. */
   mayRead?: (user: UserRow, row: Row) => boolean;
 } & Pick<KindView, "readers">;
+
+type References<Row> = Record<string, (keyof Row & string)[]>;
+type AnyRow = WorkspaceRow & Record<string, unknown>;
+
+/** By the kind of their records. */
+const collections = new Map<string, { table: Table<AnyRow>; refersTo: References<AnyRow> }>();
+
+/** Refuses a row that newly names a record which the event doesn't have. */
+function checkReferences(world: World, refersTo: References<AnyRow>, row: AnyRow, before?: AnyRow): void {
+  for (const [kind, [field = ""]] of Object.entries(refersTo)) {
+    const id = row[field] as number | null;
+    if (id && id !== before?.[field] && collections.get(kind)?.table(world).find(id)?.eventId !== row.eventId)
+      throw new Refusal(422, "Validation failed", { code: kind, fields: { [field]: "Must be one of the event's" } });
+  }
+}
+
+function emptyReferencesTo(world: World, removedKind: string, { id, eventId }: WorkspaceRow, user: UserRow): void {
+  for (const [kind, { table: rowsIn, refersTo }] of collections) {
+    const fields = refersTo[removedKind] ?? [];
+    const emptied = Object.fromEntries(fields.map((field) => [field, null]));
+    for (const row of rowsIn(world).all((each) => each.eventId === eventId && each[fields[0] ?? ""] === Number(id)))
+      amend(world, kind, row, emptied, user);
+  }
+}
 
 /** For a record that comes without a request for it alone; everybody is told of it. */
 export function enter<Row extends WorkspaceRow>(
@@ -102,8 +128,20 @@ export function announceWrite(
 /** Serves a list of the workspace under "/api/event/:eventId/", and announces its changes. */
 export function addCollection<Row extends WorkspaceRow>(
   api: Api,
-  { kind, section, reasons = {}, writers = "event.edit", readers, also, mayRead, ...plan }: CollectionPlan<Row>,
+  {
+    kind,
+    section,
+    reasons = {},
+    writers = "event.edit",
+    readers,
+    also,
+    mayRead,
+    refersTo = {},
+    ...plan
+  }: CollectionPlan<Row>,
 ) {
+  const references = refersTo as References<AnyRow>;
+  collections.set(kind, { table: plan.table as unknown as Table<AnyRow>, refersTo: references });
   kindViews.set(kind, { also, mayRead, readers } as KindView);
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
@@ -127,11 +165,13 @@ export function addCollection<Row extends WorkspaceRow>(
       for (const [field, code] of Object.entries(reasons))
         if (problems[field])
           throw new Refusal(422, "Validation failed", { code, fields: { [field]: problems[field] } });
+      checkReferences(api.world, references, row as unknown as AnyRow, asked.before as AnyRow | undefined);
       return problems;
     },
     onWritten(rows, asked) {
       plan.onWritten?.(rows, asked);
       announceWrite(kind, rows, asked);
+      if (!rows.after && rows.before) emptyReferencesTo(api.world, kind, rows.before, asked.user);
     },
   });
 }

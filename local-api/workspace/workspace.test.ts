@@ -36,6 +36,14 @@ test("who stayed at a place that is removed has no stay any more", async () => {
   });
 });
 
+test("a set's stage is one of the event's", async () => {
+  const { post } = signIn();
+  const elsewhere = (await post("event/103/stages", { name: "Yard", capacity: 90 })).data;
+  const set = { start_at: "2027-06-12 21:30:00", venue_id: elsewhere.id };
+  expect(await post("event/101/programming-items", set)).toMatchObject({ status: 422, body: { code: "stage" } });
+  expect((await post("event/103/programming-items", set)).status).toBe(201);
+});
+
 test("a document's first filing is refused when a colleague was first", async () => {
   const { world, post, patch, as } = signIn();
   const made = { eventId: "103", version: 1, created_at: "", updated_at: "" };

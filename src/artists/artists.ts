@@ -110,5 +110,5 @@ export const artists = collection({
   }),
   label: "eventManagement:records.artist",
   nameOf: ({ name }) => name,
-  forgets: { accommodation: ["accommodationId", "checkInDate", "checkOutDate"] },
+  refersTo: { accommodation: ["accommodationId", "checkInDate", "checkOutDate"] },
 });

@@ -45,7 +45,7 @@ export const programmingItems = collection({
   }),
   label: "eventManagement:records.programmingItem",
   nameOf: ({ title, kind }) => title || kind,
-  forgets: { stage: ["venueId"] },
+  refersTo: { stage: ["venueId"] },
 });
 
 /** The sets on the stages, as the schedule shows them. */

@@ -31,5 +31,5 @@ export const crew = collection({
   }),
   label: "eventManagement:records.crew",
   nameOf: ({ name }) => name,
-  forgets: { accommodation: ["accommodationId", "checkInDate", "checkOutDate"] },
+  refersTo: { accommodation: ["accommodationId", "checkInDate", "checkOutDate"] },
 });

@@ -67,5 +67,5 @@ export const shifts = collection({
   label: "eventManagement:records.shift",
   errors: "eventStaffing",
   nameOf: ({ role, department }) => [department, role].filter(Boolean).join(" · "),
-  forgets: { stage: ["stageId"], organisation: ["organisationId"] },
+  refersTo: { stage: ["stageId"], organisation: ["organisationId"] },
 });

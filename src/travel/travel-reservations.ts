@@ -121,5 +121,5 @@ export const travelReservations = collection({
   }),
   label: "eventManagement:records.travelReservation",
   nameOf: ({ travelerName }) => travelerName,
-  forgets: { talent_booking: ["talentBookingId"], crew: ["crewId"] },
+  refersTo: { talent_booking: ["talentBookingId"], crew: ["crewId"] },
 });

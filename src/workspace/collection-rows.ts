@@ -93,7 +93,7 @@ export function loadedCollections(eventId: string): Collection<WorkspaceRecord>[
 /** Drops a deleted record, and what others said of it. */
 export function dropRow(eventId: string, kind: string, id: string): void {
   for (const collection of loadedCollections(eventId)) {
-    const [reference, ...others] = collection.forgets?.[kind] ?? [];
+    const [reference, ...others] = collection.refersTo?.[kind] ?? [];
     if (collection.kind === kind) changeRows(collection, eventId, (rows) => rows.filter((row) => row.id !== id));
     if (!reference) continue;
     const emptied = Object.fromEntries([reference, ...others].map((name) => [name, null]));

@@ -25,8 +25,8 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   nameOf: (row: Row) => string;
   /** The parts that come with the list only: no answer to a write, and nothing from the stream, replaces them. */
   keeps?: (keyof Row)[];
-  /** The fields that are emptied when the record is deleted that the first of them names, by its kind. */
-  forgets?: Record<string, (keyof Row)[]>;
+  /** By the kind of another record: the field that names one, and those that mean nothing without it. */
+  refersTo?: Record<string, (keyof Row)[]>;
   /** For a list that the server gives in parts of this size at most: all of them are read. */
   pageSize?: number;
   /** The rows of the demonstration, for what kinds of event it is. */
