@@ -1,4 +1,3 @@
-import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -11,16 +10,15 @@ import { useCollection } from "./useCollection";
 interface PlainSectionProps<Row extends WorkspaceRecord> {
   section: SectionKey;
   of: Collection<Row>;
-  actions?: ReactNode;
 }
 
 /** The names of a section's records, until it has a page of its own. */
-export function PlainSection<Row extends WorkspaceRecord>({ section, of, actions }: PlainSectionProps<Row>) {
+export function PlainSection<Row extends WorkspaceRecord>({ section, of }: PlainSectionProps<Row>) {
   const { t } = useTranslation("eventOps");
   const records = useCollection(of);
   const title = t(`sections.${section}`);
   return (
-    <DashboardSectionShell title={title} actions={actions}>
+    <DashboardSectionShell title={title}>
       <LoadState of={records} empty={<EmptyState title={t("tiles.generic.empty")} />}>
         {(rows) => (
           <DataTable

@@ -1,15 +1,146 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { notifySuccess } from "@/kernel/store/notices";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Icon } from "@/kit/icons/Icon";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { SendRegularlyButton } from "@/people/SendRegularlyButton";
-import { PlainSection } from "@/workspace/PlainSection";
+import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { accommodations } from "../accommodations";
+import { accommodations, type AccommodationRecord } from "../accommodations";
+import { PlaceForm } from "./PlaceForm";
+import { PlaceGuests } from "./PlaceGuests";
+import { StayForm } from "./StayForm";
+import { periodOf, type Stay } from "./stays";
+import { useStays } from "./useStays";
+
+const NO_STAY = { accommodationId: null, checkInDate: null, checkOutDate: null };
+const SHOWN_NAMES = 2;
 
 export function AccommodationSection() {
-  const { eventId, canExport } = useWorkspace();
+  const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
+  const format = useFormat();
+  const { eventId, canManage, canExport } = useWorkspace();
+  const places = useCollection(accommodations);
+  const { stays, place: placeSomebody } = useStays();
+  const question = useConfirm();
+  const [edited, setEdited] = useState<AccommodationRecord | "new">();
+  const [placed, setPlaced] = useState<{ placeId: string; stay?: Stay }>();
+  const staysAt = ({ id }: AccommodationRecord) => stays.filter(({ accommodationId }) => accommodationId === id);
+
+  async function remove(place: AccommodationRecord) {
+    const isSure = await question.confirm({
+      title: t("deleteTitle"),
+      message: t("deleteMessage", { name: place.name }),
+      confirmLabel: t("delete"),
+      tone: "danger",
+    });
+    if (!isSure) return;
+    places.remove(place).then(
+      () => notifySuccess(t("toasts.removed")),
+      () => {},
+    );
+  }
+
+  function period(place: AccommodationRecord) {
+    const found = periodOf(staysAt(place));
+    if (!found) return "—";
+    return (
+      <NotedCell notes={format.dayRange(found.first, found.last)}>{t("nightCount", { count: found.nights })}</NotedCell>
+    );
+  }
+
+  function names(place: AccommodationRecord) {
+    const all = staysAt(place).map(({ name }) => name);
+    const more = all.length - SHOWN_NAMES;
+    if (!all.length) return t("nobody");
+    return more > 0 ? t("andOthers", { names: all.slice(0, SHOWN_NAMES).join(", "), count: more }) : format.and(all);
+  }
+
   return (
-    <PlainSection
-      section="accommodation"
-      of={accommodations}
-      actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
-    />
+    <DashboardSectionShell
+      title={t("title")}
+      subtitle={t("subtitle")}
+      actions={
+        <>
+          {canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
+          {canManage && (
+            <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+              {t("add")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      <LoadState
+        of={places}
+        empty={<EmptyState iconName="building" title={t("emptyTitle")} description={canManage && t("emptyBody")} />}
+      >
+        {(rows) => (
+          <DataTable
+            aria-label={t("title")}
+            data={rows}
+            getRowId={({ id }) => id}
+            columns={[
+              {
+                key: "name",
+                title: t("name"),
+                sortable: true,
+                width: "minmax(220px, 3fr)",
+                render: ({ name, address }) => (
+                  <NotedCell notes={address}>
+                    <span className="tw:font-medium tw:text-ink">{name}</span>
+                  </NotedCell>
+                ),
+              },
+              {
+                key: "type",
+                title: t("type"),
+                sortable: true,
+                render: ({ type }) => (
+                  <Badge iconName={type === "hotel" ? "building" : "home"} text={t(`types.${type}`, type)} />
+                ),
+              },
+              { key: "nights", title: t("nights"), width: "minmax(150px, 1.5fr)", render: period },
+              {
+                key: "people",
+                title: t("people"),
+                width: "minmax(200px, 2.5fr)",
+                isMobileSummary: true,
+                render: names,
+              },
+            ]}
+            getExpandedContent={(place) => (
+              <PlaceGuests
+                place={place}
+                stays={staysAt(place)}
+                mayEdit={canManage}
+                onEdit={(stay) => setPlaced({ placeId: place.id, stay })}
+                onRemove={(stay) => void placeSomebody(stay, NO_STAY).catch(() => {})}
+              />
+            )}
+            rowMenu={
+              canManage
+                ? (place) => [
+                    { label: t("placeHere"), onClick: () => setPlaced({ placeId: place.id }) },
+                    { label: t("edit"), onClick: () => setEdited(place) },
+                    { label: t("delete"), variant: "danger", onClick: () => void remove(place) },
+                  ]
+                : undefined
+            }
+          />
+        )}
+      </LoadState>
+      {edited && <PlaceForm place={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
+      {placed && <StayForm {...placed} onClose={() => setPlaced(undefined)} />}
+      {question.dialog}
+    </DashboardSectionShell>
   );
 }

@@ -1,0 +1,53 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { RowMenu } from "@/kit/actions/Actions";
+import { SafeHtml } from "@/kit/html/SafeHtml";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { AccommodationRecord } from "../accommodations";
+import type { Stay } from "./stays";
+
+interface PlaceGuestsProps {
+  place: AccommodationRecord;
+  stays: Stay[];
+  mayEdit: boolean;
+  onEdit: (stay: Stay) => void;
+  onRemove: (stay: Stay) => void;
+}
+
+/** Who stays at a place, under its row. */
+export function PlaceGuests({ place, stays, mayEdit, onEdit, onRemove }: PlaceGuestsProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
+  const format = useFormat();
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3 tw:py-2">
+      {place.specification && <SafeHtml html={place.specification} />}
+      {stays.length ? (
+        <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+          {stays.map((stay) => (
+            <li key={stay.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+              <NotedCell
+                notes={
+                  (stay.checkInDate ?? stay.checkOutDate) &&
+                  `${format.venueDay(stay.checkInDate)} – ${format.venueDay(stay.checkOutDate)}`
+                }
+              >
+                {stay.name}
+              </NotedCell>
+              {mayEdit && (
+                <RowMenu
+                  name={stay.name}
+                  actions={[
+                    { label: t("editStay"), onClick: () => onEdit(stay) },
+                    { label: t("removeStay"), variant: "danger", onClick: () => onRemove(stay) },
+                  ]}
+                />
+              )}
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="tw:m-0 tw:text-ink-soft">{t("nobody")}</p>
+      )}
+    </div>
+  );
+}

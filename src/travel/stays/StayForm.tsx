@@ -1,0 +1,73 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField } from "@/kit/form/fields";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { accommodations } from "../accommodations";
+import type { Stay } from "./stays";
+import { useStays } from "./useStays";
+
+interface StayFormProps {
+  /** None to place somebody new. */
+  stay?: Stay;
+  placeId: string;
+  onClose: () => void;
+}
+
+/** Places an artist or a member of the crew at a hotel, with their dates. */
+export function StayForm({ stay, placeId, onClose }: StayFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
+  const { participant } = useWorkspace();
+  const places = useCollection(accommodations).rows;
+  const { stays, place } = useStays();
+  const optionsOf = (kind: Stay["kind"]) =>
+    stays.filter((person) => person.kind === kind).map(({ id, name }) => ({ value: id, label: name }));
+  const people = [
+    { value: "artists", label: participant.plural, isGroupHeader: true },
+    ...optionsOf("artist"),
+    { value: "crew", label: t("crew"), isGroupHeader: true },
+    ...optionsOf("crew"),
+  ];
+
+  return (
+    <FormDialog
+      size="sm"
+      title={t(stay ? "editStay" : "place")}
+      initialValues={{
+        person: stay?.id ?? "",
+        accommodationId: stay?.accommodationId ?? placeId,
+        checkInDate: stay?.checkInDate ?? "",
+        checkOutDate: stay?.checkOutDate ?? "",
+      }}
+      validate={({ checkInDate, checkOutDate }) => ({
+        checkOutDate: checkOutDate && checkOutDate < checkInDate ? t("datesWrong") : undefined,
+      })}
+      onSubmit={async ({ person, accommodationId, checkInDate, checkOutDate }) => {
+        const chosen = stays.find(({ id }) => id === person);
+        const dates = { checkInDate: checkInDate || null, checkOutDate: checkOutDate || null };
+        if (chosen) await place(chosen, { accommodationId, ...dates });
+      }}
+      onClose={onClose}
+    >
+      <SelectField
+        name="person"
+        label={t("person")}
+        options={people}
+        isDropdownSearchable
+        disabled={!!stay}
+        required={t("personRequired")}
+      />
+      <SelectField
+        name="accommodationId"
+        label={t("where")}
+        options={places.map(({ id, name }) => ({ value: id, label: name }))}
+        required
+      />
+      <FieldRow>
+        <DateField name="checkInDate" label={t("checkIn")} />
+        <DateField name="checkOutDate" label={t("checkOut")} />
+      </FieldRow>
+    </FormDialog>
+  );
+}
