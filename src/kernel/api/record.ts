@@ -144,7 +144,10 @@ export class UnreadableAnswer extends TypeError {
 export function parse<Value>(of: Schema<Value>, value: unknown): Value {
   const read = v.safeParse(of, value);
   if (read.success) return read.output;
-  throw new UnreadableAnswer(`The answer can't be read at "${v.getDotPath(read.issues[0]) ?? ""}".`);
+  const [issue] = read.issues;
+  // A field's own reader says itself what is wrong.
+  const isTold = issue.type === "raw_transform";
+  throw new UnreadableAnswer(isTold ? issue.message : `The answer can't be read at "${v.getDotPath(issue) ?? ""}".`);
 }
 
 /** What a body carries, out of its `data` envelope and with a JSON:API document's included resources in their places. */
