@@ -9,7 +9,7 @@ const as = USERS.platformStaff;
 
 test("a new note is listed, and a refusal stands beside its field", async () => {
   const { failNext } = await openScreen("/event/102/notes", { as });
-  await screen.findByText("No Notes Yet");
+  await screen.findByText("No notes have been added yet.");
   await press("Create Note");
   const dialog = await findDialog();
   await fill({ Note: "Curfew at 11" }, dialog);
