@@ -12,7 +12,7 @@ const BASE = "/brand/10/intelligence/concierge";
 
 test("a failed check brings its tab to the front, and nothing typed is lost", async () => {
   const { user, sent } = await openScreen(`${BASE}/widgets/1/edit/appearance`);
-  const colour = await screen.findByRole("textbox", { name: "Primary color" });
+  const colour = await screen.findByRole("textbox", { name: "Primary colour" });
   await user.clear(colour);
   await user.type(colour, "red");
   await user.click(screen.getByRole("tab", { name: "Basics" }));

@@ -23,7 +23,7 @@ test.each([
 test("an action needs points and an address, and only those that are on are saved", async () => {
   const { user, world } = await openScreen("/event/101/pre-registration");
   const dates = preRegistrationOf(world, "101").preRegEndDate;
-  await screen.findByText(/cannot be disabled/);
+  await screen.findByText("Cannot disable while rewards are active");
   await user.click(screen.getByRole("switch", { name: "Sharing Event with Personal Link" }));
   await fill({ Points: "0", URL: "not an address" });
   await press(/^Save changes/i);

@@ -12,7 +12,7 @@ it("copies a ready-made design and makes the copy the default, also after a team
   const { user, world } = await openScreen(LIST);
   await user.click(within(await card("Letter")).getByRole("link", { name: "Copy and change" }));
   await user.click(await block(/^Footer/));
-  await fill({ "Mailing address": "1 Quay Street" });
+  await fill({ "Postal address": "1 Quay Street" });
   await press("Save design");
 
   const copy = await card("Letter (your copy)");
