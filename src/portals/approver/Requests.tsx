@@ -1,14 +1,16 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { useFormat } from "@/kernel/format/useFormat";
 import { announce } from "@/kit/status/announce";
 import { EmptyState } from "@/kit/status/EmptyState";
+import { laterDialog } from "../later-dialog";
 import { OrganiserContact } from "../OrganiserContact";
 import { PublicHeader } from "../PublicFrame";
 import { useLinkWrite } from "../useLinkWrite";
 import { approverLinkQuery, decide, type ApproverPage, type Decision } from "./approver-link";
 import { RequestCard } from "./RequestCard";
+
+const ReasonDialog = laterDialog(async () => (await import("@/kernel/form/ReasonDialog")).ReasonDialog);
 
 /** What waits for an approver, and what they have just decided. */
 export function Requests({ token, page }: { token: string; page: ApproverPage }) {
@@ -55,17 +57,15 @@ export function Requests({ token, page }: { token: string; page: ApproverPage })
       <footer className="tw:mt-auto">
         <OrganiserContact organiser={organiser} />
       </footer>
-      {declined && (
-        <ReasonDialog
-          isOpen
-          title={t("decline.title")}
-          body={t("decline.body", { name: declined.subject.name })}
-          label={t("decline.reason")}
-          confirmLabel={t("actions.decline")}
-          onClose={() => setDeclinedId(undefined)}
-          onConfirm={(reason) => send({ request: declined, decision: "decline", reason })}
-        />
-      )}
+      <ReasonDialog
+        isOpen={!!declined}
+        title={t("decline.title")}
+        body={t("decline.body", { name: declined?.subject.name })}
+        label={t("decline.reason")}
+        confirmLabel={t("actions.decline")}
+        onClose={() => setDeclinedId(undefined)}
+        onConfirm={async (reason) => declined && send({ request: declined, decision: "decline", reason })}
+      />
     </>
   );
 }

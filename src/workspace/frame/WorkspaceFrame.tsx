@@ -2,9 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, Outlet, useLocation } from "react-router";
-import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { isAtOrBelow } from "@/kernel/frame/navigation/page-info";
-import { may } from "@/kernel/roles/rights";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
@@ -17,11 +15,11 @@ import { ListExportDialog } from "../ListExportDialog";
 import { LoadStatePanel } from "../LoadStatePanel";
 import { overviewQuery } from "../overview";
 import { presenceQuery } from "../presence";
-import { inSectionOrder, sectionAddress } from "../sections";
+import { sectionAddress } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { isWorkspaceLive } from "../workspace-mode";
-import { openableSections } from "../workspace-section";
 import { useLiveWorkspace } from "./useLiveWorkspace";
+import { useOpenableSections } from "./useOpenableSections";
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {
@@ -56,12 +54,10 @@ function Workspace() {
 function SectionList() {
   const { t } = useTranslation("eventOps");
   const { eventId } = useWorkspace();
-  const { viewer } = useFrameNavigation();
   const { pathname } = useLocation();
   // On a phone the list is open for one choice.
   const [openAt, setOpenAt] = useState("");
   const isOpen = openAt === pathname;
-  const openable = [...openableSections].filter(([, right]) => may(viewer, right)).map(([key]) => key);
 
   return (
     <div>
@@ -81,7 +77,7 @@ function SectionList() {
         data-walkthrough="em-sections"
         className={cn("tw:flex tw:flex-col tw:gap-0.5 tw:max-lg:mt-2", !isOpen && "tw:max-lg:hidden")}
       >
-        {inSectionOrder(new Set(openable)).map((key) => {
+        {useOpenableSections().map((key) => {
           const to = sectionAddress(eventId, key);
           const isCurrent = isAtOrBelow(pathname, to);
           return (

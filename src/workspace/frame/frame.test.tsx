@@ -13,13 +13,16 @@ test("the section list stays while its sections change", async () => {
   expect(within(list).getByRole("link", { name: "Volunteers" }).getAttribute("aria-current")).toBe("page");
 });
 
-test.each([
-  ["an older address", "management/films?x=1", "applications?x=1"],
-  ["an address of no section", "management/elsewhere", "today"],
-])("%s leads on", async (_, from, to) => {
-  await openScreen(`/event/101/${from}`);
+test("an older address leads on", async () => {
+  await openScreen("/event/101/management/films?x=1");
   await sections();
-  expect(location.pathname + location.search).toBe(`/event/101/management/${to}`);
+  expect(location.pathname + location.search).toBe("/event/101/management/applications?x=1");
+});
+
+test.each(["", "/elsewhere"])("the address management%s leads to the first section", async (slug) => {
+  await openScreen(`/event/101/management${slug}`);
+  const [first] = within(await sections()).getAllByRole("link");
+  expect(first?.getAttribute("aria-current")).toBe("page");
 });
 
 test("door staff have no part in the workspace", async () => {
