@@ -114,9 +114,9 @@ test("an email's link opens the finances, whose secret is renewed, whose languag
   expect(sent("stripe-connect-account-session")).toHaveLength(1);
   expect(await fetchClientSecret()).not.toBe(first);
 
-  await act(() => getI18n().changeLanguage("en-GB"));
-  await waitFor(() => expect(instance.update).toHaveBeenCalledWith({ locale: "en-GB" }));
   await act(() => getI18n().changeLanguage("en-US"));
+  await waitFor(() => expect(instance.update).toHaveBeenCalledWith({ locale: "en-US" }));
+  await act(() => getI18n().changeLanguage("en-GB"));
   instance.logout.mockClear();
   await press("Close", await findDialog());
   await waitFor(() => expect(instance.logout).toHaveBeenCalledOnce());
