@@ -155,7 +155,7 @@ it("registers a cardholder from the card's dialog, but none under 18, and gives 
     "Mobile number": "+447700900555",
   };
   await fill({ ...person, ...bornAgo(17) }, dialog);
-  for (const label of [/^Street address/, /^City/, /^Zip code/])
+  for (const label of [/^Street address/, /^City/, /^Postcode/])
     await user.type(screen.getAllByLabelText(label)[0]!, "1");
   for (const box of await screen.findAllByLabelText(/^I accept/)) await user.click(box);
   await press("Create cardholder", dialog);
