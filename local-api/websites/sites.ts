@@ -8,7 +8,7 @@ import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { themes } from "./design/themes.ts";
 import { addressOf } from "./public/addresses.ts";
-import { newSite, ofSite, pages, sites, snapshotOf, toWire, versions, type SiteRow } from "./records.ts";
+import { domains, newSite, ofSite, pages, sites, snapshotOf, toWire, versions, type SiteRow } from "./records.ts";
 
 export const SITE_PATH = "brands/:brandId/sites/:siteId";
 
@@ -72,6 +72,7 @@ export function addSiteRoutes(api: Api): void {
     onChange: ({ home_page_id }) => ({ home_page_id: home_page_id && String(home_page_id) }),
     onRemove: ({ id }) => {
       for (const page of ofSite(pages, world, id)) pages(world).remove(page.id);
+      for (const domain of domains(world).all(({ siteId }) => siteId === id)) domains(world).remove(domain.id);
     },
   });
   resource.addAction("publish", (site, { user }) => publish(world, site, nameOf(user)));

@@ -34,21 +34,22 @@ export const WebsiteBuilderService = {
   /** Adds the starter pages of the site's template. */
   scaffoldSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
     one(Site, apiClient.post(`${sitePath(brandId, siteId)}/scaffold`, {}, attempt)),
+  // These may answer with nothing.
   publishSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
-    one(Site, apiClient.post(`${sitePath(brandId, siteId)}/publish`, {}, attempt)),
+    apiClient.post(`${sitePath(brandId, siteId)}/publish`, {}, attempt),
   unpublishSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
-    one(Site, apiClient.post(`${sitePath(brandId, siteId)}/unpublish`, {}, attempt)),
+    apiClient.post(`${sitePath(brandId, siteId)}/unpublish`, {}, attempt),
   deleteSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
     apiClient.delete(sitePath(brandId, siteId), attempt),
   /** The address at which the draft can be seen for a while. */
   previewSite: (brandId: string, siteId: string, attempt?: ClientOptions) =>
     one(record({ url: text }), apiClient.post(`${sitePath(brandId, siteId)}/preview`, {}, attempt)),
   applyBrandKit: (brandId: string, siteId: string, attempt?: ClientOptions) =>
-    one(Site, apiClient.post(`${sitePath(brandId, siteId)}/apply-brand-kit`, {}, attempt)),
+    apiClient.post(`${sitePath(brandId, siteId)}/apply-brand-kit`, {}, attempt),
   updateSite: (brandId: string, siteId: string, body: Body, attempt?: ClientOptions) =>
     one(SavedSite, apiClient.patch(sitePath(brandId, siteId), body, attempt)),
   restoreVersion: (brandId: string, siteId: string, versionId: string, attempt?: ClientOptions) =>
-    one(Site, apiClient.post(`${sitePath(brandId, siteId)}/versions/${versionId}/restore`, {}, attempt)),
+    apiClient.post(`${sitePath(brandId, siteId)}/versions/${versionId}/restore`, {}, attempt),
 
   updateSiteDesign: (brandId: string, siteId: string, tokens: Body, attempt?: ClientOptions) =>
     one(SiteDesign, apiClient.patch(`${sitePath(brandId, siteId)}/design`, { tokens }, attempt)),

@@ -51,16 +51,7 @@ export function NewSiteDialog({ brandId, source, onSubmit, onClose }: NewSiteDia
   useWalkthrough(websiteBuilderAiStartWalkthrough);
 
   const fieldsOf: Record<StartSource, ReactNode> = {
-    events: (
-      <EventField
-        isMulti
-        name="eventIds"
-        brandId={brandId}
-        label={t("aiStart.events.title")}
-        hint={t("aiStart.events.hint", { count: MOST_EVENTS })}
-        check={(ids) => ids.length > MOST_EVENTS && t("aiStart.events.tooMany", { count: MOST_EVENTS })}
-      />
-    ),
+    events: <EventsField brandId={brandId} />,
     url: (
       <TextField
         required
@@ -142,6 +133,25 @@ export function NewSiteDialog({ brandId, source, onSubmit, onClose }: NewSiteDia
         </>
       )}
     </FormDialog>
+  );
+}
+
+function EventsField({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "aiStart.events" });
+  const { eventIds } = useForm<NewSite>().values;
+  const whileFull = {
+    filter: ({ value }: { value: string }) => eventIds.includes(value),
+    noOptionsMessage: t("enough", { count: MOST_EVENTS }),
+  };
+  return (
+    <EventField
+      isMulti
+      name="eventIds"
+      brandId={brandId}
+      label={t("title")}
+      hint={t("hint", { count: MOST_EVENTS })}
+      {...(eventIds.length >= MOST_EVENTS && whileFull)}
+    />
   );
 }
 
