@@ -20,7 +20,9 @@ const SERVICES: Service[] = [
     key: "GOOGLE_MAPS_KEY",
     script: "GOOGLE_MAPS_SCRIPT",
     scripts: ["https://maps.googleapis.com/maps/", "https://maps.googleapis.com/maps-api-v3/"],
-    reaches: ["https://maps.googleapis.com", "https://places.googleapis.com", "https://maps.gstatic.com"],
+    reaches: ["maps.googleapis", "places.googleapis", "fonts.googleapis", "maps.gstatic", "fonts.gstatic"].map(
+      (host) => `https://${host}.com`,
+    ),
   },
   {
     key: "GOOGLE_CLIENT_ID",
@@ -50,7 +52,12 @@ const SERVICES: Service[] = [
     key: "GTM_CONTAINER_ID",
     script: "TAG_MANAGER_SCRIPT",
     scripts: ["https://www.googletagmanager.com/"],
-    reaches: ["https://www.googletagmanager.com", "https://*.google-analytics.com"],
+    reaches: [
+      "https://www.googletagmanager.com",
+      "https://*.google-analytics.com",
+      "https://analytics.google.com",
+      "https://*.analytics.google.com",
+    ],
   },
   ...["META_APP_ID", "META_PIXEL_ID"].map((key) => ({
     key,
@@ -110,10 +117,13 @@ export function inlineSources(html: string, element: "script" | "style"): string
 
 const CONFIG = /(id="app-config">)([^<]*)/;
 
+/** The settings that a page is served with. */
+export const configOf = (html: string): Config => JSON.parse(CONFIG.exec(html)?.[2] || "{}");
+
 /** The page with these settings over those of its build. */
 export const withConfig = (html: string, config: Config): string =>
-  html.replace(CONFIG, (_, start: string, built: string) => {
-    const settings = JSON.stringify({ ...JSON.parse(built), ...config });
+  html.replace(CONFIG, (_, start: string) => {
+    const settings = JSON.stringify({ ...configOf(html), ...config });
     return start + settings.replaceAll("<", "\\u003c");
   });
 
@@ -122,7 +132,7 @@ export const withConfig = (html: string, config: Config): string =>
  * artists, shops and networks name them. Styles may be inline: the interface sets positions and sizes that way.
  */
 export function dashboardPolicy(html: string, { runsServices = true } = {}): string {
-  const config: Config = JSON.parse(CONFIG.exec(html)?.[2] ?? "{}");
+  const config = configOf(html);
   const api = originOf(config.API_BASE);
   const { scripts, reaches } = servicesOf(config);
   // Uploads and finished exports, unless the settings know the storage better.

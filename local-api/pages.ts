@@ -7,7 +7,8 @@ import { etag } from "hono/etag";
 import { dashboardPolicy, withConfig } from "../app/page-policy.ts";
 import { isLinkPage } from "../src/kernel/link-pages.ts";
 
-const PERMISSIONS = ["camera", "microphone", "geolocation"].map((name) => `${name}=(self)`);
+// The camera isn't among them: the bank and the payment providers take pictures of documents in frames of their own.
+const PERMISSIONS = ["microphone", "geolocation"].map((name) => `${name}=(self)`);
 const NO_PERMISSIONS = ["display-capture", "usb", "serial", "hid", "midi", "browsing-topics"].map(
   (name) => `${name}=()`,
 );

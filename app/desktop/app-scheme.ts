@@ -4,7 +4,8 @@ import { join, normalize, sep } from "node:path";
 import { pathToFileURL } from "node:url";
 import { net, protocol } from "electron";
 import { APP_ORIGIN, APP_SCHEME } from "./addresses";
-import { dashboardPolicy, withConfig } from "../page-policy.ts";
+import { configOf, dashboardPolicy, withConfig } from "../page-policy.ts";
+import { trustServicesOf } from "./driven-pages";
 import { stripPolicy } from "./page-policy";
 import { settings } from "./settings";
 
@@ -44,7 +45,9 @@ export function serveAppScheme(pagesRoot: string | null): void {
     if (STATIC_FOLDERS.some((folder) => path.startsWith(folder)) || (FILE_NAME.test(path) && !isBootPage))
       return refuse(404, "Not Found");
     const config = { WEB_DASHBOARD: settings.webOrigin, ...settings.pageConfig };
-    return servePage(withConfig(await readPage(bootPage), config), (html) => dashboardPolicy(html));
+    const page = withConfig(await readPage(bootPage), config);
+    trustServicesOf(configOf(page));
+    return servePage(page, (html) => dashboardPolicy(html));
   });
 }
 

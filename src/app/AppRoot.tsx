@@ -23,7 +23,10 @@ const OfflineQueries = asyncComponent(async () => (await import("@/kernel/cache/
 const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.realUser) && <OfflineQueries />;
 
 guardCacheAcrossUsers(appStore, queryClient);
-ownPicturesAt([appConfig.API_BASE, appConfig.CDN_URL, appConfig.ASSET_URL]);
+ownPicturesAt([
+  ...[appConfig.API_BASE, appConfig.CDN_URL, appConfig.ASSET_URL],
+  ...appConfig.SERVER_HOSTS.split(",").map((host) => `https://${host.trim()}`),
+]);
 allowPlayers(appConfig.PLAYER_HOSTS.split(",").map((host) => host.trim()));
 
 export const prefetchThisPage = () => prefetchPage(location.pathname);

@@ -52,7 +52,7 @@ export function ResendOrderEmailModal({ order, resendEmail, onClose }: OrderDial
 interface CancelOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
   /** For a user who may return the buyer's money. */
-  onRefund?: () => void;
+  onRefund?: (isCancelled: boolean) => void;
 }
 
 export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrderModalProps) {
@@ -71,7 +71,7 @@ export function CancelOrderModal({ order, item, onRefund, onClose }: CancelOrder
     <Callout iconName="warning" className="tw:mt-4">
       {t("modal.cancel.keepsMoney", { amount: format.money(kept, item.order.currency) })}
       {onRefund && (
-        <Button variant="tertiary" size="sm" disabled={cancel.isPending} onClick={onRefund}>
+        <Button variant="tertiary" size="sm" disabled={cancel.isPending} onClick={() => onRefund(isCancelled)}>
           {t("modal.cancel.refund")}
         </Button>
       )}

@@ -157,7 +157,7 @@ export const isVoid = (item: { status: string }): boolean => ["cancelled", "refu
  */
 export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
   const minor = (amount: string) => sumOf([amount], order.currency);
-  if (order.amountPaid && !minor(order.amountPaid)) return [];
+  if (order.amountPaid ? !minor(order.amountPaid) : /^(Pending|Need)/.test(order.status)) return [];
   const isOpen = (one: { status: string }) =>
     order.status === "Cancelled" ? statusOf(one) === "cancelled" : !isVoid(one) && statusOf(one) !== "sold";
   const priced = [

@@ -196,6 +196,8 @@ test("nothing that the assistant sets off leaves the dashboard unasked, and othe
   await panel.call("answerUserInput", runId, toolId, "Yes");
   expect((await panel.outcome()).results[0]?.error).toContain("only the user may use");
   expect(asked).toEqual([]);
+  await panel.page.fill("#name", "https://elsewhere.example/mine");
+  await until(() => expect(asked).toEqual(["/mine"]));
 });
 
 test("an approval holds only for what the user was shown", async () => {

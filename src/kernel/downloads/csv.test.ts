@@ -22,7 +22,8 @@ it.each([
   ["Ann;=HYPERLINK(A1);x", "Ann;'=HYPERLINK(A1);x"],
   ["Ann\n \t@SUM(A1)", '"Ann\n \t\'@SUM(A1)"'],
   ["-1,250.50", '"-1,250.50"'],
-  ["a well-known name; +44 20 7946", "a well-known name; +44 20 7946"],
+  ["a well-known name; +44 20 7946; @ann", "a well-known name; +44 20 7946; @ann"],
+  ["Bring:\n- ID", '"Bring:\n- ID"'],
 ])("writes %j as what no spreadsheet would run", (cell, text) => {
   expect(toCsvText([[cell]])).toBe(`${text}\n`);
 });

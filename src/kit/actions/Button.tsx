@@ -115,7 +115,8 @@ export function Button<As extends ElementType = "button">({
   return renderAs(Element);
 
   function renderAs(Tag: ElementType) {
-    const hidden = isLoading && "tw:invisible";
+    // Not `invisible`, which would take the name from a button that is busy.
+    const hidden = isLoading && "tw:opacity-0";
     return (
       <Tag
         {...passed}

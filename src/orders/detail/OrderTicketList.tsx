@@ -10,7 +10,7 @@ import { OverlayTrigger } from "@/kit/popups/OverlayTrigger";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { addOnsQuery } from "@/tickets/inventory-queries";
-import { fullName, isGood, isVoid, sumOf, type OrderDetail, type TableAttendees } from "../order";
+import { fullName, isGood, isVoid, sumOf, type OrderDetail, type OrderTicket, type TableAttendees } from "../order";
 import { useOrderRights } from "../order-rights";
 import type { OrderRef } from "../order-service";
 import { OrderStatusBadge } from "../OrderStatusBadge";
@@ -19,6 +19,9 @@ import { IssueAddOnModal } from "./IssueAddOnModal";
 import { PanelList, PanelSection } from "./PanelSection";
 import { SeatEditModal, TicketEditModal } from "./TicketModals";
 import { useOrderActions } from "./useOrderActions";
+
+/** Its holder still has it. */
+const isHeld = (ticket: OrderTicket): boolean => !isVoid(ticket) && ticket.status !== "sold";
 
 export function OrderTicketList({ order, detail, event }: { order: OrderRef; detail: OrderDetail; event: Event }) {
   const { t } = useTranslation("orders");
@@ -52,7 +55,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
       title={t("payment.tabs.tickets")}
       action={
         rights.change &&
-        tickets.length > 0 && (
+        tickets.some(isHeld) && (
           <ChangeTicketTypeButton event={event} onClick={() => setOpen({ dialog: "type", at: 0 })} />
         )
       }
@@ -69,8 +72,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
       {tab === "tickets" && tickets.length > 0 && (
         <PanelList>
           {tickets.map((ticket, at) => {
-            const isHeld = !isVoid(ticket) && ticket.status !== "sold";
-            const mayEdit = rights.help && isHeld;
+            const mayEdit = rights.help && isHeld(ticket);
             const cost = sumOf([ticket.cost], currency);
             return (
               <li key={ticket.ticketHash || ticket.id || at}>
@@ -118,7 +120,7 @@ export function OrderTicketList({ order, detail, event }: { order: OrderRef; det
                           label: t(ticket.seatName ? "ticketCard.changeSeat" : "ticketCard.assignSeat"),
                           onClick: () => setOpen({ dialog: "seat", at }),
                         },
-                      isHeld && cost > 0 && refundOf(ticket.id),
+                      isHeld(ticket) && cost > 0 && refundOf(ticket.id),
                     ]}
                   />
                 </div>

@@ -29,9 +29,11 @@ interface RefundOrderModalProps extends OrderDialogProps {
   item: OrderListItem;
   /** What is chosen at first; everything when left out. */
   ticketId?: string;
+  isCancelled?: boolean;
 }
 
-export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrderModalProps) {
+export function RefundOrderModal(props: RefundOrderModalProps) {
+  const { order, item, ticketId, isCancelled = item.order.status === "Cancelled", onClose } = props;
   const { t } = useTranslation("orders", { keyPrefix: "modal.refund" });
   const format = useFormat();
   const { currency, refundHash, amountPaid } = item.order;
@@ -86,7 +88,7 @@ export function RefundOrderModal({ order, item, ticketId, onClose }: RefundOrder
       <MoneyField
         name="amount"
         label={t("amount")}
-        hint={t(item.order.status === "Cancelled" ? "amountHintCancelled" : "amountHint")}
+        hint={t(isCancelled ? "amountHintCancelled" : "amountHint")}
         currency={currency}
       />
       <TextField name="reason" label={t("reason")} />

@@ -54,7 +54,13 @@ function DecisionModal({ action, order, onClose }: OrderDialogProps & { action: 
 export function useOrderActions(event: Event) {
   const { t } = useTranslation("orders");
   const rights = useOrderRights(event);
-  const [open, setOpen] = useState<{ action: OrderAction; item: OrderListItem; ticketId?: string }>();
+  const [open, setOpen] = useState<{
+    action: OrderAction;
+    item: OrderListItem;
+    ticketId?: string;
+    /** Since `item` was read. */
+    isCancelled?: boolean;
+  }>();
 
   /** With a ticket, a refund starts with nothing else chosen. */
   const actionsOf = (item: OrderListItem, ticketId?: string) =>
@@ -68,17 +74,18 @@ export function useOrderActions(event: Event) {
       onClick: () => setOpen({ action, item, ticketId }),
     }));
 
-  function dialogOf({ action, item, ticketId }: NonNullable<typeof open>) {
+  function dialogOf({ action, item, ...rest }: NonNullable<typeof open>) {
     const order = { eventId: event.id, orderId: item.order.id, brandId: event.owner.id };
     const props = { order, onClose: () => setOpen(undefined) };
     if (action === "resend") return <ResendOrderEmailModal {...props} resendEmail={customerEmailOf(item.order)} />;
     if (action === "cancel") {
       const refund = actionsOf(item).find((one) => one.action.startsWith("refund") && !one.disabled);
-      return <CancelOrderModal {...props} item={item} onRefund={refund?.onClick} />;
+      const openRefund = (isCancelled: boolean) => refund && setOpen({ action: refund.action, item, isCancelled });
+      return <CancelOrderModal {...props} item={item} onRefund={refund && openRefund} />;
     }
-    if (action === "refund") return <RefundOrderModal {...props} item={item} ticketId={ticketId} />;
+    if (action === "refund") return <RefundOrderModal {...props} {...rest} item={item} />;
     if (action !== "refundCode") return <DecisionModal {...props} action={action} />;
-    const askForCode = () => setOpen({ action: "refund", item, ticketId });
+    const askForCode = () => setOpen({ action: "refund", item, ...rest });
     return <RefundAuthCodeModal {...props} refundOrderHash={item.order.refundHash} onCreated={askForCode} />;
   }
 
