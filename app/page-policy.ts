@@ -63,7 +63,7 @@ const SERVICES: Service[] = [
     key,
     script: key === "META_APP_ID" ? "META_SDK_SCRIPT" : "META_PIXEL_SCRIPT",
     scripts: ["https://connect.facebook.net/"],
-    reaches: ["https://www.facebook.com", "https://graph.facebook.com"],
+    reaches: ["https://*.facebook.com"],
   })),
   { key: "MEETING_BOOKING_ACCOUNT", scripts: [], reaches: ["https://*.chilipiper.com"] },
   {

@@ -1,6 +1,7 @@
-// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew. That a tab is locked is
-// in the browser's storage too: a new tab is no way round it.
+// Kept in the tab's storage, so that a reload neither opens a lock nor starts the idle time anew. When a tab was locked is
+// in the browser's storage too: a new tab is no way round it, but signing out and in again is.
 import { queryClient } from "@/kernel/cache/query-client";
+import { hasSignedOutSince } from "@/kernel/session/sign-out-steps";
 import { browserStorage, tabStorage } from "@/kit/browser/stored";
 import { bankingKeys } from "../banking-keys";
 import { forgetSca } from "../sca";
@@ -16,7 +17,10 @@ export function vaultLockOf(brandId: string, userEmail: string) {
     /** A brand whose pages this tab has never shown is open, unless another tab has locked it. */
     isDue(timeoutMs: number): boolean {
       const kept = tabStorage.read(key);
-      if (kept === null) return browserStorage.read(key) === LOCKED;
+      if (kept === null) {
+        const lockedAt = Number(browserStorage.read(key));
+        return lockedAt > 0 && !hasSignedOutSince(lockedAt);
+      }
       return !(Date.now() - Number(kept) < timeoutMs);
     },
     noteActivity: (at: number) => void tabStorage.write(key, String(at)),
@@ -26,7 +30,8 @@ export function vaultLockOf(brandId: string, userEmail: string) {
     },
     /** Nothing of the brand's money stays in the page, and nothing with which to read it again. */
     lock(): void {
-      for (const storage of [tabStorage, browserStorage]) storage.write(key, LOCKED);
+      tabStorage.write(key, LOCKED);
+      browserStorage.write(key, String(Date.now()));
       forgetSca();
       for (const queryKey of [bankingKeys.root(brandId), ["brand", brandId, "banking"]])
         queryClient.removeQueries({ queryKey });
