@@ -24,7 +24,9 @@ const SignedInOfflineQueries = () => useAppSelector((state) => !!state.auth.real
 
 guardCacheAcrossUsers(appStore, queryClient);
 ownPicturesAt([
-  ...[appConfig.API_BASE, appConfig.CDN_URL, appConfig.ASSET_URL],
+  appConfig.API_BASE,
+  appConfig.CDN_URL,
+  appConfig.ASSET_URL,
   ...appConfig.SERVER_HOSTS.split(",").map((host) => `https://${host.trim()}`),
 ]);
 allowPlayers(appConfig.PLAYER_HOSTS.split(",").map((host) => host.trim()));
