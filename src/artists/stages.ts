@@ -22,15 +22,6 @@ export const stages = collection({
   path: "stages",
   kind: "stage",
   of: StageRecord,
-  toBody: ({ name, capacity, color, minChangeoverMinutes, opensAt, closesAt, closedDays }) => ({
-    name,
-    capacity,
-    color,
-    min_changeover_minutes: minChangeoverMinutes,
-    opens_at: opensAt || null,
-    closes_at: closesAt || null,
-    closed_days: closedDays,
-  }),
   label: "eventManagement:records.stage",
   nameOf: ({ name }) => name,
 });

@@ -1,5 +1,5 @@
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 
 const CrewMember = record({
   id,
@@ -19,16 +19,6 @@ export const crew = collection({
   path: "crew",
   kind: "crew",
   of: CrewMember,
-  toBody: ({ name, role, email, phone, accommodationId, checkInDate, checkOutDate, transportNotes }) => ({
-    name,
-    role,
-    email,
-    phone,
-    accommodation_id: toServerId(accommodationId),
-    check_in_date: checkInDate,
-    check_out_date: checkOutDate,
-    transport_notes: transportNotes,
-  }),
   label: "eventManagement:records.crew",
   nameOf: ({ name }) => name,
   refersTo: { accommodation: ["accommodationId", "checkInDate", "checkOutDate"] },

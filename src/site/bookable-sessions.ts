@@ -1,7 +1,7 @@
 // What guests book a place at: a photo or a signature with somebody, or a tasting.
 import { textOr } from "@/kernel/api/fallback-fields";
 import { id, number, optional, record, text, type Infer } from "@/kernel/api/record";
-import { collection, toServerId } from "@/workspace/collection";
+import { collection } from "@/workspace/collection";
 
 const place = {
   id,
@@ -21,18 +21,6 @@ export type GuestSession = Infer<typeof GuestSession>;
 
 const guestSessions = {
   of: GuestSession,
-  toBody: (session: GuestSession) => ({
-    guest_name: session.guestName,
-    talent_booking_id: toServerId(session.talentBookingId),
-    location: session.location,
-    start_at: session.startAt,
-    duration_minutes: session.durationMinutes,
-    capacity: session.capacity,
-    price_cents: session.priceCents,
-    price_currency: session.priceCurrency,
-    status: session.status,
-    notes: session.notes,
-  }),
   nameOf: ({ guestName }: GuestSession) => guestName,
 };
 

@@ -13,8 +13,8 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   kind: string;
   of: Schema<Row>;
   /**
-   * What the server is sent of a record: all its fields in snake case, unless given. An emptied value is sent as null, or
-   * the old one would stay.
+   * What the server is sent of a record, where that isn't all its fields in snake case. An emptied value is sent as null,
+   * or the old one would stay, and the id of another record as a number.
    */
   toBody?: (row: Row) => object;
   /** The text that names the kind to users, with its catalogue. */
@@ -39,9 +39,19 @@ export type Collection<Row extends WorkspaceRecord> = CollectionPlan<Row> &
 /** A list of an event's workspace that everybody sees and changes together, for `useCollection`. */
 export function collection<Row extends WorkspaceRecord>(plan: CollectionPlan<Row>): Collection<Row> {
   const kept = new Set<PropertyKey>(["id", "version", ...(plan.keeps ?? [])]);
-  const toBody = (row: Row) => toSnakeCase(Object.fromEntries(Object.entries(row).filter(([name]) => !kept.has(name))));
+  const toBody = (row: Row) => {
+    const sent = Object.entries(row).filter(([name]) => !kept.has(name));
+    return toSnakeCase(Object.fromEntries(sent.map(([name, value]) => [name, toServerValue(name, value)])));
+  };
   return { toBody, ...plan };
 }
+
+const toServerValue = (name: string, value: unknown) =>
+  name.endsWith("Id") && typeof value === "string" && /^\d*$/.test(value)
+    ? toServerId(value)
+    : value === ""
+      ? null
+      : value;
 
 /** The server's ids are numbers, where one record names another. */
 export const toServerId = (id: string | null | undefined): number | null => (id ? Number(id) : null);

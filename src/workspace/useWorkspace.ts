@@ -13,7 +13,8 @@ export function useWorkspace() {
   const event = useOpenEvent();
   const { viewer } = useFrameNavigation();
   const permissions = rolePermissions(workspaceRoleOf(viewer));
-  const { data: overview } = useQuery(overviewQuery(event.id));
+  // Show callers, who have no role here, aren't told.
+  const { data: overview } = useQuery({ ...overviewQuery(event.id), enabled: !!permissions.role });
   const verticals = overview?.event.verticals ?? [];
   const participant = participantOf(verticals);
   // Those who run the event: its owners, admins and producers.
