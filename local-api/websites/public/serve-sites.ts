@@ -96,7 +96,8 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
   if (!isAsked) return c.text("Not allowed", 405);
   if (pathname === "/site.js") return c.body(SITE_SCRIPT, 200, { "Content-Type": "text/javascript; charset=utf-8" });
   if (first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));
-  if (first === "tickets" || first === "checkout") {
+  // A page may be called "Tickets".
+  if (second && (first === "tickets" || first === "checkout")) {
     const address = shopAddressOf(world, second);
     if (!address) return c.text(englishWords("sections.pageNotFound"), 404);
     if (first === "tickets") count("ticket", { shop_product_id: second });

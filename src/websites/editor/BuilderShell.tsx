@@ -14,6 +14,7 @@ import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection, type PanelPro
 import { ConflictChoiceProvider, useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { blocksQuery, pagesQuery } from "../site-queries";
 import type { Site, SitePage } from "../site-records";
+import { useSiteIdeas } from "../useSiteIdeas";
 import { useSiteQuery } from "../useSiteQuery";
 import { AiFillNotice } from "./AiFillNotice";
 import { BuilderRail } from "./BuilderRail";
@@ -88,6 +89,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const aiFill = useAiFillStatus(brandId, site);
   useWalkthrough(websiteBuilderEditorWalkthrough, { enabled: !isSmall });
 
+  const ideas = useSiteIdeas(brandId, site.id);
   const pages = useQuery(pagesQuery(brandId, site.id));
   const page = pages.data?.find(({ id }) => id === search.get("shown")) ?? homePageOf(site, pages.data ?? []);
 
@@ -148,6 +150,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
             active={isCollapsed ? undefined : section}
             onSelect={(next) => (next === section ? setIsCollapsed(false) : void goTo(next))}
             orientation={isSmall ? "horizontal" : "vertical"}
+            counts={{ ideas: ideas.data?.length }}
             hidden={hidden}
           />
           <div className="tw:relative tw:flex tw:min-h-0 tw:min-w-0 tw:grow">

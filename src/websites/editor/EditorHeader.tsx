@@ -5,6 +5,8 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { websiteBuilderEditorWalkthrough } from "@/kit/walkthrough/definitions/websites";
+import { WalkthroughReplayButton } from "@/kit/walkthrough/WalkthroughReplayButton";
 import type { PanelProps } from "../panels";
 import type { Site } from "../site-records";
 import { useSiteActions } from "../useSiteActions";
@@ -55,6 +57,10 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
         </span>
         <SaveStatusIndicator siteId={site.id} />
       </div>
+      {/* Elsewhere the sidebar offers the tour. */}
+      {!site.eventId && (
+        <WalkthroughReplayButton config={websiteBuilderEditorWalkthrough} className="tw:max-lg:hidden" />
+      )}
       <SegmentedSwitch
         iconsOnly
         size="small"

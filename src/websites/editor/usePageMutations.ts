@@ -7,7 +7,7 @@ import { useConflictChoice } from "../saving/ConflictChoiceProvider";
 import { inLine, type RecordChange } from "../saving/site-writes";
 import { useSiteWrite } from "../saving/useSiteWrite";
 import { versionedWrite } from "../saving/versioned-write";
-import { pagesQuery } from "../site-queries";
+import { pagesQuery, siteQuery } from "../site-queries";
 import { SitePage } from "../site-records";
 import { WebsiteBuilderService } from "../website-builder-service";
 
@@ -70,7 +70,8 @@ export function usePageMutations(brandId: string, siteId: string) {
         await keep(page);
       }),
     failure: t("pageOptions.saveFailed"),
-    refreshes: { path: `brands/${brandId}/sites` },
+    // What is left to publish follows.
+    refreshes: { queryKey: siteQuery(brandId, siteId).queryKey },
   });
 
   const deletePage = useSiteWrite({
