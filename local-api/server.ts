@@ -45,6 +45,7 @@ export { addManyApplications } from "./promoters/applications/records.ts";
 export { switchPromotersOn } from "./promoters/commission/people.ts";
 export { addLargeSalesTeam } from "./promoters/insights/large-team.ts";
 export { addLargeEvent } from "./sales/large-event.ts";
+export { addLargeSite } from "./websites/large-site.ts";
 export { addSeatedEvents };
 
 const areas: AddRoutes[][] = [

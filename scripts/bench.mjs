@@ -21,6 +21,7 @@ const { measurePromoters } = await import("./bench/promoters.mjs");
 const { measureBatch } = await import("./bench/bank.mjs");
 const { measureCommission } = await import("./bench/commission.mjs");
 const { measureRewards } = await import("./bench/rewards.mjs");
+const { measureSiteEditor } = await import("./bench/site-editor.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
@@ -34,6 +35,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
+const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
 const dashboard = await start({ pages: "dist-bench" });
@@ -116,6 +118,12 @@ const PARTS = {
     const promotions = await measurePromotions(browser, dashboard.url, "101");
     print("200 promotions: shown", promotions.shown, "ms", 2000);
     print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
+  },
+  async websites() {
+    const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));
+    print("A website with 40 sections on its page: shown", editor.shown, "ms", 2000);
+    print("…: a section's form", editor.section, "ms", 300);
+    print("…: a key in it", editor.key, "ms", 100);
   },
   async payments() {
     print("A batch of 100 payments: a key in an amount", (await measureBatch(browser, dashboard.url)).key, "ms", 100);

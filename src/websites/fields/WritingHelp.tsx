@@ -127,6 +127,10 @@ export function WritingHelp({ brandId, siteId, name, request, isRichText, childr
                   aria-label={t("wish")}
                   placeholder={t("wish")}
                   onChange={({ target }) => setWish(target.value)}
+                  onKeyDown={({ key, nativeEvent }) => {
+                    if (key === "Enter" && !nativeEvent.isComposing && wish.trim())
+                      rewrite({ instruction: wish.trim() });
+                  }}
                 />
                 <Button
                   variant="tertiary"
