@@ -1,6 +1,7 @@
-import { useQuery, type UseQueryResult } from "@tanstack/react-query";
-import { createContext, use, useEffect, useRef, useState, type ReactNode } from "react";
-import { refresh } from "@/kernel/cache/refresh";
+import { partialMatchKey, useQuery, type QueryKey, type UseQueryResult } from "@tanstack/react-query";
+import { createContext, use, useEffect, useEffectEvent, useRef, useState, type ReactNode } from "react";
+import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { liveRevisionsQuery, type LiveCounter, type SocialLiveRevisions } from "./live-revisions";
 
 interface SocialLive {
@@ -41,6 +42,20 @@ export function useSocialLive(counter: LiveCounter, path: string | string[]) {
     if (read.current !== undefined && read.current !== shown) void refresh({ path });
     read.current = shown;
   }, [shown, path]);
+
+  // The user's own changes read the lists again, which brings what was held back.
+  const catchUp = useEffectEvent(async (queryKey: QueryKey) => {
+    if (isLive || ![path].flat().some((each) => partialMatchKey(queryKey, keyOfPath(each)))) return;
+    const { data } = await revisions.refetch({ cancelRefetch: false });
+    if (data) setShown(data.revisions[counter]);
+  });
+  useEffect(
+    () =>
+      queryClient.getQueryCache().subscribe((event) => {
+        if (event.type === "updated" && event.action.type === "invalidate") void catchUp(event.query.queryKey);
+      }),
+    [],
+  );
 
   return {
     ...live,

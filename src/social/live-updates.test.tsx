@@ -2,8 +2,9 @@ import { QueryClientProvider, useQuery } from "@tanstack/react-query";
 import { act, render, screen, waitFor } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test, vi } from "vitest";
+import { apiClient } from "@/kernel/api/api-client";
 import { queryClient } from "@/kernel/cache/query-client";
-import { keyOfPath } from "@/kernel/cache/refresh";
+import { keyOfPath, refresh } from "@/kernel/cache/refresh";
 import { liveRevisionsQuery } from "./live-revisions";
 import { LiveUpdatesBar } from "./LiveUpdatesBar";
 import { SocialLiveProvider, useSocialLive } from "./SocialLiveProvider";
@@ -17,6 +18,11 @@ test("a list is read again when its counter moves, and once at the end of a paus
     return <LiveUpdatesBar {...useSocialLive("work_item", PATH).bar} />;
   }
   const revisions = { activity: 1, inbox: 1, fans: 1, fan_matches: 1 };
+  let answered = 7;
+  vi.spyOn(apiClient, "get").mockImplementation(async () => {
+    const data = { available: true, revisions: { ...revisions, work_item: answered } };
+    return { data } as never;
+  });
   const count = (work_item: number) =>
     act(async () => {
       const data = { available: true, revisions: { ...revisions, work_item } };
@@ -45,4 +51,11 @@ test("a list is read again when its counter moves, and once at the end of a paus
   await count(8);
   await userEvent.click(toggle!);
   await waitFor(() => expect(read).toHaveBeenCalledTimes(4));
+
+  // A change of the user's own isn't offered as something new.
+  await userEvent.click(toggle!);
+  answered = 9;
+  await act(() => refresh({ path: PATH }));
+  await count(9);
+  expect(screen.getAllByRole("button")).toHaveLength(1);
 });

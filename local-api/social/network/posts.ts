@@ -153,7 +153,10 @@ export const posts = table<PostRow>((world) => {
     };
     return { id: String(out.length + place + 1), ...newPost(post, start - DAY - place * MINUTE) };
   });
-  for (const post of waiting) if (post.status === "scheduled") publishOnTime(world, post);
+  for (const post of waiting) {
+    if (post.status === "scheduled") publishOnTime(world, post);
+    if (SENDING.includes(post.status)) finishSending(world, post);
+  }
   return [...out, ...waiting];
 });
 
@@ -173,6 +176,16 @@ export function publish(world: World, post: PostRow): PostRow {
     return Object.assign(post, changed, REFUSED, { attempts: changed.attempts });
   const none = { error_code: null, error_message: null };
   return Object.assign(post, changed, none, { status: "published", published_at: at, external_id: `post-${post.id}` });
+}
+
+const SENDING: PostStatus[] = ["processing_container", "awaiting_container", "publishing"];
+
+/** Lets the network finish with a post that is on its way. */
+export function finishSending(world: World, { id }: PostRow): void {
+  world.clock.after(10 * MINUTE, () => {
+    const post = posts(world).find(id);
+    if (post && SENDING.includes(post.status)) publish(world, post);
+  });
 }
 
 /** Lets a scheduled post go out when its time comes, if it is still to go out then. */

@@ -75,7 +75,8 @@ function newItem(world: World, values: NewItem, at: Date | number): Omit<WorkIte
     done_by_customer_id: null,
     done_at: null,
     snoozed_until: null,
-    due_at: toApiTime(Number(at) + 24 * HOUR),
+    // What nothing presses may wait.
+    due_at: weight ? toApiTime(Number(at) + 24 * HOUR) : null,
     created_at: toApiTime(at),
     lock_version: 1,
     ...values,

@@ -47,12 +47,7 @@ test("every menu entry has a route and a text", () => {
   const all = [...entries.flatMap((entry) => [entry, ...pagesOf(entry)]), ...buildTourMenuItems(inputs)];
   expect(all.filter(({ href }) => !routeAt(href))).toEqual([]);
   const keys = Object.keys(nav.titles).map((key) => `titles.${key}`);
-  // The social area's titles are the same in every language.
-  expect(
-    titles(
-      all.filter(({ title, navKey }) => !navKey && !title.startsWith("Social ") && !keys.includes(titleKey(title))),
-    ),
-  ).toEqual([]);
+  expect(titles(all.filter(({ title, navKey }) => !navKey && !keys.includes(titleKey(title))))).toEqual([]);
 });
 
 test("a real route takes the place of its coming page, and of no other", () => {

@@ -3,7 +3,13 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventField } from "@/kernel/pickers/EventPicker";
 import { RadioField, ToggleField } from "@/kit/form/fields";
-import { accountsPath, readSocialAccount, type AutoReplyMode, type SocialAccount } from "../social-accounts";
+import {
+  accountsPath,
+  readSocialAccount,
+  socialAccountOptionLabel,
+  type AutoReplyMode,
+  type SocialAccount,
+} from "../social-accounts";
 import { SocialAccountsService } from "./account-service";
 import { ConciergeField } from "./known-choice-fields";
 import { RepresentsField, toScope } from "./RepresentsField";
@@ -32,6 +38,7 @@ interface AccountSettingsDialogProps {
 export function AccountSettingsDialog({ brandId, account, onClose }: AccountSettingsDialogProps) {
   const { t } = useTranslation("socialAccounts", { keyPrefix: "settings" });
   const { t: texts } = useTranslation("socialAccounts");
+  const { t: social } = useTranslation("social");
   const save = useWrite({
     write: (values: ReturnType<typeof settingsOf>, attempt) =>
       SocialAccountsService.update(
@@ -56,7 +63,7 @@ export function AccountSettingsDialog({ brandId, account, onClose }: AccountSett
   });
   return (
     <FormDialog
-      title={t("title", { name: account.displayName || `@${account.username}` })}
+      title={t("title", { name: socialAccountOptionLabel(account, social) })}
       initialValues={settingsOf(account)}
       valuesOf={(copy) => settingsOf(readSocialAccount(copy) ?? account)}
       onSubmit={save}

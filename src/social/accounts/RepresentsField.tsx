@@ -46,21 +46,32 @@ export function RepresentsField({ brandId }: { brandId: string }) {
           label: t("venue"),
           component: <VenueSearchField {...chosen} name="venueId" ariaLabel={t("venue")} />,
         },
-        { value: "series", label: t("series"), component: <SeriesField {...chosen} name="seriesId" /> },
+        {
+          value: "series",
+          label: t("series"),
+          component: <SeriesField {...chosen} name="seriesId" ariaLabel={t("series")} />,
+        },
       ]}
     />
   );
 }
 
+interface SeriesFieldProps {
+  brandId: string;
+  name: string;
+  required: string;
+  ariaLabel: string;
+}
+
 /** Takes one of the brand's series, one that its events suggest, or a new one. */
-function SeriesField({ brandId, name, required }: { brandId: string; name: string; required: string }) {
+function SeriesField({ brandId, name, ...frame }: SeriesFieldProps) {
   const { t } = useTranslation("socialSeries", { keyPrefix: "suggestions" });
   const { t: common } = useTranslation();
   const { set } = useField<string>(name);
   const [step, setStep] = useState<"event" | Partial<SeriesFormValues>>();
   return (
     <div className="tw:flex tw:flex-col tw:gap-3">
-      <SeriesPickerField brandId={brandId} name={name} required={required} ariaLabel={t("newSeries")} />
+      <SeriesPickerField brandId={brandId} name={name} {...frame} />
       <SeriesSuggestionChips brandId={brandId} onCreated={set} />
       {step === "event" ? (
         <div className="tw:flex tw:flex-col tw:gap-2">

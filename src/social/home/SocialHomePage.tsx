@@ -12,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { INSIGHT_DAYS, insightsOverviewQuery, type InsightsOverview } from "../insights-records";
 import {
+  platformKey,
   TOKEN_HEALTH_COLORS,
   TOKEN_HEALTH_LABEL_KEYS,
   tokenHealthNeedsAttention,
@@ -107,6 +108,7 @@ function OverviewTiles({ overview }: { overview: InsightsOverview }) {
 function AccountsNeedingAttention({ accounts, accountsPage }: { accounts: SocialAccount[]; accountsPage: string }) {
   const { t } = useTranslation("socialOverview", { keyPrefix: "accounts" });
   const { t: ofAccounts } = useTranslation("socialAccounts");
+  const { t: social } = useTranslation("social");
   if (accounts.length === 0) return null;
   return (
     <Card
@@ -118,18 +120,17 @@ function AccountsNeedingAttention({ accounts, accountsPage }: { accounts: Social
       }
       contentClassName="tw:flex tw:flex-wrap tw:gap-2"
     >
-      {accounts.map(({ id, username, displayName, tokenHealth }) => (
+      {accounts.map(({ id, platform, username, displayName, tokenHealth }) => (
         <Link
           key={id}
           to={accountsPage}
           className="tw:touch-area tw:inline-flex tw:min-h-8 tw:max-w-full tw:items-center tw:gap-2 tw:rounded-full tw:border tw:border-line-strong tw:px-3 tw:text-sm tw:font-medium tw:text-ink tw:no-underline tw:hover:bg-hover"
         >
-          <StatusDot
-            size="sm"
-            color={TOKEN_HEALTH_COLORS[tokenHealth]}
-            ariaLabel={ofAccounts(TOKEN_HEALTH_LABEL_KEYS[tokenHealth])}
-          />
-          <span className="tw:truncate">{username ? `@${username}` : displayName}</span>
+          <StatusDot size="sm" color={TOKEN_HEALTH_COLORS[tokenHealth]} />
+          <span className="tw:truncate">{username ? `@${username}` : displayName}</span>{" "}
+          <span className="tw:shrink-0 tw:font-normal tw:text-ink-soft">
+            {social(platformKey(platform))} · {ofAccounts(TOKEN_HEALTH_LABEL_KEYS[tokenHealth])}
+          </span>
         </Link>
       ))}
     </Card>

@@ -8,7 +8,7 @@ test("home shows the period's figures and leads to the accounts that need somebo
   await openScreen("/brand/10/social");
   await screen.findByText("Interactions");
   expect(screen.getAllByText("vs the previous 28 days").length).toBeGreaterThan(2);
-  const account = await screen.findByRole("link", { name: "Reconnect soon @winterlightsbristol" });
+  const account = await screen.findByRole("link", { name: "@winterlightsbristol Instagram · Reconnect soon" });
   expect(account.getAttribute("href")).toBe("/brand/10/social/accounts");
 });
 

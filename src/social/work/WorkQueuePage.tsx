@@ -31,7 +31,7 @@ export function WorkQueuePage() {
   });
   const { filters, setFilters } = items;
   const isNarrowed = countFilters(filters) > 0;
-  const { actionsOf, dialogs } = useWorkItemActions(brandId);
+  const { buttonsOf, menuOf, dialogs } = useWorkItemActions(brandId);
   const columns = useWorkItemColumns(brandId);
   const clear = () => setFilters(NO_FILTERS);
 
@@ -85,8 +85,9 @@ export function WorkQueuePage() {
             {...items.table}
             aria-label={t("title")}
             columns={columns}
-            getRowActions={actionsOf}
-            actionsWidth="340px"
+            getRowActions={buttonsOf}
+            rowMenu={menuOf}
+            actionsWidth="230px"
           />
         )}
       </LoadState>

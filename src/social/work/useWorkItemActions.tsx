@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { isSocialResponderRole } from "@/kernel/roles/social-sections";
+import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import type { RowAction } from "@/kit/table/RowActions";
 import { AssigneePickerModal } from "../AssigneePickerModal";
@@ -10,7 +11,7 @@ import { SnoozeDialog } from "./SnoozeDialog";
 import { useChangeWorkItem } from "./useChangeWorkItem";
 import { workItemDestination, type WorkItem } from "./work-items";
 
-/** A row's buttons, and the dialogs that they open. */
+/** A row's buttons and menu, and the dialogs that they open. */
 export function useWorkItemActions(brandId: string) {
   const { t } = useTranslation("socialWork", { keyPrefix: "actions" });
   const { socialRole, isKsStaff } = useSocialAccess();
@@ -18,7 +19,10 @@ export function useWorkItemActions(brandId: string) {
   const [asked, setAsked] = useState<{ action: "assign" | "snooze"; item: WorkItem }>();
   const close = () => setAsked(undefined);
 
-  function actionsOf(item: WorkItem): RowAction<WorkItem>[] {
+  const isOffered = (item: WorkItem, name: string) =>
+    isSocialResponderRole(socialRole, isKsStaff) && item.availableActions.includes(name);
+
+  function buttonsOf(item: WorkItem): RowAction<WorkItem>[] {
     const place = workItemDestination(item, brandId, socialRole, isKsStaff);
     const look = { variant: "ghost", size: "sm" } as const;
     const open =
@@ -31,22 +35,31 @@ export function useWorkItemActions(brandId: string) {
           {t(place.reason)}
         </Button>
       );
-    const button = (name: string, label: string, onClick: () => void): RowAction<WorkItem> => ({
+    const button = (name: string, label: string, action: "done" | "reopen"): RowAction<WorkItem> => ({
       type: "button",
       content: t(label),
       buttonProps: look,
-      isVisible: () => isSocialResponderRole(socialRole, isKsStaff) && item.availableActions.includes(name),
-      onClick,
+      isVisible: () => isOffered(item, name),
+      onClick: () => change.start({ action, item }),
     });
     return [
       { type: "node", content: open },
-      button("assign", item.assigneeCustomerId ? "reassign" : "assign", () => setAsked({ action: "assign", item })),
-      button("snooze", "snooze", () => setAsked({ action: "snooze", item })),
-      button("mark_done", "markDone", () => change.start({ action: "done", item })),
-      button("unsnooze", "unsnooze", () => change.start({ action: "unsnooze", item })),
-      button("reopen", "reopen", () => change.start({ action: "reopen", item })),
+      button("mark_done", "markDone", "done"),
+      button("reopen", "reopen", "reopen"),
     ];
   }
+
+  const menuOf = (item: WorkItem): Actions => [
+    isOffered(item, "assign") && {
+      label: t(item.assigneeCustomerId ? "reassign" : "assign"),
+      onClick: () => setAsked({ action: "assign", item }),
+    },
+    isOffered(item, "snooze") && { label: t("snooze"), onClick: () => setAsked({ action: "snooze", item }) },
+    isOffered(item, "unsnooze") && {
+      label: t("unsnooze"),
+      onClick: () => change.start({ action: "unsnooze", item }),
+    },
+  ];
 
   const dialogs = asked && (
     <>
@@ -70,5 +83,5 @@ export function useWorkItemActions(brandId: string) {
       )}
     </>
   );
-  return { actionsOf, dialogs };
+  return { buttonsOf, menuOf, dialogs };
 }

@@ -79,7 +79,7 @@ function ItemTitle({ title, isFocused }: { title: string; isFocused: boolean }) 
   }, [isFocused]);
   return (
     <span ref={element} className="tw:line-clamp-2">
-      {isFocused ? <mark>{title}</mark> : title}
+      {isFocused ? <mark className="tw:bg-accent-soft tw:text-inherit">{title}</mark> : title}
     </span>
   );
 }

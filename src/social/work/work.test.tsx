@@ -1,4 +1,5 @@
 import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
@@ -8,6 +9,11 @@ import { World } from "../../../local-api/world.ts";
 
 const PAGE = "/brand/10/social/work";
 const rowOf = async (text: string) => (await screen.findAllByText(text))[0]!.closest<HTMLElement>("tr, [role=row]")!;
+
+async function chooseInMenu(action: string, row: HTMLElement) {
+  await press(/More actions/, row);
+  await userEvent.click(await screen.findByRole("menuitem", { name: action }));
+}
 
 /** One open item of each kind, so that each has its own words. */
 function fewItems(): World {
@@ -23,14 +29,14 @@ function fewItems(): World {
 
 test("an item is given to somebody, snoozed, and comes back by itself", async () => {
   const { world } = await openScreen(PAGE, { world: fewItems() });
-  await press("Assign", await rowOf("The comment"));
+  await chooseInMenu("Assign", await rowOf("The comment"));
   const dialog = await findDialog();
   await choose("Search your team", /Noor Rahman/, dialog);
   await press("Assign", dialog);
   await screen.findByText("Assigned to Noor Rahman.");
   await within(await rowOf("The comment")).findByText("Noor Rahman");
 
-  await press("Snooze", await rowOf("The comment"));
+  await chooseInMenu("Snooze", await rowOf("The comment"));
   await press("In 3 hours", await findDialog());
   await waitFor(() => expect(screen.queryByText("The comment")).toBeNull());
   world.clock.advance(3 * 3_600_000);
