@@ -12,6 +12,7 @@ import { fromApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts, ACCOUNTS, type AccountRow } from "./accounts.ts";
 import { fans, nameOfFan, type FanRow } from "./fans.ts";
+import { bump } from "./revisions.ts";
 
 const CHANNELS = { instagram: "instagram_dm", facebook: "facebook_messenger", tiktok: "other" } as const;
 
@@ -66,12 +67,14 @@ export function messageFan(world: World, account: AccountRow, fan: FanRow, text:
   const conversation = openConversation(world, account, fan, text);
   const thread = threadOf(world, conversation);
   if (thread.status !== "resolved") thread.status = "pending";
+  bump(world, account.brandId, "inbox");
   return addNote(thread, { author_role: "brand_staff", author_label: author, content: text }, world.now());
 }
 
 /** Leaves an answer for the brand's people to check and send. */
 export function suggestReply(world: World, conversation: ConversationRow, text: string): SupportNote {
   const note = { author_role: "brand_staff", author_label: "Concierge", visibility: "private" } as const;
+  bump(world, conversation.brandId, "inbox");
   return addNote(threadOf(world, conversation), { ...note, content: `${SUGGESTED_REPLY_MARKER} ${text}` }, world.now());
 }
 
