@@ -218,7 +218,7 @@ test("a save whose answer is lost keeps the form, and its retry makes one row", 
   const form = await openCreate(page);
   await fill(form, { Name: "Standing", Price: "10", "Max number of sales": "5" });
   await submit(form);
-  await page.getByText("We couldn't reach the server.").waitFor();
+  await page.getByText("this may have been saved").waitFor();
   await save(form);
   expect(stored("Standing")).toHaveLength(1);
 });

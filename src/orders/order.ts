@@ -153,7 +153,8 @@ export const isVoid = (item: { status: string }): boolean => ["cancelled", "refu
 
 /**
  * An order's tickets and add-ons whose money can be returned, each with what is `left` of its price in minor units. They
- * include what was cancelled without a refund, since that keeps its buyer's money.
+ * include what was cancelled without a refund, since that keeps its buyer's money. Only sums of them are rounded, so that
+ * no penny of a deposit is lost between them.
  */
 export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
   const minor = (amount: string) => sumOf([amount], order.currency);
@@ -167,11 +168,11 @@ export function refundablesOf({ order, tickets, addOns }: OrderListItem) {
   // Of a table or a payment plan, only what has been paid so far goes back.
   const whole = priced.reduce((sum, { left }) => sum + left, 0);
   const paidShare = order.currentDeposit && whole ? Math.min(1, minor(order.currentDeposit) / whole) : 1;
-  return priced.map(({ one, left }) => ({ one, left: Math.round(paidShare * left) }));
+  return priced.map(({ one, left }) => ({ one, left: paidShare * left }));
 }
 
 export const refundableTotal = (item: OrderListItem): number =>
-  refundablesOf(item).reduce((sum, { left }) => sum + left, 0);
+  Math.round(refundablesOf(item).reduce((sum, { left }) => sum + left, 0));
 
 /** A ticket that lets its holder in. */
 export const isGood = (ticket: OrderTicket): boolean => ["valid", "checked in"].includes(statusOf(ticket));

@@ -165,9 +165,11 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const showWhatToMend = useEffectEvent(() => {
     const messages = { ...refusals, ...flatMessages(formik.errors) };
     const fields = fieldsIn(element.current);
-    const refused = fields.find((field) => nameOf(field) in messages);
+    const refused = fields.filter((field) => nameOf(field) in messages);
     setUnseen(Object.entries(messages).find(([name]) => !fields.some((field) => nameOf(field) === name))?.[1]);
-    if (refused) return goTo(refused);
+    // Every fold with something to mend opens; among tabs, the first one's comes to the front.
+    for (const field of refused.toReversed()) reveal(field);
+    if (refused[0]) return goTo(refused[0]);
     // The submit button was disabled while it ran, which leaves the keyboard nowhere.
     const button = [...(element.current?.elements ?? [])].find((each) => each.matches("[type=submit]"));
     const next = element.current?.querySelector(TRIED_AGAIN) ?? button;

@@ -42,7 +42,7 @@ export function RefundOrderModal(props: RefundOrderModalProps) {
   const initialValues = { itemIds, amount: null as number | null, reason: "", authCode: "" };
   type Values = typeof initialValues;
   const wholeOf = ({ itemIds }: Values) =>
-    items.reduce((sum, { id, left }) => sum + (itemIds.includes(id) ? left : 0), 0);
+    Math.round(items.reduce((sum, { id, left }) => sum + (itemIds.includes(id) ? left : 0), 0));
   const money = (values: Values) => format.money(values.amount ?? wholeOf(values), currency);
   const refund = useWrite({
     write: ({ amount, authCode, ...values }: Values, attempt) =>
