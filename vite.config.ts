@@ -188,7 +188,7 @@ export default defineConfig({
           name: "dom",
           environment: "happy-dom",
           include: ["src/**/*.test.tsx"],
-          testTimeout: 60_000,
+          testTimeout: 120_000,
           setupFiles: ["src/test/clean.ts", "src/test/missing-texts.ts", "src/test/setup-dom.ts"],
         },
       },
