@@ -121,14 +121,14 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   const view = useMemo(
     () => ({
       pageId,
-      selectPage: (id: string) => void inspect(undefined, id),
+      selectPage: (id: string) => (id === pageId ? isSmall && setIsCollapsed(true) : void inspect(undefined, id)),
       openPageSettings: (id: string) => void inspect("page", id),
       previewTokens,
       setPreviewTokens,
       canManagePresets,
     }),
     // oxlint-disable-next-line react/exhaustive-deps -- selecting reads what is current when it runs
-    [pageId, previewTokens, canManagePresets],
+    [pageId, previewTokens, canManagePresets, isSmall],
   );
   const selectedId = typeof inspected === "object" ? inspected.blockId : undefined;
   function onDeleted(blockId: string) {
