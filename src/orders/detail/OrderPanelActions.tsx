@@ -38,7 +38,10 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
     return found && { ...found, label: label ?? found.label };
   }
   const resend = take("resend", t("detail.resendTickets"));
-  const main = take("approve") ?? take("capture") ?? resend;
+  const refund = take("refund") ?? take("refundCode");
+  const decision = take("approve") ?? take("capture");
+  // A cancelled order has no tickets to send, but its buyer may wait for the money.
+  const main = decision ?? resend ?? (refund?.disabled ? undefined : refund);
   const hasTickets = rights.help && detail.tickets.some(isGood);
   const { disableResale } = detail.order;
 
@@ -50,8 +53,7 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
           take("releaseHold"),
           take("resendVerification"),
           main !== resend && resend,
-          take("refund"),
-          take("refundCode"),
+          main !== refund && refund,
           hasTickets && {
             label: t("detail.downloadForPrinter"),
             startIcon: "printer",
@@ -70,7 +72,7 @@ export function OrderPanelActions({ order, detail, event }: { order: OrderRef; d
         ]}
       />
       {main && (
-        <Button variant={main === resend ? "tertiary" : "primary"} onClick={main.onClick}>
+        <Button variant={main === decision ? "primary" : "tertiary"} onClick={main.onClick}>
           {main.label}
         </Button>
       )}
