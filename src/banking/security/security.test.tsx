@@ -7,6 +7,7 @@ import { apiClient } from "@/kernel/api/api-client";
 import { record } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { FormDialog } from "@/kernel/form/FormDialog";
+import { announceSignOut } from "@/kernel/session/sign-out-steps";
 import { TextField } from "@/kit/form/TextField";
 import { findSecurityCheck, passSecurityCheck } from "@/test/bank";
 import { fill, openScreen, press, type ScreenOptions } from "@/test/screen";
@@ -22,6 +23,7 @@ import { bankingPage } from "../routes";
 import { forgetSca } from "../sca";
 import { UnclearRequestNotice } from "../UnclearRequestNotice";
 import { useBankingWrite } from "../useBankingWrite";
+import { LOCK_AFTER_MS, vaultLockOf } from "./vault-lock";
 
 // A page and a route of the test's own, which use the frame as any money page does.
 const PAGE = "/brand/10/banking/sample";
@@ -206,4 +208,13 @@ test("a money page waits for an account, and a failed read is not taken for none
   await refreshBanking(bankingKeys.account("10"));
   await screen.findByText("success and success");
   await screen.findAllByRole("link", { name: "Recipients" });
+});
+
+test("a new tab starts locked while another is, until the user signs out", () => {
+  const lock = vaultLockOf("10", "ann@mail.example");
+  lock.lock();
+  sessionStorage.clear();
+  expect(lock.isDue(LOCK_AFTER_MS)).toBe(true);
+  announceSignOut();
+  expect(lock.isDue(LOCK_AFTER_MS)).toBe(false);
 });
