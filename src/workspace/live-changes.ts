@@ -17,7 +17,7 @@ export interface EmEntityChange {
 export async function applyLiveEntityChange(eventId: string, change: EmEntityChange): Promise<void> {
   const { entityKind, entityId, operation, payload, version } = change;
   // A record that is being made on this page may be announced before its maker gets the answer.
-  await ownCreations();
+  if (operation === "create") await ownCreations();
   if (operation === "delete") return dropRow(eventId, entityKind, String(entityId));
   if (!payload) return undefined;
   for (const collection of loadedCollections(eventId))
