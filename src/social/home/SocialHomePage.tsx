@@ -124,11 +124,11 @@ function AccountsNeedingAttention({ accounts, accountsPage }: { accounts: Social
         <Link
           key={id}
           to={accountsPage}
-          className="tw:touch-area tw:inline-flex tw:min-h-8 tw:max-w-full tw:items-center tw:gap-2 tw:rounded-full tw:border tw:border-line-strong tw:px-3 tw:text-sm tw:font-medium tw:text-ink tw:no-underline tw:hover:bg-hover"
+          className="tw:touch-area tw:inline-flex tw:min-h-8 tw:max-w-full tw:flex-wrap tw:items-center tw:gap-x-2 tw:rounded-[16px] tw:border tw:border-line-strong tw:px-3 tw:py-1 tw:text-sm tw:font-medium tw:text-ink tw:no-underline tw:hover:bg-hover"
         >
           <StatusDot size="sm" color={TOKEN_HEALTH_COLORS[tokenHealth]} />
           <span className="tw:truncate">{username ? `@${username}` : displayName}</span>{" "}
-          <span className="tw:shrink-0 tw:font-normal tw:text-ink-soft">
+          <span className="tw:font-normal tw:text-ink-soft">
             {social(platformKey(platform))} · {ofAccounts(TOKEN_HEALTH_LABEL_KEYS[tokenHealth])}
           </span>
         </Link>

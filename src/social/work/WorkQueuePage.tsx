@@ -31,7 +31,7 @@ export function WorkQueuePage() {
   });
   const { filters, setFilters } = items;
   const isNarrowed = countFilters(filters) > 0;
-  const { buttonsOf, menuOf, dialogs } = useWorkItemActions(brandId);
+  const actions = useWorkItemActions(brandId);
   const columns = useWorkItemColumns(brandId);
   const clear = () => setFilters(NO_FILTERS);
 
@@ -85,14 +85,16 @@ export function WorkQueuePage() {
             {...items.table}
             aria-label={t("title")}
             columns={columns}
-            getRowActions={buttonsOf}
-            rowMenu={menuOf}
+            onRowClick={actions.open}
+            isRowClickable={actions.canOpen}
+            getRowActions={actions.buttonsOf}
+            rowMenu={actions.menuOf}
             actionsWidth="230px"
           />
         )}
       </LoadState>
       <ShowMoreButton of={items} label={t("loadMore")} />
-      {dialogs}
+      {actions.dialogs}
     </SocialLayout>
   );
 }

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
+import { Link, useNavigate } from "react-router";
 import { isSocialResponderRole } from "@/kernel/roles/social-sections";
 import type { Actions } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -18,14 +18,22 @@ export function useWorkItemActions(brandId: string) {
   const change = useChangeWorkItem(brandId);
   const [asked, setAsked] = useState<{ action: "assign" | "snooze"; item: WorkItem }>();
   const close = () => setAsked(undefined);
+  const navigate = useNavigate();
 
   const isOffered = (item: WorkItem, name: string) =>
     isSocialResponderRole(socialRole, isKsStaff) && item.availableActions.includes(name);
 
+  const placeOf = (item: WorkItem) => workItemDestination(item, brandId, socialRole, isKsStaff);
+
+  function open(item: WorkItem) {
+    const place = placeOf(item);
+    if ("to" in place) void navigate(place.to);
+  }
+
   function buttonsOf(item: WorkItem): RowAction<WorkItem>[] {
-    const place = workItemDestination(item, brandId, socialRole, isKsStaff);
+    const place = placeOf(item);
     const look = { variant: "ghost", size: "sm" } as const;
-    const open =
+    const opening =
       "to" in place ? (
         <Button as={Link} to={place.to} {...look}>
           {t("open")}
@@ -43,7 +51,7 @@ export function useWorkItemActions(brandId: string) {
       onClick: () => change.start({ action, item }),
     });
     return [
-      { type: "node", content: open },
+      { type: "node", content: opening },
       button("mark_done", "markDone", "done"),
       button("reopen", "reopen", "reopen"),
     ];
@@ -83,5 +91,5 @@ export function useWorkItemActions(brandId: string) {
       )}
     </>
   );
-  return { buttonsOf, menuOf, dialogs };
+  return { open, canOpen: (item: WorkItem) => "to" in placeOf(item), buttonsOf, menuOf, dialogs };
 }
