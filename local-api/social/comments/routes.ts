@@ -54,7 +54,7 @@ const addComments: AddRoutes = (api) => {
         username: fan.username,
         user: { ...fan, is_ticket_buyer: fan.customer_id !== null },
         reply_count: replies.length,
-        is_dm_window_open: isDmWindowOpen(world, row) && !row.private_reply_sent_at,
+        is_dm_window_open: isDmWindowOpen(world, row),
         media: post && {
           caption_excerpt: post.payload.caption.slice(0, 120),
           thumbnail_url: post.payload.media[0]?.url,

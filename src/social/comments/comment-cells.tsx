@@ -10,7 +10,7 @@ import { PostLine } from "../PostLine";
 import { dmWindowDaysLeft } from "../replies";
 import type { SocialAccount } from "../social-accounts";
 import { AudienceInsightBadges, SentimentBadge } from "../SocialBadges";
-import { fanNameOf, type SocialComment } from "./comments";
+import { fanNameOf, wasMessaged, type SocialComment } from "./comments";
 
 const DAY_MS = 86_400_000;
 
@@ -70,7 +70,7 @@ export function MetaCell({ comment }: { comment: SocialComment }) {
         {timeOf(commentedAt, format)}
       </time>
       <SentimentBadge sentiment={sentiment} />
-      <DmWindowBadge comment={comment} />
+      {!wasMessaged(comment) && <DmWindowBadge comment={comment} />}
       {isHidden && <Badge size="small" text={t("status.hidden")} />}
     </div>
   );

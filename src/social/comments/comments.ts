@@ -33,6 +33,10 @@ export const SocialComment = record({
 });
 export type SocialComment = Infer<typeof SocialComment>;
 
+/** A comment can be answered by direct message once. */
+export const wasMessaged = ({ privateReplySentAt, privateReplyDmId }: SocialComment): boolean =>
+  !!privateReplySentAt || !!privateReplyDmId;
+
 export const commentsPath = (brandId: string) => `brand/${brandId}/social/comments`;
 
 export const commentsQuery = (brandId: string) =>

@@ -8,7 +8,7 @@ import { changeAtOnce } from "../change-at-once";
 import { dmWindowDaysLeft, useReply } from "../replies";
 import type { SocialAccount } from "../social-accounts";
 import { CommentReplyModal } from "./CommentReplyModal";
-import { commentsPath, type SocialComment } from "./comments";
+import { commentsPath, wasMessaged, type SocialComment } from "./comments";
 
 const isShown = ({ isHidden }: SocialComment, filters: Record<string, unknown>) =>
   !isHidden || filters.include_hidden === "1";
@@ -32,7 +32,11 @@ export function useCommentActions(brandId: string, accounts: readonly SocialAcco
     failure,
   });
   const remove = useWrite({
-    write: ({ id }: SocialComment, attempt) => apiClient.delete(`${path}/${id}`, attempt),
+    write: ({ id }: SocialComment, attempt) =>
+      changeAtOnce(
+        { path, id, change: (_comment: SocialComment) => null },
+        async () => void (await apiClient.delete(`${path}/${id}`, attempt)),
+      ),
     refreshes: { path },
     success: t("toast.deleted"),
     failure,
@@ -68,10 +72,9 @@ export function useCommentActions(brandId: string, accounts: readonly SocialAcco
 
   function menuOf(comment: SocialComment): Actions {
     const able = capabilitiesOf(comment);
-    const wasMessaged = !!comment.privateReplySentAt || !!comment.privateReplyDmId;
     return [
       able?.privateReply &&
-        !wasMessaged &&
+        !wasMessaged(comment) &&
         dmWindowDaysLeft(comment) > 0 && {
           label: t("actions.privateReplyCompact"),
           onClick: () => setAnswered({ comment, mode: "privateReply" }),
