@@ -100,9 +100,9 @@ export function addIncidentRoutes(api: Api): void {
         .all(({ incidentId }) => incidentId === row.id)
         .map(({ incidentId: _id, ...entry }) => entry),
     }),
-    check({ summary, people_involved }, { user, before, sent }) {
+    check({ summary, people_involved, eventId }, { user, before, sent }) {
       const touchesPeople = "people_involved" in sent && people_involved !== (before?.people_involved ?? null);
-      if (touchesPeople && !may(world, user, "event.manage", before?.eventId))
+      if (touchesPeople && !may(world, user, "event.manage", eventId))
         throw new Refusal(403, "Only owners and admins see who was involved");
       return { summary: !summary.trim() && "Required" };
     },

@@ -110,7 +110,13 @@ export function IncidentDrawer({ incident, mayEdit, onEdit, onClose }: IncidentD
       <section className="tw:flex tw:flex-col tw:gap-3">
         <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("incidents.timeline.title")}</h3>
         {mayEdit && (
-          <Form clearsOnSubmit aria-label={t("incidents.addNote")} initialValues={{ note: "" }} onSubmit={addNote}>
+          <Form
+            clearsOnSubmit
+            draftName={`note on ${incident.id}`}
+            aria-label={t("incidents.addNote")}
+            initialValues={{ note: "" }}
+            onSubmit={addNote}
+          >
             <TextAreaField
               name="note"
               rows={2}

@@ -15,7 +15,7 @@ test("a critical incident whose answer was lost is reported once, and alerts onc
   const dialog = await findDialog();
   await press("Report incident", dialog);
   await within(dialog).findByText("Say what happened.");
-  await fill({ "What happened?": "Smoke backstage" }, dialog);
+  await fill({ "What happened?": "Smoke backstage", "People involved": "Jo, 34" }, dialog);
   await press("Critical", dialog);
   await choose("Type", "Something else", dialog);
   await fill({ "Enter your own type": "Dry ice" }, dialog);
@@ -26,7 +26,7 @@ test("a critical incident whose answer was lost is reported once, and alerts onc
   await screen.findByText("Incident reported. The people who need to know have been alerted.");
   expect(sent("POST /api/event/101/incidents")).toHaveLength(2);
   expect(incidents(world).all(({ summary }) => summary === "Smoke backstage")).toMatchObject([
-    { severity: "critical", category: "Dry ice" },
+    { severity: "critical", category: "Dry ice", people_involved: "Jo, 34" },
   ]);
   const alerts = messagesOf(world).all(({ subject }) => subject.includes("Smoke"));
   expect(new Set(alerts.map(({ to }) => to)).size).toBe(alerts.length);

@@ -17,6 +17,7 @@ import { risks, SuggestedRisk } from "./risks";
 import { RiskScore } from "./RiskScore";
 
 const Draft = record({ risks: list(SuggestedRisk) });
+const Added = list(SuggestedRisk);
 
 interface DraftRequest {
   setting: string;
@@ -36,10 +37,10 @@ export function DraftRisksDialog({ onClose }: { onClose: () => void }) {
     failure: errorMessage,
   });
   const add = useWrite({
-    write: (kept: SuggestedRisk[], attempt) =>
-      apiClient.post(`${path}/batch`, { source: "orin", risks: kept.map(toBody) }, attempt),
+    write: async (kept: SuggestedRisk[], attempt) =>
+      readAnswer(Added, await apiClient.post(`${path}/batch`, { source: "orin", risks: kept.map(toBody) }, attempt)),
     refreshes: { path },
-    success: (_, kept) => t("risks.toasts.addedMany", { count: kept.length }),
+    success: (added) => t("risks.toasts.addedMany", { count: added.length }),
     failure: errorMessage,
     onSuccess: onClose,
   });

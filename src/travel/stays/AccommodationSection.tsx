@@ -11,6 +11,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { SendRegularlyButton } from "@/people/SendRegularlyButton";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -29,10 +31,11 @@ export function AccommodationSection() {
   const format = useFormat();
   const { eventId, canManage, canExport } = useWorkspace();
   const places = useCollection(accommodations);
-  const { stays, place: placeSomebody } = useStays();
+  const { stays, unread, place: placeSomebody } = useStays();
   const question = useConfirm();
   const [edited, setEdited] = useState<AccommodationRecord | "new">();
   const [placed, setPlaced] = useState<{ placeId: string; stay?: Stay }>();
+  useWalkthrough(roomingListWalkthrough, { enabled: places.isSuccess });
   const staysAt = ({ id }: AccommodationRecord) => stays.filter(({ accommodationId }) => accommodationId === id);
 
   async function remove(place: AccommodationRecord) {
@@ -80,7 +83,7 @@ export function AccommodationSection() {
       }
     >
       <LoadState
-        of={places}
+        of={unread ? { ...unread, data: undefined } : places}
         empty={<EmptyState iconName="building" title={t("emptyTitle")} description={canManage && t("emptyBody")} />}
       >
         {(rows) => (
@@ -105,7 +108,11 @@ export function AccommodationSection() {
                 title: t("type"),
                 sortable: true,
                 render: ({ type }) => (
-                  <Badge iconName={type === "hotel" ? "building" : "home"} text={t(`types.${type}`, type)} />
+                  <Badge
+                    variant="tertiary"
+                    iconName={type === "hotel" ? "building" : "home"}
+                    text={t(`types.${type}`, type)}
+                  />
                 ),
               },
               { key: "nights", title: t("nights"), width: "minmax(150px, 1.5fr)", render: period },

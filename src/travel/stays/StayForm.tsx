@@ -16,11 +16,14 @@ interface StayFormProps {
 }
 
 /** Places an artist or a member of the crew at a hotel, with their dates. */
-export function StayForm({ stay, placeId, onClose }: StayFormProps) {
+export function StayForm({ stay: opened, placeId, onClose }: StayFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "stays" });
   const { participant } = useWorkspace();
   const places = useCollection(accommodations).rows;
   const { stays, place } = useStays();
+  // As others have left it meanwhile.
+  const stay = stays.find(({ id }) => id === opened?.id) ?? opened;
+  const stayOf = (person: string) => stays.find(({ id }) => id === person) ?? stay;
   const optionsOf = (kind: Stay["kind"]) =>
     stays.filter((person) => person.kind === kind).map(({ id, name }) => ({ value: id, label: name }));
   const people = [
@@ -39,35 +42,48 @@ export function StayForm({ stay, placeId, onClose }: StayFormProps) {
         accommodationId: stay?.accommodationId ?? placeId,
         checkInDate: stay?.checkInDate ?? "",
         checkOutDate: stay?.checkOutDate ?? "",
+        version: stay?.person.version,
       }}
       validate={({ checkInDate, checkOutDate }) => ({
         checkOutDate: checkOutDate && checkOutDate < checkInDate ? t("datesWrong") : undefined,
       })}
-      onSubmit={async ({ person, accommodationId, checkInDate, checkOutDate }) => {
-        const chosen = stays.find(({ id }) => id === person);
+      onSubmit={async ({ person, accommodationId, checkInDate, checkOutDate, version }) => {
         const dates = { checkInDate: checkInDate || null, checkOutDate: checkOutDate || null };
-        if (chosen) await place(chosen, { accommodationId, ...dates });
+        await place(stayOf(person)!, { accommodationId, ...dates }, version);
       }}
       onClose={onClose}
     >
-      <SelectField
-        name="person"
-        label={t("person")}
-        options={people}
-        isDropdownSearchable
-        disabled={!!stay}
-        required={t("personRequired")}
-      />
-      <SelectField
-        name="accommodationId"
-        label={t("where")}
-        options={places.map(({ id, name }) => ({ value: id, label: name }))}
-        required
-      />
-      <FieldRow>
-        <DateField name="checkInDate" label={t("checkIn")} />
-        <DateField name="checkOutDate" label={t("checkOut")} />
-      </FieldRow>
+      {({ values, set }) => {
+        const current = places.find(({ id }) => id === stayOf(values.person)?.accommodationId);
+        return (
+          <>
+            <SelectField
+              name="person"
+              label={t("person")}
+              hint={!stay && current && t("staysAt", { place: current.name })}
+              options={people}
+              isDropdownSearchable
+              disabled={!!stay}
+              required={t("personRequired")}
+              onChange={(person) => {
+                const known = stayOf(person);
+                set("checkInDate", known?.checkInDate ?? "");
+                set("checkOutDate", known?.checkOutDate ?? "");
+              }}
+            />
+            <SelectField
+              name="accommodationId"
+              label={t("where")}
+              options={places.map(({ id, name }) => ({ value: id, label: name }))}
+              required
+            />
+            <FieldRow>
+              <DateField name="checkInDate" label={t("checkIn")} />
+              <DateField name="checkOutDate" label={t("checkOut")} />
+            </FieldRow>
+          </>
+        );
+      }}
     </FormDialog>
   );
 }

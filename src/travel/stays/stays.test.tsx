@@ -4,20 +4,13 @@ import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { artists } from "../../../local-api/artists/artists.ts";
 import { crew } from "../../../local-api/people/crew.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
 import { accommodations } from "../../../local-api/travel/accommodations.ts";
 import { periodOf } from "./stays";
 
 const SECTION = "/event/101/management/accommodation";
 
-const stay = (checkInDate: string | null, checkOutDate: string | null) => ({
-  id: "crew-1",
-  kind: "crew" as const,
-  personId: "1",
-  name: "Jo",
-  accommodationId: "1",
-  checkInDate,
-  checkOutDate,
-});
+const stay = (checkInDate: string | null, checkOutDate: string | null) => ({ checkInDate, checkOutDate });
 
 test.each([
   [[stay("2027-06-11", "2027-06-13"), stay("2027-06-10", null)], 3],
@@ -41,6 +34,37 @@ test("a place is added, and an artist placed there with their dates", async () =
   const [inn] = accommodations(world).all(({ name }) => name === "Dockside Inn");
   expect(artists(world).find("2")).toMatchObject({ accommodation_id: Number(inn!.id), check_in_date: null });
   await within(row).findByText("Juniper Vale");
+});
+
+test("somebody who moves to another place keeps their dates", async () => {
+  const { user, world } = await openScreen(SECTION);
+  const { check_in_date } = crew(world).find("3")!;
+  await press(/actions/i, await screen.findByRole("row", { name: /Tobacco Wharf Flats/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Place somebody here" }));
+  await choose("Who", "Kit Adeyemi", await findDialog());
+  await screen.findByText("Stays at Mooring House Hotel so far.");
+  await press("Save", await findDialog());
+  await screen.findByText("Crew stay assigned");
+  expect(crew(world).find("3")).toMatchObject({ accommodation_id: 2, check_in_date });
+});
+
+test("a stay that a colleague has changed meanwhile isn't overwritten", async () => {
+  const { user, world } = await openScreen(SECTION);
+  await user.click(await screen.findByText("Mooring House Hotel"));
+  await press(/Kit Adeyemi/);
+  await user.click(await screen.findByRole("menuitem", { name: "Edit stay" }));
+  await choose("Where", "Tobacco Wharf Flats", await findDialog());
+  amend(world, "crew", crew(world).find("3")!, { check_out_date: "2099-01-09" });
+  await press("Save", await findDialog());
+  await press("Keep my changes", await findDialog());
+  await screen.findByText("Crew stay assigned");
+  expect(crew(world).find("3")).toMatchObject({ accommodation_id: 2, check_out_date: "2099-01-09" });
+});
+
+test("while the list of people doesn't load, no place is said to be empty", async () => {
+  await openScreen(SECTION, { before: ({ failNext }) => failNext("GET /api/event/101/crew", { times: 9 }) });
+  await screen.findByRole("button", { name: "Try again" });
+  expect(screen.queryByText("Nobody is staying here yet")).toBeNull();
 });
 
 test("a refused stay says so, and nobody seems to have moved", async () => {

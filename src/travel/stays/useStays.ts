@@ -13,13 +13,18 @@ export function useStays() {
   const artists = useCollection(artistList);
   const crew = useCollection(crewList);
 
-  async function place({ kind, personId }: Stay, stay: StayDates): Promise<void> {
-    const artist = artists.rows.find(({ id }) => id === personId);
-    const member = crew.rows.find(({ id }) => id === personId);
-    if (kind === "artist" && artist) await artists.change(artist, stay);
-    if (kind === "crew" && member) await crew.change(member, stay);
+  /** `version` is that of the person as the user saw them, where that may have been a while ago. */
+  async function place({ kind, person }: Stay, stay: StayDates, version = person.version): Promise<void> {
+    await (kind === "artist"
+      ? artists.change({ ...person, version }, stay)
+      : crew.change({ ...person, version }, stay));
     notifySuccess(t(`${kind}${stay.accommodationId ? "Assigned" : "Removed"}`));
   }
 
-  return { stays: staysOf(artists.rows, crew.rows), place };
+  return {
+    stays: staysOf(artists.rows, crew.rows),
+    /** The list of people that hasn't been read yet. Until then, nobody can say who stays where. */
+    unread: [artists, crew].find(({ data }) => !data),
+    place,
+  };
 }
