@@ -148,7 +148,7 @@ test("one ticket is refunded from its own menu, and the others stay valid", asyn
   );
   const [kept, refunded] = order.tickets;
   await pick(opened, within(panel).getByRole("button", { name: `More actions: Ticket ${refunded!.id}` }), "Refund");
-  await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`, await findDialog());
+  await press(`Refund ${toMoneyText(refunded!.price - refunded!.discount, "GBP")}`);
   await screen.findByText(/^£\S+ refunded$/);
   expect([kept!.status, refunded!.status, order.status]).toEqual(["valid", "refunded", "Paid"]);
 });
@@ -174,7 +174,7 @@ test("of a table only the deposit is refunded", async () => {
   const { order, panel } = await openOrder(({ guestCount }) => !!guestCount);
   const deposit = within(panel).getByText("Current deposit").nextElementSibling!.textContent;
   await press("Refund", panel);
-  await press(`Refund ${deposit}`, await findDialog());
+  await press(`Refund ${deposit}`);
   await screen.findByText(`${deposit} refunded`);
   expect([order.status, toMoneyText(order.refunds[0]!.amount, "GBP")]).toEqual(["Refunded", deposit]);
 });
