@@ -32,9 +32,7 @@ export function findNeeds(sections: Sections): Map<string, string[]> {
       return { path, target: [target, `${target}.ts`, `${target}.tsx`].find((each) => sources.has(each)) };
     });
   function namedIn(file: string, code: string): string[] {
-    const [, folder, piece] = file.split(sep);
-    // Tours point at every page, but their texts lie in a catalogue of their own.
-    if (folder === "kit" && piece === "walkthrough") return [];
+    const [, folder] = file.split(sep);
     // Shared pieces read an area's texts only by the catalogue's name.
     const mayRead = (catalogue: string) =>
       !/^(kit|kernel)$/.test(folder!) || RegExp(`["\`]${catalogue}["\`:]`).test(code);

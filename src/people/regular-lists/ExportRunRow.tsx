@@ -29,6 +29,7 @@ export function ExportRunRow({ run, isDownloading, onDownload }: ExportRunRowPro
         <Button
           size="sm"
           variant="tertiary"
+          className="tw:shrink-0"
           startIcon={<Icon name="download" size={16} />}
           disabled={isDownloading}
           onClick={onDownload}
