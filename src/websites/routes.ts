@@ -12,7 +12,8 @@ const builderPage = (load: () => Promise<ComponentType>) => async () => {
 const embeds = { catalogues: ["eventEmbeds"] };
 const brandEmbeds = { path: "/brand/:id/embeds", right: "brand.embeds", ...embeds } as const;
 const eventEmbeds = { path: "/event/:id/embeds", right: "event.embeds", ...embeds } as const;
-const editor = { params: { widgetId: "1" } };
+// The list that will link to these pages is still to come.
+const editor = { params: { widgetId: "1" }, unlinked: true } as const;
 
 export const websiteRoutes: AppRoute[] = [
   {
@@ -41,6 +42,7 @@ export const websiteRoutes: AppRoute[] = [
     ...brandEmbeds,
     path: "/brand/:id/embeds/new",
     page: async () => (await import("./embeds/EmbedWidgetsNewRoute")).EmbedWidgetsNewRoute,
+    sample: { unlinked: true },
   },
   {
     ...brandEmbeds,
@@ -53,6 +55,7 @@ export const websiteRoutes: AppRoute[] = [
     ...eventEmbeds,
     path: "/event/:id/embeds/new",
     page: async () => (await import("./embeds/EventEmbedWidgetsNew")).EventEmbedWidgetsNew,
+    sample: { unlinked: true },
   },
   {
     ...eventEmbeds,

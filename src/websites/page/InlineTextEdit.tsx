@@ -57,7 +57,7 @@ export function InlineTextEdit(props: InlineTextEditProps) {
       <button
         ref={button}
         type="button"
-        aria-label={props["aria-label"]}
+        aria-label={`${props["aria-label"]}: ${value || placeholder}`}
         disabled={disabled}
         className="ksw-edit"
         style={value ? style : { ...style, ...emptyStyle }}

@@ -143,7 +143,7 @@ test("a text is edited in place: Enter keeps it once, Escape drops it, and a com
   const onCommit = vi.fn<(text: string) => void>();
   render(<InlineTextEdit value="Old" placeholder="Heading" aria-label="Edit text" onCommit={onCommit} />);
   const edit = async (typed: string) => {
-    await user.click(screen.getByRole("button", { name: "Edit text" }));
+    await user.click(screen.getByRole("button", { name: /^Edit text/ }));
     await user.keyboard(typed);
   };
   await edit("New{Escape}");
@@ -156,5 +156,5 @@ test("a text is edited in place: Enter keeps it once, Escape drops it, and a com
   expect(onCommit).not.toHaveBeenCalled();
   await user.keyboard("{Enter}");
   expect(onCommit.mock.calls).toEqual([["New"]]);
-  expect(document.activeElement).toBe(screen.getByRole("button", { name: "Edit text" }));
+  expect(document.activeElement).toBe(screen.getByRole("button", { name: /^Edit text/ }));
 });
