@@ -1,6 +1,7 @@
 import type { Context, Hono } from "hono";
 import { getCookie } from "hono/cookie";
 import { Refusal } from "./answers.ts";
+import type { Right } from "./rights.ts";
 import type { UserRow, World } from "./world.ts";
 
 /** What each feature area is given to add its routes to; paths start with "/api/". */
@@ -12,6 +13,8 @@ export interface Api {
 declare module "hono" {
   interface ContextVariableMap {
     world: World;
+    /** A right that the path itself gives, beside those of the user's roles. */
+    granted?: Right;
   }
 }
 

@@ -110,7 +110,7 @@ export function may(world: World, user: UserRow, right: Right, id?: string): boo
 export function userFor(c: Context, right: Right, id?: string): UserRow {
   const { world } = c.var;
   const user = userOf(c, world);
-  if (may(world, user, right, id)) return user;
+  if (may(world, user, right, id) || right === c.var.granted) return user;
   const scope = scopeOf(right);
   const isOutsider = scope && !may(world, user, `${scope}.view`, id);
   throw new Refusal(403, isOutsider ? `You have no access to this ${scope}` : "Your role doesn't allow this");

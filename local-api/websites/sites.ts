@@ -4,6 +4,7 @@ import { Refusal } from "../answers.ts";
 import { guidelinesOf } from "../brands/guidelines.ts";
 import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
+import { may, userFor } from "../rights.ts";
 import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { themes } from "./design/themes.ts";
@@ -49,8 +50,11 @@ export function addSiteRoutes(api: Api): void {
   const { app, world } = api;
   // Whatever lies below a site's path is for its own brand only.
   app.use(`/api/${SITE_PATH}/*`, async (c, next) => {
-    if (sites(world).find(c.req.param("siteId"))?.brandId !== c.req.param("brandId"))
-      throw new Refusal(404, "This website doesn't exist any more");
+    const site = sites(world).find(c.req.param("siteId"));
+    if (site?.brandId !== c.req.param("brandId")) throw new Refusal(404, "This website doesn't exist any more");
+    // An event's website is for all who manage the event, also those outside the brand's team.
+    if (site.event_id && may(world, userFor(c, "signedIn"), "event.manage", site.event_id))
+      c.set("granted", "brand.manage");
     await next();
   });
   const resource = addResource(api, {

@@ -32,6 +32,10 @@ test("visitors see the last publishing until the next one", async () => {
   expect((await open("/")).text).toContain("Nights that glow");
   expect((await get(SITE)).data.has_unpublished_changes).toBe(true);
 
+  await patch(`${SITE}/pages/103`, { page_type: "home" });
+  expect((await open("/")).text).toContain("Nights that glow");
+  await patch(`${SITE}/pages/101`, { page_type: "home" });
+
   const { data } = await post(`${SITE}/preview`);
   const preview = new URL(data.url).hostname.replace(".localhost", "");
   expect((await open("/", preview)).text).toContain("Brighter nights");

@@ -115,7 +115,8 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
     });
 
   const pages = snapshot.pages.filter(({ status }) => status !== "draft");
-  const home = pages.find(({ id }) => id === site.home_page_id) ?? pages.find(({ page_type }) => page_type === "home");
+  const home =
+    pages.find(({ id }) => id === snapshot.site.home_page_id) ?? pages.find(({ page_type }) => page_type === "home");
   const page = path === "/" ? home : pages.find((each) => pathOfPage(each) === path);
   if (page) {
     count("page", { page_id: page.id });

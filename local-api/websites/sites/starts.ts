@@ -1,10 +1,10 @@
 // How websites come into being: from a template, built by Orin, or for one event.
 import { escapeHtml } from "../../../src/kit/values/escape-html.ts";
 import { readAttributes, Refusal, refuseFields } from "../../answers.ts";
-import type { Api } from "../../api.ts";
+import { userOf, type Api } from "../../api.ts";
 import { SECOND } from "../../clock.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
-import { brandFor, eventFor } from "../../rights.ts";
+import { brandFor, eventFor, may } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -56,8 +56,9 @@ interface AiStart {
 
 export function addStartRoutes({ app, world }: Api): void {
   app.get("/api/brands/:brandId/site-templates", (c) => {
-    brandFor(c, "brand.view");
-    const { kind = "site" } = c.req.query();
+    const { kind = "site", event_id } = c.req.query();
+    if (event_id) eventFor(c, "event.manage", event_id);
+    else brandFor(c, "brand.view");
     const found = TEMPLATES.filter((template) => template.kind === kind);
     return c.json({
       data: found.map(({ key, name, pages }) => ({
@@ -116,14 +117,15 @@ export function addStartRoutes({ app, world }: Api): void {
   const siteOf = (eventId: string) => sites(world).all(({ event_id }) => event_id === eventId)[0];
 
   app.get("/api/events/:eventId/site", (c) => {
-    const site = siteOf(eventFor(c, "event.manage").id);
+    const event = eventFor(c, "event.manage");
+    const site = siteOf(event.id);
     return c.json({
       data: {
         site: site ? showSite(world, site) : null,
         can_create: true,
         event_site_supported: true,
         platform_name: "Kestrune",
-        can_manage_presets: true,
+        can_manage_presets: may(world, userOf(c, world), "brand.manage", event.ownerId),
       },
     });
   });

@@ -8,7 +8,7 @@ import { World } from "../../../local-api/world.ts";
 const asVisitor = async (world: World, path = "/") =>
   (await createApi(world).request(`http://lantern-hall.localhost${path}`)).text();
 
-test("a first publishing names what is missing, and leads there", async () => {
+test("a first publishing names what is missing, and gives the website its address", async () => {
   const world = new World();
   for (const { id } of blocks(world).all(({ siteId }) => siteId === "2")) blocks(world).remove(id);
   const { failNext } = await openScreen("/brand/10/websites/2", { world });
@@ -19,7 +19,10 @@ test("a first publishing names what is missing, and leads there", async () => {
   await press("Try again", dialog);
   await within(dialog).findByText("Your home page is empty");
   await press("Add a web address", dialog);
-  expect(location.search).toContain("panel=domains");
+  await within(dialog).findByText("Your web address is ready");
+  await press("Publish", dialog);
+  const link = await within(dialog).findByRole("link", { name: "Open website" });
+  expect(link.getAttribute("href")).toContain("a-season-of-lights.localhost");
 });
 
 test("visitors see changes once they are published, an earlier version once it is restored, and nothing offline", async () => {

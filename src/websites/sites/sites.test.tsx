@@ -3,6 +3,8 @@ import { afterEach, expect, test } from "vitest";
 import { appConfig } from "@/kernel/config";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { joinTeam } from "../../../local-api/teams.ts";
 import { World } from "../../../local-api/world.ts";
 import { sites } from "../../../local-api/websites/records.ts";
 import { eventSiteMessage, type EventSiteLookup } from "./event-site";
@@ -62,6 +64,15 @@ test("an event's website is made once, although the first answer was lost", asyn
   await press("Build it myself");
   await screen.findByRole("navigation", { name: "Website editor panels" });
   expect(sites(world).all(({ event_id }) => event_id === "101")).toHaveLength(1);
+});
+
+test("somebody who manages only the event edits and publishes its website", async () => {
+  const world = new World();
+  joinTeam(world, USERS.artistRep.id, "event", "102", "admin");
+  await openScreen("/event/102/site", { as: USERS.artistRep, world });
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await screen.findByText("Your website is live");
 });
 
 afterEach(() => void (appConfig.ROLLOUT_FLAGS_OFF = ""));
