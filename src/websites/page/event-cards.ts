@@ -1,7 +1,7 @@
 import type { SiteCollectionItem, SiteEvent } from "../site-records";
 import { readBlockField } from "./block-fields";
 import { collectionTypeOf } from "./collection-types";
-import { formatDay, formatPrice, toDate } from "./wording";
+import { dayAt, dayIn, formatDay, formatPrice, toDate } from "./wording";
 
 export interface EventCard {
   key: string;
@@ -12,6 +12,8 @@ export interface EventCard {
   /** Below `editor`. */
   availabilityKey?: string;
   startsAt: string;
+  /** On which it starts where it takes place; empty while that isn't known. */
+  day: string;
   /** Where its tickets are: an event of the platform, or an address elsewhere. */
   eventId?: string;
   href?: string;
@@ -46,6 +48,7 @@ export function toEventCard(listed: SiteEvent, locale: string, t: T): EventCard 
       : "",
     availabilityKey: AVAILABILITY[event.availability],
     startsAt: event.startsAt,
+    day: start ? dayAt(start, event.timezone) : "",
     eventId: listed.shopProductId,
   };
 }
@@ -63,6 +66,7 @@ export function toExternalCard(item: SiteCollectionItem, locale: string): EventC
     meta: joined([start ? formatDay(start, locale) : "", joined([read("venue"), read("city")], ", ")], " · "),
     price: read("price"),
     startsAt: read("starts_at"),
+    day: dayIn(read("starts_at")),
     href: read("external_url"),
   };
 }

@@ -158,3 +158,10 @@ test("a text is edited in place: Enter keeps it once, Escape drops it, and a com
   expect(onCommit.mock.calls).toEqual([["New"]]);
   expect(document.activeElement).toBe(screen.getByRole("button", { name: /^Edit text/ }));
 });
+
+test("the calendar has an event on the day at its venue", () => {
+  const late = { name: "Late show", starts_at: "2027-02-01T02:30:00Z", timezone: "America/New_York" };
+  const events = [parse(SiteEvent, { shop_product_id: 7, event: late })];
+  const section = show("event_calendar", { view: "month" }, { events });
+  expect(textsOf(section, "li:not(.ksw-free)")).toEqual(["Sun 31Late show"]);
+});

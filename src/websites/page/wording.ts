@@ -15,6 +15,10 @@ export const formatDay = (date: Date, locale: string, timeZone = "UTC"): string 
     timeZone: timeZone || "UTC",
   }).format(date);
 
+/** The date, such as "2027-01-05", that calendars in the zone show at a moment. */
+export const dayAt = (date: Date, timeZone: string): string =>
+  new Intl.DateTimeFormat("sv-SE", { dateStyle: "short", timeZone: timeZone || "UTC" }).format(date);
+
 /** An amount in minor units; a whole one without its zeros. */
 export function formatPrice(amount: number, currency: string, locale: string): string {
   const options = { style: "currency", currency: currency || "GBP" } as const;

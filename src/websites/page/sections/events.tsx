@@ -114,7 +114,7 @@ export function EventCalendar(of: SectionProps) {
   const isShown = ({ event }: SiteEvent) =>
     (showPast || event.availability !== "past") && (!chosen || !categories.length || event.category === chosen);
   const cards = cardsOf({ of, isShown });
-  const months = [...new Set(cards.map(({ startsAt }) => startsAt.slice(0, 7)))].filter(Boolean);
+  const months = [...new Set(cards.map((card) => card.day.slice(0, 7)))].filter(Boolean).toSorted();
   const month = months.find((each) => each === query.month) ?? months[0];
   const shown = readNumber(query.events, { min: pageSize, max: 1000, usual: pageSize });
   const hrefWith = (change: Record<string, string>) =>
@@ -171,7 +171,7 @@ function Month({ month, cards, of }: { month: string; cards: EventCard[]; of: Se
   return (
     <ol className="ksw-month">
       {days.map((day, place) => {
-        const ofDay = cards.filter(({ startsAt }) => startsAt.startsWith(day));
+        const ofDay = cards.filter((card) => card.day === day);
         const date = new Date(day);
         return (
           <li
