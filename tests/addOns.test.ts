@@ -76,7 +76,7 @@ test("variants share their add-on's price and switch, and each keeps its own sto
   await button(form, "Add variants").click();
   const variant = dialog(page, "Add Variant");
   await fill(variant, { Name: "Small", Stock: "5" });
-  await button(variant, "Add").click();
+  await variant.getByLabel("Name").press("Enter");
   await variant.getByRole("cell", { name: "Small", exact: true }).waitFor();
   await fill(variant, { Name: "small" });
   await variant.getByRole("switch", { name: "Unlimited" }).click();

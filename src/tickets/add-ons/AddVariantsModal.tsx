@@ -1,11 +1,9 @@
-import { FormikProvider, useFormik } from "formik";
-import { useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { FormDialog } from "@/kernel/form/FormDialog";
 import { Button } from "@/kit/actions/Button";
-import { Icon } from "@/kit/icons/Icon";
-import { TextField } from "@/kit/form/TextField";
 import { FieldRow } from "@/kit/form/Field";
+import { TextField } from "@/kit/form/TextField";
+import { Icon } from "@/kit/icons/Icon";
 import { validateVariant } from "./add-on-validation";
 import { BLANK_VARIANT, type VariantValues } from "./add-on-values";
 import { StockField } from "./StockField";
@@ -21,72 +19,61 @@ interface Props {
 /** Collects variants one after another, and hands them over together. */
 export function AddVariantsModal({ existing, onApply, onClose }: Props) {
   const { t } = useTranslation("events");
-  const [pending, setPending] = useState<VariantValues[]>([]);
-  const element = useRef<HTMLFormElement>(null);
-  const validate = (variant: VariantValues) => validateVariant(variant, [...existing, ...pending], t);
-  const form = useFormik({
-    initialValues: BLANK_VARIANT,
-    validate,
-    onSubmit(variant, { resetForm }) {
-      setPending([...pending, variant]);
-      resetForm();
-      element.current?.querySelector("input")?.focus();
-    },
-  });
-
-  function apply() {
-    // A variant that was typed but not added yet isn't dropped.
-    const typed = form.values.name.trim() ? [form.values] : [];
-    if (typed.length && Object.keys(validate(form.values)).length) return void form.submitForm();
-    onApply([...pending, ...typed]);
-    onClose();
-  }
-
   return (
-    <BaseModal
-      isOpen
+    <FormDialog<VariantValues & { added: VariantValues[] }>
       title={t("addons.addVariant")}
-      onClose={onClose}
-      shouldCloseOnOverlayClick={!pending.length}
-      actions={
-        <>
-          <Button variant="tertiary" onClick={onClose}>
-            {t("common:cancel")}
-          </Button>
-          <Button disabled={!pending.length} onClick={apply}>
-            {t("common:apply")}
-          </Button>
-        </>
+      submitLabel={t("common:apply")}
+      draftName={false}
+      initialValues={{ ...BLANK_VARIANT, added: [] }}
+      validate={({ added, ...typed }) =>
+        typed.name.trim() || !added.length ? validateVariant(typed, [...existing, ...added], t) : undefined
       }
+      isSubmitDisabled={({ added, name }) => !added.length && !name.trim()}
+      onSubmit={({ added, ...typed }, { intent, keepEditing, form }) => {
+        // A variant that was typed but not added yet isn't dropped.
+        const all = typed.name.trim() ? [...added, typed] : added;
+        if (intent !== "add") return onApply(all);
+        keepEditing();
+        form.patch({ ...BLANK_VARIANT, added: all });
+        return form.forgetErrors();
+      }}
+      onClose={onClose}
     >
-      <FormikProvider value={form}>
-        <form
-          ref={element}
-          noValidate
-          className="tw:flex tw:flex-col tw:gap-4"
-          onSubmit={(event) => {
-            event.preventDefault();
-            // React hands it on to the form around this dialog, although the page doesn't nest them.
-            event.stopPropagation();
-            void form.submitForm();
-          }}
-        >
-          <FieldRow>
-            <TextField
-              name="name"
-              label={t("common:name")}
-              placeholder={t("addons.variantPlaceholder")}
-              required
-              isFirst
-            />
-            <StockField />
-          </FieldRow>
-          <Button type="submit" variant="tertiary" fitContent startIcon={<Icon name="plus" size={14} />}>
+      {({ values: { added }, set, submit }) => (
+        <>
+          {/* Each addition brings the keyboard back to the name, and Enter adds what is typed. */}
+          <div
+            role="presentation"
+            key={added.length}
+            onKeyDown={(event) => {
+              if (event.key !== "Enter" || event.nativeEvent.isComposing || !(event.target instanceof HTMLInputElement))
+                return;
+              event.preventDefault();
+              submit("add");
+            }}
+          >
+            <FieldRow>
+              <TextField
+                name="name"
+                label={t("common:name")}
+                placeholder={t("addons.variantPlaceholder")}
+                required={!added.length}
+                isFirst
+              />
+              <StockField />
+            </FieldRow>
+          </div>
+          <Button
+            variant="tertiary"
+            fitContent
+            startIcon={<Icon name="plus" size={14} />}
+            onClick={() => submit("add")}
+          >
             {t("common:add")}
           </Button>
-          <VariantTable variants={pending} onChange={setPending} />
-        </form>
-      </FormikProvider>
-    </BaseModal>
+          <VariantTable variants={added} onChange={(variants) => set("added", variants)} />
+        </>
+      )}
+    </FormDialog>
   );
 }
