@@ -86,16 +86,16 @@ export function announce(
     at: toIso(world.now()),
   });
   const { readers = "event.workspace", mayRead = () => true } = kindViews.get(kind) ?? {};
+  const sees = (viewer: UserRow, record?: WorkspaceRow) =>
+    !!record && may(world, viewer, readers, row.eventId) && mayRead(viewer, record);
   const dataFor = (viewer: UserRow) => ({
     change_id: Number(change.id),
     entity_kind: kind,
-    operation,
+    // Whoever may no longer see a record loses it.
+    operation: sees(viewer, before) && !sees(viewer, after) ? "delete" : operation,
     version: row.version,
     actor_customer_id: user ? Number(user.id) : null,
-    payload:
-      after && may(world, viewer, readers, row.eventId) && mayRead(viewer, after)
-        ? showRecord(world, viewer, after, kind)
-        : null,
+    payload: after && sees(viewer, after) ? showRecord(world, viewer, after, kind) : null,
   });
   tellWorkspace(world, row.eventId, `em_entity.${operation}d`, dataFor, row.id);
 }
@@ -123,7 +123,7 @@ export function addChangeRoutes({ app, world }: Api): void {
         changed_at: at,
         changed_by_customer_id: user ? Number(user.id) : null,
         changed_by_name: user ? nameOf(user) : null,
-        record: showRecord(world, viewer, record),
+        record: showRecord(world, viewer, record, kind),
       };
     });
     return c.json({ data: data.toReversed() });

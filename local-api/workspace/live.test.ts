@@ -6,10 +6,10 @@ import { signIn, type Client } from "../test-client.ts";
 
 const STAGE = { name: "Harbour", capacity: 900, color: "#bbbff4" };
 
-/** What the event's stream tells the owner from now on, one by one. */
-async function follow({ app, world }: Client) {
-  const { id } = world.sessions.create({ userId: USERS.owner.id, pendingTwoFactor: false });
-  const { body } = await app.request("/api/event/103/intelligence/stream", { headers: { [SESSION]: id } });
+/** What an event's stream tells somebody from now on, one by one. */
+async function follow({ app, world }: Client, eventId = "103", user = USERS.owner) {
+  const { id } = world.sessions.create({ userId: user.id, pendingTwoFactor: false });
+  const { body } = await app.request(`/api/event/${eventId}/intelligence/stream`, { headers: { [SESSION]: id } });
   const reader = body!.pipeThrough(new TextDecoderStream()).getReader();
   await reader.read();
   return {
@@ -39,6 +39,18 @@ test("a colleague's change arrives, and one's own on the older version is refuse
     { version: 2, record: { name: "Quay" }, changed_by_name: "Callum Reid" },
     { version: 1, record: { name: "Harbour" } },
   ]);
+  await stream.end();
+});
+
+test("an incident that is made private goes from the crew's screens, and its history names nobody to them", async () => {
+  const mara = signIn();
+  const stream = await follow(mara, "101", USERS.crew);
+  await mara.patch("event/101/incidents/6", { people_involved: "Jo, 34" });
+  expect((await stream.next()).data).toMatchObject({ operation: "update" });
+  const history = await mara.as(USERS.crew).get("event/101/intelligence/versions/incident/6");
+  expect(JSON.stringify(history.data)).not.toContain("Jo, 34");
+  await mara.patch("event/101/incidents/6", { sensitive: true });
+  expect((await stream.next()).data).toMatchObject({ operation: "delete", payload: null });
   await stream.end();
 });
 
