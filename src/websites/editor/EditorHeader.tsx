@@ -79,10 +79,12 @@ export function EditorHeader({ brandId, site, goTo, device, onDevice, hasUnsaved
         isLoading={previewSite.isPending}
         onClick={() => previewSite.start(site)}
         aria-label={t("editor.shell.preview")}
-        startIcon={<Icon name="eye" size={16} />}
         className="tw:shrink-0"
       >
-        <span className="tw:max-md:hidden">{t("editor.shell.preview")}</span>
+        <span className="tw:flex tw:items-center tw:gap-2">
+          <Icon name="eye" size={16} />
+          <span className="tw:max-md:hidden">{t("editor.shell.preview")}</span>
+        </span>
       </Button>
       <div data-walkthrough="site-editor-publish" className="tw:shrink-0">
         <Button
