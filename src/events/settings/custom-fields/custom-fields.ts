@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
-import { field, flag, id, number, parse, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, mainList, number, parse, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { slugify } from "@/kit/values/slug";
@@ -40,7 +40,7 @@ export interface CustomFieldGroup {
 
 /** Orders and tickets come first, also where they have no fields yet. */
 export function parseCustomFieldGroups(resource: unknown): CustomFieldGroup[] {
-  const sent = readList(readRecord(resource).attributes).flatMap((entry) => Object.entries(readRecord(entry)));
+  const sent = parse(mainList(field(readRecord)), readRecord(resource).attributes).flatMap(Object.entries);
   const groups = new Map<string, unknown>([...FIRST_GROUPS.map((type) => [type, {}] as const), ...sent]);
   return [...groups].map(([type, held]) => ({
     type,
