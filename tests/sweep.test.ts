@@ -32,7 +32,9 @@ function sightOf(route: AppRoute): Promise<Sight> {
 }
 
 describe.for(areas)("$area", { concurrent: true }, ({ routes }) => {
-  test.for(routes.flatMap(viewsOf))("$path opens cleanly", async (route, { expect }) => {
+  test.for(routes.flatMap(viewsOf))("$path opens cleanly", async (route, { expect, task }) => {
+    // A second try looks anew.
+    if (task.result?.retryCount) sights.delete(route);
     const { heading, title, faults, links } = await sightOf(route);
     expect.soft(heading, "its heading").toMatch(/\S/);
     expect.soft(heading, "its heading").not.toMatch(DEAD_END);

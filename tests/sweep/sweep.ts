@@ -144,7 +144,12 @@ async function navigate(page: Page, address: string): Promise<void> {
   }
 }
 
-const headingOf = (page: Page) => page.evaluate(() => document.querySelector("h1")?.textContent ?? "");
+/** A page may be drawing itself again, which takes its heading away for a moment. */
+async function headingOf(page: Page): Promise<string> {
+  const heading = () => document.querySelector("h1")?.textContent ?? "";
+  await page.waitForFunction(heading).catch(() => {});
+  return page.evaluate(heading);
+}
 
 const linksIn = (page: Page, part: string): Promise<string[]> =>
   page.evaluate(
