@@ -1,8 +1,4 @@
-/** What was typed, with "https://" in front where it names no scheme. A colon before digits starts a port. */
-export function completeAddress(typed: string): string {
-  const text = typed.trim();
-  return !text || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`;
-}
+import { completeAddress } from "@/kit/values/web-address";
 
 export const parseAddress = (text: string): URL | null => (URL.canParse(text) ? new URL(text) : null);
 

@@ -22,3 +22,9 @@ export function openWebAddress(text: string): boolean {
   window.open(address, "_blank", "noopener,noreferrer");
   return true;
 }
+
+/** What was typed, with "https://" in front where it names no scheme. A colon before digits starts a port. */
+export function completeAddress(typed: string): string {
+  const text = typed.trim();
+  return !text || /^[a-z][a-z\d+.-]*:(?!\d)/i.test(text) ? text : `https://${text}`;
+}

@@ -1,10 +1,10 @@
 import { useTranslation } from "react-i18next";
+import { CustomCssCard } from "@/kernel/site-widgets/CustomCssCard";
+import { ThemeColors } from "@/kernel/site-widgets/ThemeColors";
 import { FieldRow } from "@/kit/form/Field";
-import { ColorField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { SelectField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { Card } from "@/kit/layout/Card";
-import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
-import { Callout } from "@/kit/status/Callout";
 import { THEME_COLORS } from "./widget-form";
 
 export function ConciergeAppearanceTab() {
@@ -12,12 +12,7 @@ export function ConciergeAppearanceTab() {
   return (
     <>
       <Card title={t("colorsTitle")} subtitle={t("colorsDescription")}>
-        {/* The preview takes room from the page, so the columns follow the card and not the window. */}
-        <div className="tw:grid tw:grid-cols-[repeat(auto-fill,minmax(min(12rem,100%),1fr))] tw:gap-4">
-          {Object.entries(THEME_COLORS).map(([key, label]) => (
-            <ColorField key={key} name={`themeConfig.${key}`} label={t(label)} />
-          ))}
-        </div>
+        <ThemeColors labels={Object.fromEntries(Object.entries(THEME_COLORS).map(([key, label]) => [key, t(label)]))} />
       </Card>
       <Card title={t("placementTitle")} contentClassName="tw:flex tw:flex-col tw:gap-4">
         <FieldRow>
@@ -50,20 +45,14 @@ export function ConciergeAppearanceTab() {
           hint={t("inheritSiteLookHint")}
         />
       </Card>
-      <CollapsibleCard title={t("advancedStyling")} closed contentClassName="tw:flex tw:flex-col tw:gap-4">
-        <Callout iconName="warning">
+      <CustomCssCard
+        title={t("advancedStyling")}
+        warning={
           <p>
             <strong>{t("headsUp")}</strong> {t("advancedStylingWarning")}
           </p>
-        </Callout>
-        <TextAreaField
-          name="customCss"
-          aria-label={t("advancedStyling")}
-          rows={8}
-          spellCheck={false}
-          className="tw:font-mono"
-        />
-      </CollapsibleCard>
+        }
+      />
     </>
   );
 }

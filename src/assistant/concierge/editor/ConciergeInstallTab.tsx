@@ -1,20 +1,15 @@
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { apiClient } from "@/kernel/api/api-client";
-import { useWrite } from "@/kernel/form/useWrite";
-import { Button } from "@/kit/actions/Button";
-import { Clipboard } from "@/kit/actions/Clipboard";
-import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
+import { RotateKeyCard } from "@/kernel/site-widgets/RotateKeyCard";
+import { SiteField } from "@/kernel/site-widgets/SiteField";
+import { Snippet } from "@/kit/actions/Snippet";
 import { SelectField, ToggleField } from "@/kit/form/fields";
 import { RequiredMark } from "@/kit/form/RequiredMark";
 import { RowsField } from "@/kit/form/RowsField";
-import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
-import { CollapsibleCard } from "@/kit/layout/CollapsibleCard";
+import { NumberedSteps } from "@/kit/layout/NumberedSteps";
 import { Callout } from "@/kit/status/Callout";
 import { widgetsApiPath, type ConciergeWidget } from "../../concierge-widgets";
-import { completeAddress } from "../addresses";
 import { useConciergePlace } from "../useConciergePlace";
 import type { ConciergeWidgetFormValues } from "./widget-form";
 
@@ -24,6 +19,7 @@ const ESCALATIONS = { brand: "brand", ksr_support: "ksrSupport", ksr_then_brand:
 export function ConciergeInstallTab({ widget }: { widget?: ConciergeWidget }) {
   const { t } = useTranslation("concierge");
   const { scope, escalationRoute } = useForm<ConciergeWidgetFormValues>().values;
+  const path = widgetsApiPath(useConciergePlace().scope);
   const routes = Object.entries(ESCALATIONS).map(([value, key]) => ({
     value,
     label: t(`escalation.${key}`),
@@ -51,7 +47,24 @@ export function ConciergeInstallTab({ widget }: { widget?: ConciergeWidget }) {
           />
         </Card>
       )}
-      {widget && <RotateKeyCard widgetId={widget.id} />}
+      {widget && (
+        <RotateKeyCard
+          path={path}
+          widgetId={widget.id}
+          closesOnFailure
+          texts={{
+            title: t("advanced"),
+            warning: t("rotateWidgetKeyWarning"),
+            rotate: t("rotateWidgetKey"),
+            modalTitle: t("rotateKeyModalTitle"),
+            modalBody: t("rotateKeyModalBody"),
+            modalWarning: t("rotateKeyModalWarning"),
+            confirm: t("yesRotateKey"),
+            done: t("toast.keyGenerated"),
+            failed: t("errors.rotateKeyFailed"),
+          }}
+        />
+      )}
     </>
   );
 }
@@ -60,30 +73,10 @@ function ConciergeInstallSteps() {
   const { t } = useTranslation("concierge");
   return (
     <Card>
-      <ol className={COLUMN}>
-        {[1, 2, 3].map((step) => (
-          <li key={step} className="tw:flex tw:gap-3">
-            <span
-              aria-hidden
-              className="tw:grid tw:size-6 tw:shrink-0 tw:place-items-center tw:rounded-full tw:bg-accent-soft tw:text-sm tw:font-semibold tw:text-accent"
-            >
-              {step}
-            </span>
-            <div>
-              <p className="tw:font-medium">{t(`installStep${step}Title`)}</p>
-              <p className="tw:text-ink-soft">{t(`installStep${step}Body`)}</p>
-            </div>
-          </li>
-        ))}
-      </ol>
+      <NumberedSteps
+        steps={[1, 2, 3].map((step) => ({ title: t(`installStep${step}Title`), body: t(`installStep${step}Body`) }))}
+      />
     </Card>
-  );
-}
-
-function SiteField(props: TextFieldProps) {
-  const { set } = useForm();
-  return (
-    <TextField inputMode="url" {...props} onBlur={({ target }) => set(props.name, completeAddress(target.value))} />
   );
 }
 
@@ -138,16 +131,7 @@ function ConciergeSnippetCard({ widget }: { widget?: ConciergeWidget }) {
   return (
     <Card title={t("embedSnippetTitle")} contentClassName="tw:flex tw:flex-col tw:gap-2">
       {snippet ? (
-        <div className="tw:flex tw:items-start tw:gap-3 tw:rounded-control tw:bg-sunken tw:p-3">
-          <code className="tw:grow tw:font-mono tw:text-sm tw:whitespace-pre-wrap tw:wrap-anywhere">{snippet}</code>
-          <Clipboard
-            text={snippet}
-            ariaLabel={t("copyEmbedSnippet")}
-            tooltipText={t("copyEmbedSnippet")}
-            copiedTooltipText={t("snippetCopied")}
-            placement="top"
-          />
-        </div>
+        <Snippet text={snippet} tooltipText={t("copyEmbedSnippet")} copiedTooltipText={t("snippetCopied")} />
       ) : (
         <p className="tw:text-ink-soft">{t("embedSnippetSaveFirst")}</p>
       )}
@@ -158,40 +142,5 @@ function ConciergeSnippetCard({ widget }: { widget?: ConciergeWidget }) {
         </p>
       )}
     </Card>
-  );
-}
-
-function RotateKeyCard({ widgetId }: { widgetId: string }) {
-  const { t } = useTranslation("concierge");
-  const path = widgetsApiPath(useConciergePlace().scope);
-  const [isAsking, setAsking] = useState(false);
-  const rotate = useWrite({
-    write: (_: void, attempt) => apiClient.post(`${path}/${widgetId}/rotate-key`, {}, attempt),
-    refreshes: { path },
-    success: t("toast.keyGenerated"),
-    failure: t("errors.rotateKeyFailed"),
-  });
-  const close = () => setAsking(false);
-  return (
-    <CollapsibleCard title={t("advanced")} closed contentClassName={COLUMN}>
-      <Callout iconName="warning">{t("rotateWidgetKeyWarning")}</Callout>
-      <Button variant="tertiary" fitContent disabled={rotate.isPending} onClick={() => setAsking(true)}>
-        {t("rotateWidgetKey")}
-      </Button>
-      <ConfirmModal
-        isOpen={isAsking}
-        tone="danger"
-        title={t("rotateKeyModalTitle")}
-        confirmLabel={t("yesRotateKey")}
-        isLoading={rotate.isPending}
-        onConfirm={() => void rotate().then(close, close)}
-        onClose={close}
-      >
-        <p className="tw:mb-3">{t("rotateKeyModalBody")}</p>
-        <Callout role="alert" iconName="warning">
-          {t("rotateKeyModalWarning")}
-        </Callout>
-      </ConfirmModal>
-    </CollapsibleCard>
   );
 }

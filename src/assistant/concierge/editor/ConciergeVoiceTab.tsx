@@ -13,7 +13,8 @@ import { Callout } from "@/kit/status/Callout";
 import type { ConciergeWidget } from "../../concierge-widgets";
 import { sourcesQuery } from "../sources/external-sources";
 import { AttachDocumentButton, WidgetSources } from "../sources/WidgetSources";
-import { byteSize, isSplit, KB, LIMITS, writeKnowledgeBase } from "./widget-form";
+import { byteSize } from "@/kit/values/byte-size";
+import { isSplit, KB, LIMITS, writeKnowledgeBase } from "./widget-form";
 import type { ConciergeWidgetFormValues, KnowledgeTopic } from "./widget-form";
 
 const MOST_SUGGESTIONS = 6;

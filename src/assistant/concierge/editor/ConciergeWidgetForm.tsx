@@ -8,11 +8,10 @@ import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { Button } from "@/kit/actions/Button";
-import { onReveal } from "@/kit/browser/reveal";
 import { useForm } from "@/kit/form/useForm";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { FormTabs } from "@/kit/tabs/FormTabs";
 import { ConciergeWidget, widgetsApiPath } from "../../concierge-widgets";
 import { useConciergePlace } from "../useConciergePlace";
 import { ConciergeAppearanceTab } from "./ConciergeAppearanceTab";
@@ -90,26 +89,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
               </>
             }
           >
-            <TabsGroup
-              variant="sections"
-              aria-label={t("conciergeWidget")}
-              tabs={tabs}
-              selectedValue={activeTab}
-              onChange={(tab) => onTabChange(tab)}
-            />
-            {/* Every tab is drawn, so that a refused field can bring its own to the front. */}
-            {tabs.map(({ value, label, content }) => (
-              <div
-                key={value}
-                ref={onReveal(() => onTabChange(value))}
-                role="tabpanel"
-                aria-label={label}
-                hidden={value !== activeTab}
-                className="tw:flex tw:flex-col tw:gap-4"
-              >
-                {content}
-              </div>
-            ))}
+            <FormTabs label={t("conciergeWidget")} tabs={tabs} active={activeTab} onChange={onTabChange} />
             {widget ? (
               <SaveBar routerWillLeave={({ pathname }) => pathname.includes(`/concierge/widgets/${widget.id}/edit`)} />
             ) : (

@@ -1,5 +1,6 @@
 import { isObject } from "@/kernel/api/loose-values";
-import { toWebAddress } from "@/kit/values/web-address";
+import { failing, isSiteAddress, themeProblems } from "@/kernel/site-widgets/widget-checks";
+import { byteSize } from "@/kit/values/byte-size";
 import type { ConciergeScope, ConciergeWidget } from "../../concierge-widgets";
 
 export type Translate = (key: string, values?: Record<string, unknown>) => string;
@@ -45,8 +46,6 @@ export interface KnowledgeTopic {
   category: string;
   content: string;
 }
-
-export const byteSize = (text: string): number => new TextEncoder().encode(text).length;
 
 function listIn(text: string): unknown[] | undefined {
   try {
@@ -144,12 +143,6 @@ export const conciergeFormToPayload = (values: ConciergeWidgetFormValues) => ({
   include_brandwide_external_knowledge: values.includeBrandwideExternalKnowledge,
 });
 
-/** The entries that hold a message, or nothing where none does. */
-function failing(entries: object): object | undefined {
-  const found = Object.entries(entries).filter(([, problem]) => problem);
-  return found.length ? Object.assign(Array.isArray(entries) ? [] : {}, Object.fromEntries(found)) : undefined;
-}
-
 function checkKnowledge(topics: KnowledgeTopic[], t: Translate) {
   const { topicNameLength, topicBytes, knowledgeBytes } = LIMITS;
   const topicLimit = isSplit(topics) ? topicBytes : Infinity;
@@ -165,19 +158,9 @@ function checkKnowledge(topics: KnowledgeTopic[], t: Translate) {
   return failing(ofTopics) ?? (isTooLong && t("validation.knowledgeBaseTooLong", { max: knowledgeBytes / KB }));
 }
 
-function checkTheme(theme: Record<string, unknown>, t: Translate) {
-  const colors = Object.keys(THEME_COLORS).map((key) => [
-    key,
-    !/^#([\da-f]{3}|[\da-f]{6})$/i.test(String(theme[key])) && t("validation.hexColor"),
-  ]);
-  const isRadius = !theme.border_radius || /^\d+(\.\d+)?(px|r?em|%)$/.test(String(theme.border_radius));
-  return failing({ ...Object.fromEntries(colors), border_radius: !isRadius && t("validation.borderRadius") });
-}
-
 export function validateConciergeWidget(values: ConciergeWidgetFormValues, t: Translate): object {
   const { scope, name } = values;
-  const checkSite = (site: string) =>
-    !!site.trim() && !(/^https?:\/\//i.test(site.trim()) && toWebAddress(site)) && t("validation.fullUrl");
+  const checkSite = (site: string) => !isSiteAddress(site) && t("validation.fullUrl");
   const checkSize = (text: string, max: number, key: string) => byteSize(text) > max && t(key, { max });
   const problems = failing({
     name: name.trim()
@@ -190,7 +173,12 @@ export function validateConciergeWidget(values: ConciergeWidgetFormValues, t: Tr
     welcomeMessage: checkSize(values.welcomeMessage, LIMITS.welcomeBytes, "validation.welcomeBytes"),
     toneOfVoice: checkSize(values.toneOfVoice, LIMITS.toneBytes, "validation.toneBytes"),
     knowledgeItems: checkKnowledge(values.knowledgeItems, t),
-    themeConfig: checkTheme(values.themeConfig, t),
+    themeConfig: failing(
+      themeProblems(values.themeConfig, Object.keys(THEME_COLORS), {
+        hexColor: t("validation.hexColor"),
+        borderRadius: t("validation.borderRadius"),
+      }),
+    ),
     customCss: checkSize(values.customCss, LIMITS.customCssBytes, "validation.customCssBytes"),
   });
   return problems ?? {};

@@ -1,4 +1,5 @@
-import { completeAddress, isGoogleDoc, isUnsupportedGoogleFile, parseAddress } from "../addresses";
+import { completeAddress } from "@/kit/values/web-address";
+import { isGoogleDoc, isUnsupportedGoogleFile, parseAddress } from "../addresses";
 import type { Translate } from "../editor/widget-form";
 import type { ExternalSourceRecord, SourceKind } from "./external-sources";
 
