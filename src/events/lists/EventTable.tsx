@@ -98,11 +98,10 @@ function NameCell({ event, path }: { event: EventListItem; path: string | undefi
 }
 
 function ActionsCell({ event, offer }: { event: EventListItem; offer: EventCardOffer }) {
-  const { t } = useTranslation();
   return (
     <div className="tw:flex tw:items-center">
       <PinButton event={event} offer={offer} />
-      <CustomContextMenu ariaLabel={t("more")} items={useMenuOnlyActions(event, offer)} />
+      <CustomContextMenu items={useMenuOnlyActions(event, offer)} />
     </div>
   );
 }

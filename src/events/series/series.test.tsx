@@ -29,7 +29,7 @@ test("a suggested series takes in later events, but none that was removed by han
 test("an edit carries its version; deleting asks again about automatic messages", async () => {
   const { user, sent, failNext } = await openScreen("/brand/10/event-series");
   async function choose(name: string) {
-    await press("More actions");
+    await press(/^More actions/);
     await user.click(await screen.findByRole("menuitem", { name }));
   }
   await choose("Edit");

@@ -1,11 +1,12 @@
 import type { Placement } from "@floating-ui/react";
-import { Fragment, type ReactNode } from "react";
+import { Fragment, use, useId, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Button } from "./Button";
 import { cn } from "../cn";
 import { Icon } from "../icons/Icon";
 import { Menu, MenuEntry, type MenuEntryProps, type MenuTrigger } from "./Menu";
 import { OverlayTrigger } from "../popups/OverlayTrigger";
+import { RowNameId } from "./row-name";
 import { SlotIcon, type IconSlot } from "../icons/SlotIcon";
 
 export interface MenuItem<Context = undefined> {
@@ -33,7 +34,7 @@ const placements = {
 interface MenuLook {
   /** A button; three dots by default. */
   trigger?: MenuTrigger;
-  /** The name of the three dots, where "More actions" doesn't tell enough. */
+  /** The name of the three dots: in a table "More actions" and the row's name, elsewhere "More actions" alone. */
   ariaLabel?: string;
   placement?: keyof typeof placements;
   onOpenChange?: (isOpen: boolean) => void;
@@ -48,6 +49,8 @@ export type CustomContextMenuProps<Context = undefined> = MenuLook &
 export function CustomContextMenu<Context = undefined>(props: CustomContextMenuProps<Context>) {
   const { trigger, ariaLabel, placement = "bottom-right", onOpenChange, optionClassName, containerClassName } = props;
   const { t } = useTranslation();
+  const id = useId();
+  const rowNameId = use(RowNameId);
   if (props.items.length === 0) return null;
   return (
     <Menu
@@ -59,7 +62,9 @@ export function CustomContextMenu<Context = undefined>(props: CustomContextMenuP
           <Button
             variant="ghost"
             size="icon-compact"
+            id={id}
             aria-label={ariaLabel ?? t("moreActions")}
+            aria-labelledby={rowNameId && !ariaLabel ? `${id} ${rowNameId}` : undefined}
             className="tw:text-ink-soft tw:aria-expanded:bg-sunken tw:pointer-coarse:size-9"
             startIcon={<Icon name="dots" />}
           />

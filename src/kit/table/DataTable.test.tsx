@@ -1,4 +1,4 @@
-import { render, screen, within } from "@testing-library/react";
+import { render, screen } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, it, vi } from "vitest";
 import { loadTexts, withTexts } from "@/test/texts";
@@ -77,11 +77,12 @@ it("selects only the rows that the search shows, and keeps the others as they ar
   expect(onChange).toHaveBeenCalledWith(new Set(["4", "1", "3"]));
 });
 
-it("doesn't take a choice in a row's menu for a press on the row", async () => {
+it("names a row's menu after the row, but not its cell, and takes no choice in it for a press on the row", async () => {
   const [onRowClick, onClick] = [vi.fn(), vi.fn()];
   const menu = (guest: Guest) => <CustomContextMenu context={guest} items={[{ key: "a", label: "Resend", onClick }]} />;
   render(table({ onRowClick, getRowActions: (guest) => [{ type: "node", content: menu(guest) }] }), { wrapper });
-  await userEvent.click(within(screen.getByRole("row", { name: /Ada/ })).getByRole("button"));
+  screen.getByRole("cell", { name: /Ada/ });
+  await press("More actions Ada");
   await userEvent.click(await screen.findByRole("menuitem"));
   expect(onClick).toHaveBeenCalledWith(guests[1]);
   expect(onRowClick).not.toHaveBeenCalled();

@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useId, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { TwCheckbox } from "../inputs/TwCheckbox";
@@ -13,6 +13,7 @@ import { RowElement } from "./RowElement";
 export function NarrowRow<Row>(props: RowProps<Row>) {
   const { id, row, index, parts, isExpanded, isSelected } = props;
   const { t } = useTranslation();
+  const nameId = useId();
   const [isOpen, setOpen] = useState(false);
   const { onToggleExpand, onToggleSelect } = parts;
   const onPress = parts.onMobileRowClick ?? parts.onRowClick;
@@ -61,7 +62,9 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
         )}
         <div className="tw:min-w-0 tw:flex-1">
           {primary && (
-            <div className="tw:font-medium tw:wrap-anywhere tw:text-ink">{cellContent(primary, row, index, true)}</div>
+            <div id={nameId} className="tw:font-medium tw:wrap-anywhere tw:text-ink">
+              {cellContent(primary, row, index, true)}
+            </div>
           )}
           {summary.length > 0 && (
             <div className="tw:mt-1 tw:flex tw:flex-wrap tw:items-center tw:gap-x-3 tw:gap-y-1 tw:text-sm tw:text-ink-soft">
@@ -74,7 +77,9 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
           )}
         </div>
         {parts.drag?.renderHandle(index)}
-        {isActionBeside && <RowActions actions={actions} row={row} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />}
+        {isActionBeside && (
+          <RowActions actions={actions} row={row} rowNameId={nameId} className="tw:-my-1 tw:max-w-1/2 tw:justify-end" />
+        )}
         {canFold && (
           <ExpandButton
             isAtEnd
@@ -98,7 +103,9 @@ export function NarrowRow<Row>(props: RowProps<Row>) {
         </dl>
       )}
       {isUnfolded && Boolean(content) && <div className="tw:mt-3">{content}</div>}
-      {showsDetails && !isActionBeside && <RowActions actions={actions} row={row} className="tw:mt-3" />}
+      {showsDetails && !isActionBeside && (
+        <RowActions actions={actions} row={row} rowNameId={nameId} className="tw:mt-3" />
+      )}
     </RowElement>
   );
 }

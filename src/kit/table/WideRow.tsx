@@ -1,3 +1,4 @@
+import { useId } from "react";
 import { useTranslation } from "react-i18next";
 import { cn } from "../cn";
 import { TwCheckbox } from "../inputs/TwCheckbox";
@@ -12,6 +13,7 @@ import { RowElement } from "./RowElement";
 export function WideRow<Row>(props: RowProps<Row>) {
   const { id, row, index, parts, isExpanded, isSelected } = props;
   const { t } = useTranslation();
+  const nameId = useId();
   const { columns, onToggleExpand, onToggleSelect, onRowClick } = parts;
   const content = parts.getExpandedContent?.(row, index) ?? null;
   const toggle = content !== null && onToggleExpand ? () => onToggleExpand(id) : undefined;
@@ -58,6 +60,7 @@ export function WideRow<Row>(props: RowProps<Row>) {
           return (
             <td
               key={column.key}
+              id={isPrimary ? nameId : undefined}
               data-keeps-row={column.disableRowExpand || undefined}
               className={cn(
                 cell,
@@ -81,8 +84,14 @@ export function WideRow<Row>(props: RowProps<Row>) {
           );
         })}
         {parts.getRowActions && (
-          <td className={cn(cell, "tw:justify-end")}>
-            <RowActions actions={parts.getRowActions(row)} row={row} className="tw:flex-nowrap tw:py-1.5" />
+          // Its own name, or else it would be called after its menu, like the cell that names the row.
+          <td aria-label={t("actions")} className={cn(cell, "tw:justify-end")}>
+            <RowActions
+              actions={parts.getRowActions(row)}
+              row={row}
+              rowNameId={nameId}
+              className="tw:flex-nowrap tw:py-1.5"
+            />
           </td>
         )}
       </tr>

@@ -24,7 +24,7 @@ test("a collective is created, and who accepts its invitation can be given anoth
   expect((await api.as(USERS.promoter).post("collective-invitations/accept", { token })).status).toBe(200);
 
   // The page still has the member as invited, so its first change is a stale one.
-  await user.click(screen.getAllByRole("button", { name: "More actions" }).at(-1)!);
+  await user.click(screen.getAllByRole("button", { name: /^More actions/ }).at(-1)!);
   await user.click(await screen.findByText("Change role"));
   await user.click(await screen.findByRole("radio", { name: /Administrator/ }));
   await press("Save");
