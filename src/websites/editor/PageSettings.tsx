@@ -6,6 +6,7 @@ import { cleanTypedSlug } from "@/kit/values/slug";
 import { PictureField } from "../fields/PictureField";
 import { WritingHelp } from "../fields/WritingHelp";
 import type { Site, SitePage } from "../site-records";
+import { SubmitRow } from "../SubmitRow";
 import { TellUnsaved } from "../TellUnsaved";
 import { usePageMutations } from "./usePageMutations";
 
@@ -105,9 +106,9 @@ export function PageSettings({ brandId, site, page, isHome, onUnsaved }: PageSet
             <TextAreaField name="seo_description" label={t("searchDescription")} />
           </WritingHelp>
           <PictureField name="seo_image" label={t("searchImage")} brandId={brandId} siteId={site.id} />
-          <div className="tw:sticky tw:-bottom-4 tw:z-1 tw:-mx-4 tw:mt-auto tw:-mb-4 tw:border-t tw:border-line tw:bg-surface tw:px-4 tw:py-3">
+          <SubmitRow>
             <SubmitButton disabled={!isDirty}>{common("saveChanges")}</SubmitButton>
-          </div>
+          </SubmitRow>
         </>
       )}
     </Form>

@@ -1,10 +1,12 @@
-import type { BlockFieldDef } from "./block-fields";
+import { readBlockField, type BlockContent, type BlockFieldDef } from "./block-fields";
 
 export interface CollectionTypeDef {
   /** What an entry has beside its title, excerpt, text and address. */
   fields: BlockFieldDef[];
   /** Its entries have a list of pictures, the first of which is the cover. */
   hasPhotos?: boolean;
+  /** Its entries have details with names of the user's own. */
+  hasDetails?: boolean;
 }
 
 const field = (key: string, type: BlockFieldDef["type"] = "text", more?: Partial<BlockFieldDef>): BlockFieldDef => ({
@@ -77,10 +79,25 @@ export const COLLECTION_TYPES = {
     ],
   },
   places: { hasPhotos: true, fields: [field("category"), field("address", "textarea", { factual: true }), website] },
-  custom: { hasPhotos: true, fields: [field("file", "url"), website] },
+  custom: { hasPhotos: true, hasDetails: true, fields: [field("file", "url"), website] },
 } satisfies Record<string, CollectionTypeDef>;
 
 export type CollectionType = keyof typeof COLLECTION_TYPES;
 
 export const collectionTypeOf = (type: string): CollectionTypeDef =>
   Object.hasOwn(COLLECTION_TYPES, type) ? COLLECTION_TYPES[type as CollectionType] : COLLECTION_TYPES.custom;
+
+export interface EntryDetail {
+  name: string;
+  value: string;
+}
+
+/** Whether the type itself gives its entries this field. */
+export const hasField = ({ fields }: CollectionTypeDef, name: string): boolean =>
+  ["photos", "cover"].includes(name) || fields.some(({ key, aliases = [] }) => [key, ...aliases].includes(name));
+
+/** The fields that an entry has beside those of its type. */
+export function readDetails(content: BlockContent, type: CollectionTypeDef): EntryDetail[] {
+  const own = type.hasDetails ? Object.keys(content).filter((name) => !hasField(type, name)) : [];
+  return own.map((name) => ({ name, value: readBlockField(content, { key: name }) })).filter(({ value }) => value);
+}

@@ -1,4 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { htmlToText } from "@/kernel/format/text";
 import { Form, SubmitButton } from "@/kernel/form/Form";
@@ -6,6 +7,7 @@ import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
+import { CollectionDrawer } from "../../content/CollectionDrawer";
 import { DefinedField } from "../../fields/DefinedField";
 import { PhotosField } from "../../fields/PhotosField";
 import { buildSectionWriteBrief, type WriteRequest } from "../../fields/write-request";
@@ -15,6 +17,7 @@ import { collectionsFor, sectionTypeOf, type SectionType } from "../../page/sect
 import type { PanelProps } from "../../panels";
 import { collectionsQuery } from "../../site-queries";
 import type { SiteBlock, SitePage } from "../../site-records";
+import { SubmitRow } from "../../SubmitRow";
 import { TellUnsaved } from "../../TellUnsaved";
 import { useBlockMutations } from "../useBlockMutations";
 import { readBlockValues, toBlockChange, type BlockValues } from "./block-values";
@@ -64,7 +67,7 @@ export function BlockContentEditor({ brandId, site, page, block, goTo, onUnsaved
       {({ isDirty }) => (
         <>
           <TellUnsaved onUnsaved={onUnsaved} />
-          {type.collection && <CollectionChoice brandId={brandId} siteId={site.id} blockType={blockType} goTo={goTo} />}
+          {type.collection && <CollectionChoice brandId={brandId} site={site} blockType={blockType} goTo={goTo} />}
           <Fields type={type} brandId={brandId} site={site} page={page} blockType={blockType} />
           {type.hasGallery && (
             <PhotosField name="images" label={t("media.photos")} brandId={brandId} siteId={site.id} />
@@ -75,9 +78,9 @@ export function BlockContentEditor({ brandId, site, page, block, goTo, onUnsaved
             <ExternalEventsListPicker brandId={brandId} site={site} pageId={page.id} block={block} />
           )}
           {blockType === "concierge" && <ConciergeStatus brandId={brandId} />}
-          <div className="tw:sticky tw:-bottom-4 tw:z-1 tw:-mx-4 tw:mt-auto tw:-mb-4 tw:border-t tw:border-line tw:bg-surface tw:px-4 tw:py-3">
+          <SubmitRow>
             <SubmitButton disabled={!isDirty}>{common("saveChanges")}</SubmitButton>
-          </div>
+          </SubmitRow>
         </>
       )}
     </Form>
@@ -117,17 +120,18 @@ function Fields({ type, blockType, brandId, site, page }: FieldsProps) {
   ));
 }
 
-interface CollectionChoiceProps extends Pick<PanelProps, "brandId" | "goTo"> {
-  siteId: string;
+interface CollectionChoiceProps extends Pick<PanelProps, "brandId" | "site" | "goTo"> {
   blockType: string;
 }
 
 /** Which of the site's content the section shows. */
-function CollectionChoice({ brandId, siteId, blockType, goTo }: CollectionChoiceProps) {
+function CollectionChoice({ brandId, site, blockType, goTo }: CollectionChoiceProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.canvas" });
   const { collectionId } = useForm<BlockValues>().values;
-  const collections = useQuery(collectionsQuery(brandId, siteId));
+  const collections = useQuery(collectionsQuery(brandId, site.id));
+  const [isOpen, setIsOpen] = useState(false);
   const options = collectionsFor(blockType, collections.data ?? []);
+  const collection = options.find(({ id }) => id === collectionId);
   return (
     <div className="tw:flex tw:flex-col tw:items-stretch tw:gap-2">
       <SelectField
@@ -138,14 +142,19 @@ function CollectionChoice({ brandId, siteId, blockType, goTo }: CollectionChoice
         placeholder={t("collectionPlaceholder")}
         options={options.map(({ id, name }) => ({ value: id, label: name }))}
       />
-      <Button
-        variant="tertiary"
-        size="sm"
-        fitContent
-        onClick={() => goTo("content", collectionId ? { collectionId } : undefined)}
-      >
-        {t("manageInContent")}
+      <Button variant="tertiary" size="sm" fitContent onClick={() => (collection ? setIsOpen(true) : goTo("content"))}>
+        {t(collection ? "editEntries" : "manageInContent")}
       </Button>
+      <CollectionDrawer
+        brandId={brandId}
+        site={site}
+        collection={isOpen ? collection : undefined}
+        onClose={() => setIsOpen(false)}
+        onManage={() => {
+          setIsOpen(false);
+          goTo("content", { collectionId });
+        }}
+      />
     </div>
   );
 }
