@@ -217,7 +217,7 @@ export const submissions = table<SubmissionRow>((world) => {
     siteId: "1",
     status,
     form_type,
-    blockId: "",
+    blockId: { contact_form: "110", newsletter_signup: "105" }[form_type] ?? "",
     email: fields.Email ?? "",
     fields: Object.entries(fields).map(([label, value]) => ({ label, value })),
     created_at: toApiTime(world.startedAt.getTime() - days * DAY),

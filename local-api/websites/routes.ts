@@ -11,6 +11,7 @@ import { addPreviewRoutes } from "./public/previews.ts";
 import { addSignUpPage } from "./public/replies.ts";
 import { addVersionRoutes } from "./publishing/versions.ts";
 import { addVisitorRoutes } from "./publishing/visitors.ts";
+import { addSubmissionRoutes } from "./replies/submissions.ts";
 import { addDomainRoutes } from "./settings/domains.ts";
 import { addSiteRoutes } from "./sites.ts";
 import { addStartRoutes } from "./sites/starts.ts";
@@ -30,5 +31,6 @@ export const websiteRoutes: AddRoutes[] = [
   addDomainRoutes,
   addStartRoutes,
   addIdeaRoutes,
+  addSubmissionRoutes,
   addSignUpPage,
 ];

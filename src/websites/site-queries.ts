@@ -1,7 +1,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { flag, id, list, mainList, parse, record, text, type Infer } from "@/kernel/api/record";
+import { flag, id, list, mainList, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { listQuery, pagedQuery, recordQuery } from "@/kernel/cache/queries";
 import { keyOfPath } from "@/kernel/cache/refresh";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteEvent, SiteMedia, SitePage } from "./site-records";
@@ -68,17 +68,35 @@ export const domainsQuery = (brandId: string, siteId: string) =>
     },
   });
 
-/** Orin's open ideas, and whether she is still looking for more. */
+export const ideasPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/ideas`;
+/** Orin's open ideas, whether she is still looking for more, and how many she shows at most. */
 export const ideasQuery = (brandId: string, siteId: string) =>
   recordQuery({
-    path: `${sitePath(brandId, siteId)}/ideas`,
-    of: record({ items: mainList(SiteSuggestion), runPending: flag }),
+    path: ideasPath(brandId, siteId),
+    of: record({ items: mainList(SiteSuggestion), runPending: flag, limit: optional(number) }),
   });
+/** The ideas that were applied or dismissed, the last one first. */
+export const decidedIdeasQuery = (brandId: string, siteId: string) =>
+  pagedQuery({ path: `${ideasPath(brandId, siteId)}/decided`, of: SiteSuggestion });
 
 /** The published versions, the newest first. */
 export const versionsQuery = (brandId: string, siteId: string) =>
   pagedQuery({ path: `${sitePath(brandId, siteId)}/versions`, of: SiteVersion });
 
-/** Replies to the site's forms; its filters are `status`, `from` and `to`. */
+export const submissionsPath = (brandId: string, siteId: string) => `${sitePath(brandId, siteId)}/submissions`;
+/** Replies to the site's forms. Its filters are `status`, `from` and `to`; days in the wrong order count as none. */
 export const submissionsQuery = (brandId: string, siteId: string) =>
-  pagedQuery({ path: `${sitePath(brandId, siteId)}/submissions`, of: SiteSubmission, paging: "cursor" });
+  pagedQuery({
+    path: submissionsPath(brandId, siteId),
+    of: SiteSubmission,
+    paging: "cursor",
+    toParams: ({ from, to, ...rest }) => (from && to && from > to ? rest : { ...rest, from, to }),
+  });
+/** As many of the unread replies as the editor's rail counts. */
+export const newSubmissionsQuery = (brandId: string, siteId: string) =>
+  listQuery({ path: submissionsPath(brandId, siteId), of: SiteSubmission, params: { status: "new", limit: 100 } });
+
+/** A file of replies. It is "making" while the server prepares it. */
+export const SubmissionsExport = record({ id, status: text, canDownload: flag, expired: flag, errorCode: text });
+export const submissionsExportQuery = (brandId: string, siteId: string, exportId: string) =>
+  recordQuery({ path: `${submissionsPath(brandId, siteId)}/exports/${exportId}`, of: SubmissionsExport });

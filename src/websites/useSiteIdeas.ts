@@ -5,5 +5,5 @@ import { ideasQuery } from "./site-queries";
 export function useSiteIdeas(brandId: string, siteId: string, enabled = true) {
   const query = { ...ideasQuery(brandId, siteId), enabled: enabled && !!brandId && !!siteId };
   const { data, ...rest } = usePolledQuery(query, { isBusy: ({ runPending }) => runPending, every: 4000 });
-  return { ...rest, data: data?.items, runPending: !!data?.runPending };
+  return { ...rest, data: data?.items, runPending: !!data?.runPending, limit: data?.limit };
 }

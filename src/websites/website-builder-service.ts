@@ -3,8 +3,8 @@ import { readPage } from "@/kernel/api/page";
 import { field, flag, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
 import type { Schema } from "@/kernel/api/record";
 import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
-import { blocksPath, collectionsPath, itemsPath, mediaPath, pagesPath } from "./site-queries";
-import { SiteDesign, siteEventsPath, sitePath, sitesPath } from "./site-queries";
+import { blocksPath, collectionsPath, ideasPath, itemsPath, mediaPath, pagesPath } from "./site-queries";
+import { SiteDesign, siteEventsPath, sitePath, sitesPath, SubmissionsExport, submissionsPath } from "./site-queries";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteDomain, SiteEvent } from "./site-records";
 import { SiteMedia, SitePage, type SiteThemeTokens } from "./site-records";
 
@@ -174,7 +174,27 @@ export const WebsiteBuilderService = {
     submissionId: string,
     status: string,
     attempt?: ClientOptions,
-  ) => apiClient.patch(`${sitePath(brandId, siteId)}/submissions/${submissionId}`, { status }, attempt),
+  ) => apiClient.patch(`${submissionsPath(brandId, siteId)}/${submissionId}`, { status }, attempt),
+
+  /** Begins to make a file of replies. */
+  startSubmissionsExport: (brandId: string, siteId: string, replies: Body, attempt?: ClientOptions) =>
+    one(SubmissionsExport, apiClient.post(`${submissionsPath(brandId, siteId)}/exports`, replies, attempt)),
+  downloadSubmissionsExport: (brandId: string, siteId: string, exportId: string) =>
+    apiClient.get<Blob>(`${submissionsPath(brandId, siteId)}/exports/${exportId}/file`, { responseType: "blob" }),
+
+  /** Lets Orin look for ideas, or write the texts that pages are missing. */
+  askForIdeas: (brandId: string, siteId: string, task: "check" | "fill", attempt?: ClientOptions) =>
+    apiClient.post(`${ideasPath(brandId, siteId)}/${task}`, {}, attempt),
+  /** `texts` replace Orin's own, by the keys of the idea's preview. */
+  applyIdea: (brandId: string, siteId: string, ideaId: string, texts: Body, attempt?: ClientOptions) =>
+    apiClient.post(`${ideasPath(brandId, siteId)}/${ideaId}/apply`, { texts }, attempt),
+  decideIdea: (
+    brandId: string,
+    siteId: string,
+    ideaId: string,
+    decision: "dismiss" | "undo" | "restore",
+    attempt?: ClientOptions,
+  ) => apiClient.post(`${ideasPath(brandId, siteId)}/${ideaId}/${decision}`, {}, attempt),
 
   writeSectionCopy: (brandId: string, brief: string, siteId: string) => write(brandId, "section", { brief }, siteId),
   writeSeo: (brandId: string, about: string, siteId: string) => write(brandId, "seo", { about }, siteId),

@@ -91,7 +91,7 @@ test("views, ticket clicks and checkouts are counted, but not those of a preview
 });
 
 test("a reply is kept, sent on and checked for spam, and a sign-up joins the brand's list", async () => {
-  const { open, world } = visitor();
+  const { open, post, world } = visitor();
   const replies = () => submissions(world).all().slice(5);
   const sent = { name: "Ada", email: "ada@crane.example", message: "Is there parking?" };
   const { text } = await open("/visit");
@@ -103,6 +103,8 @@ test("a reply is kept, sent on and checked for spam, and a sign-up joins the bra
   expect(lastMessageTo(world, "help@lanternhall.example")).toMatchObject({ replyTo: "ada@crane.example" });
   expect((await open(form, undefined, { ...sent, email: "" })).status).toBe(422);
   await open(form, undefined, { ...sent, website_address: "https://pills.example" });
+  const { data } = await post(`${SITE}/preview`);
+  expect((await open(form, new URL(data.url).hostname.replace(".localhost", ""), sent)).status).toBe(303);
   expect(replies().map(({ status }) => status)).toEqual(["new", "spam"]);
 
   const [signUp] = /\/forms\/\d+/.exec((await open("/")).text)!;

@@ -30,8 +30,14 @@ const isSpam = (answers: Record<string, string | undefined>) =>
       .match(/https?:\/\//g) ?? []
   ).length > 2;
 
-/** Takes what a visitor has sent with a form. */
-export async function receiveReply(c: Context, world: World, { site, blocks }: SiteSnapshot, blockId: string) {
+interface Visited {
+  snapshot: SiteSnapshot;
+  isPreview: boolean;
+}
+
+/** Takes what a visitor has sent with a form. In a preview the form can be tried, and nothing comes of it. */
+export async function receiveReply(c: Context, world: World, { snapshot, isPreview }: Visited, blockId: string) {
+  const { site, blocks } = snapshot;
   const block = blocks.find(({ id }) => id === blockId);
   if (!block) return c.text(englishWords("sections.pageNotFound"), 404);
   const answers = await readForm(c);
@@ -44,6 +50,11 @@ export async function receiveReply(c: Context, world: World, { site, blocks }: S
   const email =
     questions.map(({ key, type }) => (type === "email" ? (answers[key]?.trim() ?? "") : "")).find(Boolean) ?? "";
   if (missing || (email && !/^\S+@\S+\.\S+$/.test(email))) return c.text(englishWords("sections.incomplete"), 422);
+
+  const back = c.req.query("at") ?? "/";
+  const path = back.startsWith("/") && !/^\/[/\\]/.test(back) ? back : "/";
+  const thanks = c.redirect(`${path}?sent=${blockId}#section-${blockId}`, 303);
+  if (isPreview) return thanks;
 
   const status = isSpam(answers) ? "spam" : "new";
   const own = { brandId: site.brandId, siteId: site.id };
@@ -65,9 +76,7 @@ export async function receiveReply(c: Context, world: World, { site, blocks }: S
     const list = mailingLists(world).all((each) => each.brandId === site.brandId && each.slug === slug)[0];
     if (email && (list || block.block_type === "newsletter_signup")) signUp(world, site.brandId, email, list);
   }
-  const back = c.req.query("at") ?? "/";
-  const path = back.startsWith("/") && !/^\/[/\\]/.test(back) ? back : "/";
-  return c.redirect(`${path}?sent=${blockId}#section-${blockId}`, 303);
+  return thanks;
 }
 
 function signUp(world: World, brandId: string, email: string, list?: MailingListRow): void {

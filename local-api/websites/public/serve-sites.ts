@@ -92,7 +92,7 @@ async function answer(c: Context, world: World, visited: Visited): Promise<Respo
     visits(world).create({ brandId: site.brandId, siteId: site.id, at: toApiTime(world.now()), kind, ...blank, ...of });
   }
 
-  if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, visited.snapshot, second);
+  if (c.req.method === "POST" && first === "forms") return receiveReply(c, world, visited, second);
   if (!isAsked) return c.text("Not allowed", 405);
   if (pathname === "/site.js") return c.body(SITE_SCRIPT, 200, { "Content-Type": "text/javascript; charset=utf-8" });
   if (first === "fonts") return sendFont(c, second, pathname.split("/").slice(3));

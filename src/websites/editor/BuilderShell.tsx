@@ -12,7 +12,7 @@ import { EditorViewContext } from "../editor-view";
 import type { SiteThemeTokens } from "../page/theme-tokens";
 import { BUILDER_SECTIONS, type BuilderPlace, type BuilderSection, type PanelProps } from "../panels";
 import { ConflictChoiceProvider, useConflictChoice } from "../saving/ConflictChoiceProvider";
-import { blocksQuery, pagesQuery } from "../site-queries";
+import { blocksQuery, newSubmissionsQuery, pagesQuery } from "../site-queries";
 import type { Site, SitePage } from "../site-records";
 import { useSiteIdeas } from "../useSiteIdeas";
 import { useSiteQuery } from "../useSiteQuery";
@@ -90,6 +90,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
   useWalkthrough(websiteBuilderEditorWalkthrough, { enabled: !isSmall });
 
   const ideas = useSiteIdeas(brandId, site.id);
+  const newReplies = useQuery(newSubmissionsQuery(brandId, site.id));
   const pages = useQuery(pagesQuery(brandId, site.id));
   const page = pages.data?.find(({ id }) => id === search.get("shown")) ?? homePageOf(site, pages.data ?? []);
 
@@ -150,7 +151,7 @@ function Builder({ brandId, site, canManagePresets }: BuilderProps) {
             active={isCollapsed ? undefined : section}
             onSelect={(next) => (next === section ? setIsCollapsed(false) : void goTo(next))}
             orientation={isSmall ? "horizontal" : "vertical"}
-            counts={{ ideas: ideas.data?.length }}
+            counts={{ ideas: ideas.data?.length, forms: newReplies.data?.length }}
             hidden={hidden}
           />
           <div className="tw:relative tw:flex tw:min-h-0 tw:min-w-0 tw:grow">
