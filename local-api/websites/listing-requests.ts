@@ -5,11 +5,15 @@ import { nameOf } from "../names.ts";
 import { addResource } from "../resource.ts";
 import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
+import type { World } from "../world.ts";
+import { chosenEvents } from "./records.ts";
 
 /** A website's request to list the events of the brand `brandId`. */
-interface ListingRow {
+export interface ListingRow {
   id: string;
   brandId: string;
+  /** The website, where its brand is edited here too. */
+  siteId?: string;
   status: "pending" | "active" | "declined" | "revoked" | "cancelled";
   requestingBrand: { name: string };
   site: { name: string };
@@ -43,8 +47,27 @@ export const brandListings = table<ListingRow>((world) => {
       note: "We'd like to show your gigs in our weekly guide.",
       createdAt: daysAgo(2),
     },
+    {
+      id: "3",
+      brandId: "11",
+      siteId: "1",
+      status: "active",
+      requestingBrand: { name: "Lantern Hall" },
+      site: { name: "Lantern Hall" },
+      note: "Your festival ends at our door.",
+      createdAt: daysAgo(20),
+      decidedAt: daysAgo(18),
+      decidedBy: "Mara Lindqvist",
+    },
   ];
 });
+
+/** The events of a listing that ends leave the website at once. */
+export function removeListedEvents(world: World, listing: ListingRow): void {
+  for (const { id, siteId, shop_product_id: eventId } of chosenEvents(world).all())
+    if (siteId === listing.siteId && world.events.find(eventId)?.ownerId === listing.brandId)
+      chosenEvents(world).remove(id);
+}
 
 const DECISIONS = [
   ["approve", "pending", "active"],
@@ -59,6 +82,7 @@ export function addListingRequestRoutes(api: Api): void {
     requests.addAction(decision, (listing, { user, sent, world }) => {
       if (listing.status !== before)
         throw new Refusal(409, "This request has been answered already.", { code: "already_decided" });
+      if (decision === "revoke") removeListedEvents(world, listing);
       const reason = typeof sent.reason === "string" ? sent.reason : "";
       return { status, reason, decidedAt: toApiTime(world.now()), decidedBy: nameOf(user) };
     });

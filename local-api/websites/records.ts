@@ -103,6 +103,10 @@ export interface DomainRow extends OfSite {
   is_custom: boolean;
   is_primary: boolean;
   is_verified: boolean;
+  /** What the provider of a custom domain answers for its two records. */
+  dns?: { certificate: string; routing: string };
+  /** Since when the first of them is right. */
+  proven_at?: string;
 }
 
 /** What visitors see from one publishing to the next. Events, prices and stock in it are always today's. */
@@ -153,7 +157,7 @@ export const pages = table<PageRow>(() => seedContent().pages);
 export const blocks = table<BlockRow>(() => seedContent().blocks);
 export const collections = table<CollectionRow>(() => seedContent().collections);
 export const items = table<ItemRow>(() => seedContent().items);
-export const chosenEvents = table<ChosenEventRow>(() => [chosen("301", "3", "102")]);
+export const chosenEvents = table<ChosenEventRow>(() => [chosen("301", "3", "102"), chosen("302", "1", "105")]);
 
 export const media = table<MediaRow>((world) =>
   ["101", "102", "107"].map((event, place) => ({

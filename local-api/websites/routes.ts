@@ -3,6 +3,7 @@ import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
 import { addWritingRoutes } from "./editor/writing.ts";
+import { addBrandListingRoutes } from "./events/brand-listings.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addIdeaRoutes } from "./ideas/ideas.ts";
 import { addLineupRoutes } from "./lineup.ts";
@@ -13,6 +14,7 @@ import { addVersionRoutes } from "./publishing/versions.ts";
 import { addVisitorRoutes } from "./publishing/visitors.ts";
 import { addSubmissionRoutes } from "./replies/submissions.ts";
 import { addDomainRoutes } from "./settings/domains.ts";
+import { addTravelSettingsRoutes } from "./settings/travel-settings.ts";
 import { addSiteRoutes } from "./sites.ts";
 import { addStartRoutes } from "./sites/starts.ts";
 
@@ -24,11 +26,13 @@ export const websiteRoutes: AddRoutes[] = [
   addContentRoutes,
   addDesignRoutes,
   addSiteEventRoutes,
+  addBrandListingRoutes,
   addLineupRoutes,
   addPreviewRoutes,
   addVersionRoutes,
   addVisitorRoutes,
   addDomainRoutes,
+  addTravelSettingsRoutes,
   addStartRoutes,
   addIdeaRoutes,
   addSubmissionRoutes,

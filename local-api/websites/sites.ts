@@ -9,6 +9,7 @@ import { toApiTime } from "../times.ts";
 import type { World } from "../world.ts";
 import { themes } from "./design/themes.ts";
 import { addressOf } from "./public/addresses.ts";
+import { redirectProblem, redirectWarnings } from "./settings/redirects.ts";
 import { domains, newSite, ofSite, pages, sites, snapshotOf, toWire, versions, type SiteRow } from "./records.ts";
 
 export const SITE_PATH = "brands/:brandId/sites/:siteId";
@@ -29,6 +30,8 @@ export function showSite(world: World, site: SiteRow) {
     ...shown,
     id: Number(site.id),
     primary_url: addressOf(world, site) ?? null,
+    platform_name: "Kestrune",
+    warnings: redirectWarnings(world, site),
     has_unpublished_changes: !live || contentOf(live.snapshot) !== contentOf(snapshotOf(world, site)),
   };
 }
@@ -63,7 +66,7 @@ export function addSiteRoutes(api: Api): void {
     may: "brand.manage",
     version: "lock_version",
     fields: { name: "", home_page_id: null, settings: newSite.settings },
-    check: ({ name }) => ({ name: !name.trim() && "Enter a name" }),
+    check: (site) => ({ name: !site.name.trim() && "Enter a name", redirects: redirectProblem(world, site) }),
     show: (site) => showSite(world, site),
     // An event's website is opened from the event.
     arrange: (all) => all.filter(({ event_id }) => !event_id).toReversed(),

@@ -9,6 +9,8 @@ export const BrandListing = record({
   id,
   status: oneOf("other", "pending", "active", "declined", "revoked", "cancelled"),
   requestingBrand: record({ name: text }),
+  /** Whose events are asked for. */
+  brand: record({ id: text, name: text }),
   site: record({ name: text }),
   note: text,
   createdAt: moment,

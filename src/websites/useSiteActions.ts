@@ -44,12 +44,6 @@ export function useSiteActions(brandId: string) {
     success: t("toasts.published"),
     failure: t("errors.publishFailed"),
   });
-  const addAddress = useWrite({
-    write: ({ id }: Site, attempt) => WebsiteBuilderService.provisionSubdomain(brandId, id, undefined, attempt),
-    refreshes,
-    success: t("webAddress.toasts.added"),
-    failure: t("webAddress.errors.addFailed"),
-  });
   const unpublishSite = useWrite({
     write: ({ id }: Site, attempt) => WebsiteBuilderService.unpublishSite(brandId, id, attempt),
     confirm: ({ eventId }) => confirmUnpublish(t, !!eventId),
@@ -81,7 +75,7 @@ export function useSiteActions(brandId: string) {
   });
 
   const dialogs = [unpublishSite.dialog, deleteSite.dialog];
-  return { createSite, publishSite, addAddress, unpublishSite, deleteSite, previewSite, applyBrandKit, dialogs };
+  return { createSite, publishSite, unpublishSite, deleteSite, previewSite, applyBrandKit, dialogs };
 }
 
 async function openPreview(brandId: string, siteId: string, attempt: Attempt): Promise<void> {

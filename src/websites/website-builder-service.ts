@@ -1,7 +1,8 @@
 import { apiClient, type ClientOptions } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
-import { field, flag, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
-import type { Schema } from "@/kernel/api/record";
+import { listOrNone } from "@/kernel/api/fallback-fields";
+import { flag, number, oneOf, optional, readAnswer, record, text } from "@/kernel/api/record";
+import type { Infer, Schema } from "@/kernel/api/record";
 import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
 import { blocksPath, collectionsPath, ideasPath, itemsPath, mediaPath, pagesPath } from "./site-queries";
 import { SiteDesign, siteEventsPath, sitePath, sitesPath, SubmissionsExport, submissionsPath } from "./site-queries";
@@ -18,8 +19,10 @@ const many = async <Value>(of: Schema<Value>, answer: Answer) => readPage(of, (a
 const brandPath = (brandId: string) => `brands/${brandId}`;
 const toOrder = (ids: string[]) => ({ order: ids.map(Number) });
 
-/** A site, with the redirects that can't apply because a page has the same address. */
-const SavedSite = record({ ...Site.fields, warnings: field((value) => (Array.isArray(value) ? value : [])) });
+/** A redirect that can't apply, because this page has the same address. */
+const RedirectWarning = record({ from: text, page: text });
+export type RedirectWarning = Infer<typeof RedirectWarning>;
+const SavedSite = record({ ...Site.fields, warnings: listOrNone(RedirectWarning) });
 const LinkedEvent = record({ kind: oneOf("attached", "external"), externalUrl: text });
 const CheckedDomain = record({ domain: SiteDomain, secure: flag, ownershipVerified: flag });
 const Written = record({ text, metaTitle: text, metaDescription: text });

@@ -6,6 +6,7 @@ import { brandFor } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import type { EventRow, World } from "../../world.ts";
+import { brandListings } from "../listing-requests.ts";
 import { chosen, chosenEvents, ofSite, sites, type ChosenEventRow, type SiteRow } from "../records.ts";
 import { SITE_PATH } from "../sites.ts";
 
@@ -47,23 +48,39 @@ export function toSiteEvent(world: World, event: EventRow, row?: ChosenEventRow,
   };
 }
 
-const upcomingOf = (world: World, brandId: string) =>
-  world.events
-    .all(
-      ({ ownerId, status, endDate }) =>
-        ownerId === brandId && status === "published" && (endDate ?? "") > isoNow(world),
-    )
-    .toSorted((one, other) => (one.startDate ?? "").localeCompare(other.startDate ?? ""));
-const isoNow = (world: World) => world.now().toISOString().replace("T", " ");
+const isUpcoming = (world: World, { status, endDate }: EventRow) =>
+  status === "published" && (endDate ?? "") > world.now().toISOString().replace("T", " ");
+const byStart = (one: EventRow, other: EventRow) => (one.startDate ?? "").localeCompare(other.startDate ?? "");
 
-/** What a site lists: all upcoming public events of its brand, or those chosen for it. */
-export function eventsOf(world: World, site: SiteRow) {
-  if (site.settings.events_source !== "selected")
-    return upcomingOf(world, site.brandId).map((event, place) => toSiteEvent(world, event, undefined, place));
-  return ofSite(chosenEvents, world, site.id).flatMap((row, place) => {
+export const upcomingOf = (world: World, brandId: string) =>
+  world.events.all((event) => event.ownerId === brandId && isUpcoming(world, event)).toSorted(byStart);
+
+type Listed = [event: EventRow, row?: ChosenEventRow];
+
+const chosenOf = (world: World, siteId: string) =>
+  ofSite(chosenEvents, world, siteId).flatMap((row): Listed[] => {
     const event = world.events.find(row.shop_product_id);
-    return event ? [toSiteEvent(world, event, row, place)] : [];
+    return event ? [[event, row]] : [];
   });
+
+/** All upcoming public events of the site's brand, with those that were chosen from other brands. */
+function automaticOf(world: World, site: SiteRow): Listed[] {
+  const own = upcomingOf(world, site.brandId);
+  const others = chosenOf(world, site.id).filter(([event]) => !own.includes(event) && isUpcoming(world, event));
+  return [...own.map((event): Listed => [event]), ...others].toSorted(([one], [other]) => byStart(one, other));
+}
+
+const show = (world: World, events: Listed[]) =>
+  events.map(([event, row], place) => toSiteEvent(world, event, row, place));
+
+/** What visitors see of the events that a site lists. */
+export function eventsOf(world: World, site: SiteRow) {
+  const isAutomatic = site.settings.events_source !== "selected";
+  const events = isAutomatic ? automaticOf(world, site) : chosenOf(world, site.id);
+  return show(
+    world,
+    events.filter(([{ status }]) => status === "published"),
+  );
 }
 
 /** How often the order of a site's events has changed, under the site's id. */
@@ -72,6 +89,13 @@ const orders = table<{ id: string; version: number }>();
 export function addSiteEventRoutes({ app, world }: Api): void {
   const path = `/api/${SITE_PATH}/events`;
   const orderOf = (siteId: string) => orders(world).find(siteId) ?? orders(world).add({ id: siteId, version: 1 });
+
+  /** A brand lists its own events, and those of brands that have agreed. */
+  const mayList = (brandId: string, siteId: string, { ownerId }: EventRow) =>
+    ownerId === brandId ||
+    world.brands.find(ownerId)?.parentId === brandId ||
+    brandListings(world).all((each) => each.siteId === siteId && each.brandId === ownerId && each.status === "active")
+      .length > 0;
 
   function attach(siteId: string, event: EventRow) {
     const rows = ofSite(chosenEvents, world, siteId);
@@ -86,17 +110,14 @@ export function addSiteEventRoutes({ app, world }: Api): void {
   }
 
   app.get(`${path}/auto`, (c) => {
-    const brand = brandFor(c, "brand.manage");
-    return c.json({
-      data: upcomingOf(world, brand.id).map((event, place) => toSiteEvent(world, event, undefined, place)),
-    });
+    brandFor(c, "brand.manage");
+    return c.json({ data: show(world, automaticOf(world, sites(world).find(c.req.param("siteId"))!)) });
   });
 
   app.get(path, (c) => {
     brandFor(c, "brand.manage");
     const site = sites(world).find(c.req.param("siteId"))!;
-    const rows = eventsOf(world, { ...site, settings: { events_source: "selected" } });
-    const { data } = paged.cursor(pageOf(rows, c.req.query()));
+    const { data } = paged.cursor(pageOf(show(world, chosenOf(world, site.id)), c.req.query()));
     return c.json({ data: { ...data, lock_version: orderOf(site.id).version } });
   });
 
@@ -104,7 +125,7 @@ export function addSiteEventRoutes({ app, world }: Api): void {
     const brand = brandFor(c, "brand.manage");
     const { shop_product_id: eventId } = await readAttributes<{ shop_product_id?: number }>(c);
     const event = world.events.find(eventId);
-    if (event?.ownerId !== brand.id) throw new Refusal(404, "This event doesn't exist");
+    if (!event || !mayList(brand.id, c.req.param("siteId"), event)) throw new Refusal(404, "This event doesn't exist");
     return c.json({ data: attach(c.req.param("siteId"), event) }, 201);
   });
 
@@ -114,9 +135,10 @@ export function addSiteEventRoutes({ app, world }: Api): void {
     const link = URL.canParse(url) ? new URL(url) : undefined;
     if (!link || !/^https?:$/.test(link.protocol)) throw new Refusal(422, "Enter the link to an event's tickets");
     const slug = link.pathname.split("/").findLast(Boolean);
-    const event = world.events.all((each) => each.ownerId === brand.id && each.slug === slug)[0];
+    const siteId = c.req.param("siteId");
+    const event = world.events.all((each) => each.slug === slug && mayList(brand.id, siteId, each))[0];
     if (!event) return c.json({ data: { kind: "external", external_url: link.href } });
-    return c.json({ data: { kind: "attached", event: attach(c.req.param("siteId"), event) } });
+    return c.json({ data: { kind: "attached", event: attach(siteId, event) } });
   });
 
   app.delete(`${path}/:eventId`, (c) => {
@@ -133,7 +155,7 @@ export function addSiteEventRoutes({ app, world }: Api): void {
     const sent = await readAttributes<{ order?: number[]; expected_version?: number }>(c);
     const rows = ofSite(chosenEvents, world, siteId);
     const list = () => ({
-      items: eventsOf(world, { ...sites(world).find(siteId)!, settings: { events_source: "selected" } }),
+      items: show(world, chosenOf(world, siteId)),
       lock_version: orderOf(siteId).version,
     });
     const ids = (sent.order ?? []).map(String);

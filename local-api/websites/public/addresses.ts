@@ -1,5 +1,6 @@
 import type { World } from "../../world.ts";
-import { domains, sites, type SiteRow } from "../records.ts";
+import { domains, sites, type DomainRow, type SiteRow } from "../records.ts";
+import { httpsOf } from "../settings/domain-security.ts";
 
 /** Browsers resolve every name below it to this machine. */
 const HOST = ".localhost";
@@ -22,7 +23,8 @@ export function addressOf(world: World, site: SiteRow): string | undefined {
 export function siteAt(world: World, hostname: string): SiteRow | undefined {
   if (!hostname.endsWith(HOST)) return undefined;
   const name = hostname.slice(0, -HOST.length);
-  const domain = domains(world).all((each) => each.name === name && each.is_verified)[0];
+  const isOpen = (domain: DomainRow) => (domain.is_custom ? httpsOf(world, domain).secure : domain.is_verified);
+  const domain = domains(world).all((each) => each.name === name && isOpen(each))[0];
   const eventId = /^event-(\d+)$/.exec(name)?.[1];
   return sites(world).all(({ id, event_id }) => id === domain?.siteId || (!!eventId && event_id === eventId))[0];
 }

@@ -9,7 +9,16 @@ import { PANELS, type BuilderSection, type PanelProps } from "../panels";
 import type { LeaveGuard } from "./useLeaveGuard";
 
 /** Panels with tables, texts or pictures take more room. */
-const WIDE: readonly BuilderSection[] = ["content", "media", "languages", "visitors", "forms"];
+const WIDE: readonly BuilderSection[] = [
+  "content",
+  "media",
+  "events",
+  "languages",
+  "visitors",
+  "forms",
+  "domains",
+  "settings",
+];
 
 interface BuilderSidePanelProps extends Pick<PanelProps, "brandId" | "site" | "goTo" | "place"> {
   section: BuilderSection;

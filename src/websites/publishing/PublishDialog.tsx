@@ -27,7 +27,7 @@ interface PublishDialogProps extends Pick<PanelProps, "brandId" | "site" | "goTo
 export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false, onClose }: PublishDialogProps) {
   const { t } = useTranslation("websiteBuilder");
   const { data: site = opened } = useSiteQuery(brandId, opened.id);
-  const { publishSite, addAddress, unpublishSite } = useSiteActions(brandId);
+  const { publishSite, unpublishSite } = useSiteActions(brandId);
   const isLive = site.status === "published";
   const [isDone, setIsDone] = useState(isLive && site.hasUnpublishedChanges === false);
   const address = toWebAddress(site.primaryUrl);
@@ -35,8 +35,6 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
   useWalkthrough(websiteBuilderPublishDialogWalkthrough, { enabled: !isDone });
 
   const lead: PanelProps["goTo"] = (section, place) => {
-    // The platform's own address needs no choice.
-    if (section === "domains") return addAddress.isPending || addAddress.start(site);
     onClose();
     goTo(section, place);
   };
@@ -105,7 +103,7 @@ export function PublishDialog({ brandId, site: opened, goTo, hasUnsaved = false,
           </div>
         )}
         {isDone && !address && (
-          <Button fitContent variant="tertiary" isLoading={addAddress.isPending} onClick={() => addAddress.start(site)}>
+          <Button fitContent variant="tertiary" onClick={() => lead("domains")}>
             {t("publish.checklist.webAddress.fix")}
           </Button>
         )}

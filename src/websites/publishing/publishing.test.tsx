@@ -8,7 +8,7 @@ import { World } from "../../../local-api/world.ts";
 const asVisitor = async (world: World, path = "/") =>
   (await createApi(world).request(`http://lantern-hall.localhost${path}`)).text();
 
-test("a first publishing names what is missing, and gives the website its address", async () => {
+test("a first publishing names what is missing, and leads to the website's addresses", async () => {
   const world = new World();
   for (const { id } of blocks(world).all(({ siteId }) => siteId === "2")) blocks(world).remove(id);
   const { failNext } = await openScreen("/brand/10/websites/2", { world });
@@ -19,9 +19,12 @@ test("a first publishing names what is missing, and gives the website its addres
   await press("Try again", dialog);
   await within(dialog).findByText("Your home page is empty");
   await press("Add a web address", dialog);
-  await within(dialog).findByText("Your web address is ready");
-  await press("Publish", dialog);
-  const link = await within(dialog).findByRole("link", { name: "Open website" });
+  await press("Add a web address", await screen.findByRole("complementary", { name: "Domains" }));
+  await press("Add web address", await findDialog());
+  await screen.findByText("Primary");
+  await press("Publish");
+  await press("Publish", await findDialog());
+  const link = await screen.findByRole("link", { name: "Open website" });
   expect(link.getAttribute("href")).toContain("a-season-of-lights.localhost");
 });
 

@@ -75,7 +75,8 @@ function leaveOut(
 ): Record<string, unknown> | undefined {
   const left = Object.entries(changes).flatMap(([name, value]) => {
     if (!(name in later)) return [[name, value]];
-    const inner = isObject(value) && isObject(later[name]) && leaveOut(value, later[name]);
+    const isList = Array.isArray(value);
+    const inner = !isList && isObject(value) && isObject(later[name]) && leaveOut(value, later[name]);
     return inner ? [[name, inner]] : [];
   });
   return left.length ? Object.fromEntries(left) : undefined;

@@ -1,1 +1,175 @@
-export { PanelToCome as DomainsPanel } from "../PanelToCome";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { TextField } from "@/kit/form/TextField";
+import { Icon } from "@/kit/icons/Icon";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import type { PanelProps } from "../panels";
+import { domainsQuery } from "../site-queries";
+import type { SiteDomain } from "../site-records";
+import { AddWebAddressModal } from "./AddWebAddressModal";
+import { customDomainHttpsStep, type HttpsStep } from "./custom-domain-https";
+import { DnsRecords } from "./DnsRecords";
+import { useDomainMutations } from "./useDomainMutations";
+
+const SETTLED: readonly (HttpsStep | null)[] = [null, "secure", "failed"];
+const HINTED = ["almostDone", "securing", "checking", "preparing", "waiting"];
+const STEP_LOOKS = {
+  secure: "success",
+  failed: "danger",
+  removing: "silver",
+  almostDone: "pending",
+  waiting: "pending",
+  preparing: "orin",
+  checking: "orin",
+  securing: "orin",
+} as const;
+
+/** The addresses at which visitors find a website: those of the platform, and the brand's own. */
+export function DomainsPanel({ brandId, site }: PanelProps) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "webAddress" });
+  const [dialog, setDialog] = useState<"address" | "domain">();
+  const mutations = useDomainMutations(brandId, site.id);
+  const domains = usePolledQuery(domainsQuery(brandId, site.id), {
+    isBusy: (known) => known.domains.some((domain) => !SETTLED.includes(customDomainHttpsStep(domain))),
+    every: 10_000,
+    limit: 20 * 60_000,
+  });
+  const close = () => setDialog(undefined);
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <LoadState
+        of={domains}
+        loading={<LoadingPanel rows={2} label={t("loading")} />}
+        failedTitle={t("loadError")}
+        isEmpty={(known) => !known.domains.length}
+        empty={<EmptyState iconName="link" title={t("empty.title")} description={t("empty.body")} />}
+      >
+        {(known) => (
+          <ul
+            aria-label={t("title")}
+            className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0"
+          >
+            {known.domains.map((domain) => (
+              <Domain key={domain.id} domain={domain} platform={site.platformName} mutations={mutations} />
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        <Button variant="tertiary" startIcon={<Icon name="plus" size={16} />} onClick={() => setDialog("address")}>
+          {t("add")}
+        </Button>
+        <Button variant="tertiary" onClick={() => setDialog("domain")}>
+          {t("custom.connectTitle")}
+        </Button>
+      </div>
+      <AddWebAddressModal isOpen={dialog === "address"} addAddress={mutations.addAddress} onClose={close} />
+      <FormDialog
+        isOpen={dialog === "domain"}
+        title={t("custom.connectTitle")}
+        submitLabel={t("custom.connect")}
+        size="sm"
+        initialValues={{ hostname: "" }}
+        onSubmit={({ hostname }) => mutations.addCustomDomain(readHostname(hostname))}
+        onClose={close}
+      >
+        <p className="tw:m-0">{t("custom.connectBody")}</p>
+        <TextField
+          name="hostname"
+          aria-label={t("custom.connectTitle")}
+          placeholder={t("custom.placeholder")}
+          autoCapitalize="none"
+          spellCheck={false}
+          inputMode="url"
+          required
+          isFirst
+        />
+      </FormDialog>
+      {mutations.deleteCustomDomain.dialog}
+    </div>
+  );
+}
+
+/** People paste whole addresses. */
+const readHostname = (typed: string) => {
+  const address = typed.trim().replace(/^(?!https?:\/\/)/i, "https://");
+  return URL.canParse(address) ? new URL(address).hostname : typed.trim();
+};
+
+interface DomainProps {
+  domain: SiteDomain;
+  platform: string | null;
+  mutations: ReturnType<typeof useDomainMutations>;
+}
+
+function Domain({ domain, platform, mutations }: DomainProps) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "webAddress" });
+  const { setPrimary, verifyDomain, deleteCustomDomain } = mutations;
+  const { id, hostname, isPrimary, isCustom, isVerified, records } = domain;
+  const step = customDomainHttpsStep(domain);
+  const canBePrimary = !isPrimary && (step ? step === "secure" : !isCustom);
+  const awaitsRecords = step ? ["waiting", "almostDone", "failed"].includes(step) : isCustom && !isVerified;
+  const isUnderWay = step ? !["secure", "removing"].includes(step) : awaitsRecords;
+  const shown = step === "almostDone" ? records.filter(({ purpose }) => purpose === "routing") : records;
+
+  function explanation() {
+    if (step) return HINTED.includes(step) && t(`https.hints.${step}`);
+    if (!isCustom || isPrimary) return undefined;
+    if (!isVerified) return t("custom.dnsIntro");
+    return platform ? t("custom.securing", { platform }) : t("custom.securingUnnamed");
+  }
+  const text = explanation();
+  return (
+    <li className="tw:flex tw:flex-col tw:items-start tw:gap-2 tw:py-4 tw:first:pt-0">
+      <span className="tw:font-medium tw:wrap-anywhere">{hostname}</span>
+      <span className="tw:flex tw:flex-wrap tw:gap-1.5">
+        {isPrimary && <Badge variant="silver" text={t("primaryBadge")} />}
+        {step ? (
+          <Badge variant={STEP_LOOKS[step]} text={t(`https.steps.${step}`)} />
+        ) : (
+          <StatusBadge
+            status={isVerified ? "verified" : "preparing"}
+            text={t(isVerified ? "secured" : isCustom ? "custom.waitingDns" : "settingUp")}
+          />
+        )}
+      </span>
+      {text && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{text}</p>}
+      {awaitsRecords && shown.length > 0 && <DnsRecords records={shown} hasIntro={step === "failed"} />}
+      {step && isUnderWay && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("https.primaryAfterSecure")}</p>}
+      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:empty:hidden">
+        {canBePrimary && (
+          <Button
+            variant="tertiary"
+            size="sm"
+            isLoading={setPrimary.pendingInput === id}
+            onClick={() => setPrimary.start(id)}
+          >
+            {t("makePrimary")}
+          </Button>
+        )}
+        {isUnderWay && (
+          <Button
+            variant="tertiary"
+            size="sm"
+            isLoading={verifyDomain.pendingInput === id}
+            onClick={() => verifyDomain.start(id)}
+          >
+            {t(step === "failed" ? "https.tryAgain" : "custom.checkAgain")}
+          </Button>
+        )}
+        {isCustom && step !== "removing" && (
+          <Button variant="ghost" size="sm" onClick={() => deleteCustomDomain.start(domain)}>
+            {t("custom.remove")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}

@@ -1,0 +1,111 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { LoadState } from "@/kit/status/LoadState";
+import type { BrandListing } from "../listing-requests";
+import { ListingDecisionNote } from "../ListingDecisionNote";
+import type { PanelProps } from "../panels";
+import { AskBrandDialog } from "./AskBrandDialog";
+import { BrandEventsDialog } from "./BrandEventsDialog";
+import { brandListingsQuery, useBrandListingMutations } from "./useBrandListingMutations";
+
+type Opened = { kind: "ask"; again?: BrandListing } | { kind: "choose"; listing: BrandListing };
+
+/** Events of other brands on the website, from asking for them to choosing them. */
+export function OtherBrands({ brandId, site }: Pick<PanelProps, "brandId" | "site">) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "otherBrands" });
+  const listings = useQuery(brandListingsQuery(brandId, site.id));
+  const { withdraw } = useBrandListingMutations(brandId, site.id);
+  const [opened, setOpened] = useState<Opened>();
+  const close = () => setOpened(undefined);
+  return (
+    <section aria-label={t("title")} className="tw:flex tw:flex-col tw:gap-3 tw:border-t tw:border-line tw:pt-4">
+      <div>
+        <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("title")}</h3>
+        <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">{t("intro")}</p>
+      </div>
+      <LoadState of={listings} loading={<LoadingPanel rows={1} label={t("loading")} />} failedTitle={t("loadError")}>
+        {(all) =>
+          all.length > 0 && (
+            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+              {all.map((listing) => (
+                <Listing
+                  key={listing.id}
+                  listing={listing}
+                  onChoose={() => setOpened({ kind: "choose", listing })}
+                  onAskAgain={() => setOpened({ kind: "ask", again: listing })}
+                  onWithdraw={() => withdraw.start(listing)}
+                />
+              ))}
+            </ul>
+          )
+        }
+      </LoadState>
+      <Button variant="tertiary" fitContent onClick={() => setOpened({ kind: "ask" })}>
+        {t("ask")}
+      </Button>
+      {opened?.kind === "ask" && <AskBrandDialog brandId={brandId} site={site} again={opened.again} onClose={close} />}
+      {opened?.kind === "choose" && (
+        <BrandEventsDialog brandId={brandId} siteId={site.id} listing={opened.listing} onClose={close} />
+      )}
+      {withdraw.dialog}
+    </section>
+  );
+}
+
+interface ListingProps {
+  listing: BrandListing;
+  onChoose: () => void;
+  onAskAgain: () => void;
+  onWithdraw: () => void;
+}
+
+function Listing({ listing, onChoose, onAskAgain, onWithdraw }: ListingProps) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "otherBrands" });
+  const format = useFormat();
+  const { status, brand, createdAt, note } = listing;
+  const isOpen = status === "pending" || status === "active";
+  return (
+    <li className="tw:flex tw:flex-col tw:items-start tw:gap-1 tw:py-3 tw:first:pt-0">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <h4 className="tw:m-0 tw:text-base tw:font-medium">{brand.name || t("unnamedBrand")}</h4>
+        <StatusBadge
+          size="small"
+          status={status}
+          texts="websiteBuilder:otherBrands.status"
+          exceptions={{ cancelled: "silver", declined: "silver", revoked: "silver" }}
+        />
+      </div>
+      {createdAt && (
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("askedOn", { date: format.day(createdAt) })}</p>
+      )}
+      {note && (
+        <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere tw:text-ink-soft">
+          {t("yourNote", { note })}
+        </p>
+      )}
+      <ListingDecisionNote listing={listing} />
+      <div className="tw:mt-1 tw:flex tw:flex-wrap tw:gap-2">
+        {status === "active" && (
+          <Button variant="tertiary" size="sm" onClick={onChoose}>
+            {t("chooseEvents")}
+          </Button>
+        )}
+        {isOpen && (
+          <Button variant="ghost" size="sm" onClick={onWithdraw}>
+            {t(status === "active" ? "stop" : "withdraw")}
+          </Button>
+        )}
+        {["declined", "revoked", "cancelled"].includes(status) && (
+          <Button variant="tertiary" size="sm" onClick={onAskAgain}>
+            {t("askAgain")}
+          </Button>
+        )}
+      </div>
+    </li>
+  );
+}
