@@ -6,6 +6,7 @@ import { addWritingRoutes } from "./editor/writing.ts";
 import { addBrandListingRoutes } from "./events/brand-listings.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addIdeaRoutes } from "./ideas/ideas.ts";
+import { addLanguageRoutes } from "./languages/languages.ts";
 import { addLineupRoutes } from "./lineup.ts";
 import { addListingRequestRoutes } from "./listing-requests.ts";
 import { addPreviewRoutes } from "./public/previews.ts";
@@ -35,6 +36,7 @@ export const websiteRoutes: AddRoutes[] = [
   addTravelSettingsRoutes,
   addStartRoutes,
   addIdeaRoutes,
+  addLanguageRoutes,
   addSubmissionRoutes,
   addSignUpPage,
 ];

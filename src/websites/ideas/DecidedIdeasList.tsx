@@ -34,6 +34,7 @@ export function DecidedIdeasList({ brandId, siteId }: { brandId: string; siteId:
       <Button
         variant="tertiary"
         size="xs"
+        className="tw:shrink-0"
         data-confirms={isDismissed || undefined}
         isLoading={write.pendingInput?.id === idea.id}
         onClick={() => write.start(idea)}

@@ -1,5 +1,6 @@
-import { useEffect, useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { refresh } from "@/kernel/cache/refresh";
 import { Button } from "@/kit/actions/Button";
 import { Clipboard } from "@/kit/actions/Clipboard";
 import { Icon } from "@/kit/icons/Icon";
@@ -8,6 +9,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { PanelProps } from "../panels";
+import { sitePath } from "../site-queries";
 import type { SiteSuggestion } from "../site-records";
 import { useSiteIdeas } from "../useSiteIdeas";
 import { DecidedIdeasList } from "./DecidedIdeasList";
@@ -29,6 +31,13 @@ export function IdeasPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
   const forget = (ideaId: string) =>
     setDrafts((all) => Object.fromEntries(Object.entries(all).filter(([id]) => id !== ideaId)));
   const { apply, applyAll, dismiss, ask } = useIdeaMutations(brandId, site.id, forget);
+
+  // What she may do by herself is done by now.
+  const wasChecking = useRef(false);
+  useEffect(() => {
+    if (wasChecking.current && !ideas.runPending) void refresh({ path: sitePath(brandId, site.id) });
+    wasChecking.current = ideas.runPending;
+  }, [ideas.runPending, brandId, site.id]);
 
   const rewritten = Object.values(drafts).filter(({ idea, own }) => isRewritten(idea, own));
   const isUnsaved = rewritten.length > 0;

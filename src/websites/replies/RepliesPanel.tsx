@@ -11,6 +11,8 @@ import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { websiteBuilderFormsDomainsWalkthrough } from "@/kit/walkthrough/definitions/websites";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../panels";
 import { submissionsQuery } from "../site-queries";
 import type { SiteSubmission } from "../site-records";
@@ -24,6 +26,7 @@ const ACTIONS = { new: "markNew", read: "markRead", archived: "archive", spam: "
 export function RepliesPanel({ brandId, site }: PanelProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "submissions" });
   const { t: common } = useTranslation();
+  useWalkthrough(websiteBuilderFormsDomainsWalkthrough, { skipIfActive: true });
   const replies = useShowMore(submissionsQuery(brandId, site.id), {
     filters: { status: "", from: "", to: "" },
     prefix: "reply-",

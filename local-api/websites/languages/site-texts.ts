@@ -1,0 +1,53 @@
+import { COLLECTION_TYPES, type CollectionType } from "../../../src/websites/page/collection-types.ts";
+import { readOwnQuestions } from "../../../src/websites/page/form-questions.ts";
+import { storedRows } from "../../../src/websites/page/row-lists.ts";
+import { sectionTypeOf } from "../../../src/websites/page/section-types.ts";
+import type { World } from "../../world.ts";
+import { snapshotOf, type SiteRow } from "../records.ts";
+
+/** A text that visitors read, and where it stands. */
+export interface SiteText {
+  key: string;
+  place: "site" | "page" | "block" | "collection" | "item";
+  source: string;
+}
+
+type Values = Record<string, unknown>;
+
+const WORDED = ["text", "textarea", "richtext"];
+const pick = (values: Values, fields: readonly { key: string; type: string }[] = []): Values =>
+  Object.fromEntries(fields.filter(({ type }) => WORDED.includes(type)).map(({ key }) => [key, values[key]]));
+
+/** All texts of a website that have a translation in another language. */
+export function textsOf(world: World, site: SiteRow): SiteText[] {
+  const { pages, blocks, collections, items } = snapshotOf(world, site);
+  const read = (place: SiteText["place"], id: string, texts: Values): SiteText[] =>
+    Object.entries(texts).flatMap(([name, text]) =>
+      // A figure, such as a price, is the same everywhere.
+      typeof text === "string" && /\p{L}/u.test(text)
+        ? { key: `${place}:${id}:${name}`, place, source: text.trim() }
+        : [],
+    );
+  return [
+    ...read("site", site.id, { footer: site.settings.footer_text }),
+    ...pages.flatMap(({ id, title, nav_label, seo }) =>
+      read("page", id, { title, nav_label, search: seo.title, description: seo.description }),
+    ),
+    ...blocks.flatMap(({ id, block_type, content }) => {
+      const type = sectionTypeOf(block_type);
+      const rows = type?.rows ? storedRows(type.rows, content) : [];
+      return [
+        ...read("block", id, pick(content, type?.fields)),
+        ...rows.flatMap((row, at) => read("block", `${id}.${at}`, pick(row, type?.rows?.fields))),
+        ...readOwnQuestions(content).flatMap(({ label, placeholder }, at) =>
+          read("block", `${id}.question-${at}`, { label, placeholder }),
+        ),
+      ];
+    }),
+    ...collections.flatMap(({ id, name }) => read("collection", id, { name })),
+    ...items.flatMap(({ id, collectionId, title, excerpt, body, fields }) => {
+      const type = collections.find((collection) => collection.id === collectionId)?.collection_type as CollectionType;
+      return read("item", id, { title, excerpt, html: body.html, ...pick(fields, COLLECTION_TYPES[type]?.fields) });
+    }),
+  ];
+}

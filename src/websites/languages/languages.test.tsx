@@ -1,0 +1,83 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock";
+import { USERS } from "../../../local-api/seed";
+import { createApi } from "../../../local-api/server";
+import { signIn } from "../../../local-api/test-client";
+import { World } from "../../../local-api/world";
+
+const PANEL = "/brand/10/websites/1?panel=languages";
+const TEXTS = "brands/10/sites/1/languages/fr/texts";
+const textOf = async (original: string) => (await screen.findByText(original, { selector: "li *" })).closest("li")!;
+
+async function translated(...locales: string[]) {
+  const world = new World();
+  const colleague = signIn(USERS.admin, world);
+  await colleague.post("brands/10/sites/1/languages/translate", { locales });
+  for (let step = 0; step < 10; step++) world.clock.advance(SECOND);
+  return { world, colleague };
+}
+
+test("two languages are added, and Orin's progress can be followed", async () => {
+  const world = new World();
+  await openScreen(PANEL, { world });
+  world.clock.stop();
+  await press("Add languages");
+  const dialog = await findDialog();
+  await choose("Languages", "French", dialog);
+  await choose("Languages", "Japanese", dialog);
+  await press("Translate", dialog);
+  const french = await screen.findByRole("listitem", { name: "Français" });
+  within(french).getByText("Waiting for Orin to start");
+  world.clock.advance(SECOND);
+  await within(french).findByText(/^Orin is translating: 12 of/);
+  for (let step = 0; step < 10; step++) world.clock.advance(SECOND);
+  await within(french).findByText("Texts Orin couldn’t translate: 1");
+  await press("Translate again", french);
+  for (let step = 0; step < 10; step++) world.clock.advance(SECOND);
+  await waitFor(() => expect(within(french).queryByText(/couldn’t translate/)).toBeNull());
+});
+
+test("a text that two people edit ends with the words that are chosen", async () => {
+  const { world, colleague } = await translated("fr");
+  await openScreen(PANEL, { world });
+  await press("Review");
+  await press("Edit", await textOf("Visit"));
+  await fill({ "Enter your translation": "Venir" }, await textOf("Visit"));
+  await screen.findByText(/^Save or discard your changes/);
+  const { data } = await colleague.get(`${TEXTS}?per_page=100`);
+  const { id } = data.find(({ source }: { source: string }) => source === "Visit");
+  await colleague.patch(`${TEXTS}/${id}`, { translation: "Visite" });
+
+  await press("Save translation", await textOf("Visit"));
+  await screen.findByText(/^A teammate changed this text while you were editing. Their text: Visite/);
+  screen.getByText(/^This text is no longer in the list/);
+  await press("Save mine instead");
+  await waitFor(() => expect(screen.queryByText("Visit", { selector: "li *" })).toBeNull());
+  await choose("Show texts", "Edited by your team");
+  within(await textOf("Visit")).getByText("Venir");
+});
+
+test("a language goes live with its accepted texts, and is taken off again", async () => {
+  const { world } = await translated("fr");
+  const visit = async () => createApi(world).request("http://lantern-hall.localhost/fr");
+  await openScreen(PANEL, { world });
+  await press("Review");
+  await press("Edit", await textOf("Visit"));
+  await fill({ "Enter your translation": "Venir" }, await textOf("Visit"));
+  await press("All languages");
+  await press("Cancel", await findDialog());
+  await press("Save translation");
+  await press("Accept all");
+  await screen.findByText(/^Texts accepted: \d+/);
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await screen.findByText("Français is live on your website");
+  expect(await (await visit()).text()).toContain('<a href="/fr/visit">Venir</a>');
+
+  await press("Take off the website");
+  await press("Take off the website", await findDialog());
+  await screen.findByText("Français is off your website");
+  expect((await visit()).status).toBe(404);
+});
