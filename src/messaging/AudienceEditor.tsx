@@ -12,7 +12,7 @@ import { MultiSelectField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
 import { Textarea } from "@/kit/inputs/Textarea";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { audienceTypesFor, MAX_AUDIENCE_EMAILS, readAddresses } from "./audience-rules";
+import { audienceTypesFor, MAX_AUDIENCE_EMAILS, readAddresses, reasonForNobody } from "./audience-rules";
 import { messagingKeys, messagingPath, toMessagingBody } from "./messaging-api";
 import type { CampaignAudience, Channel, Purpose } from "./messaging-records";
 
@@ -26,6 +26,7 @@ interface AudienceEditorProps {
   purpose: Purpose;
   /** The message goes out for each of several events, so nobody can be counted yet. */
   isPerEvent?: boolean;
+  onTypeChange?: (type: string) => void;
 }
 
 /** Asks again while the server is still counting. */
@@ -99,7 +100,8 @@ function AddressesField() {
 }
 
 /** The `audience` of the form around it, with how many people that is. */
-export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent }: AudienceEditorProps) {
+export function AudienceEditor(props: AudienceEditorProps) {
+  const { brandId, eventId, channel, purpose, isPerEvent, onTypeChange } = props;
   const { t } = useTranslation("messaging");
   const format = useFormat();
   const { audience } = useForm<{ audience: CampaignAudience }>().values;
@@ -121,6 +123,7 @@ export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent 
         name="audience.type"
         label={t("editor.audience.label")}
         placeholder={t("editor.audience.placeholder")}
+        onChange={onTypeChange}
         hint={channel === "sms" && purpose === "marketing" ? t("editor.audience.marketingSmsHint") : undefined}
         options={[...types, ...(isAvailable || !audience.type ? [] : [audience.type])].map((value) => ({
           value,
@@ -137,7 +140,16 @@ export function AudienceEditor({ brandId, eventId, channel, purpose, isPerEvent 
       )}
       {eventId && audience.type === "event_addon_holders" && <AddOnsField eventId={eventId} />}
       {audience.type === "event_specific_emails" && <AddressesField />}
-      {isAvailable && <output className="tw:font-medium">{estimateText()}</output>}
+      {isAvailable && (
+        <output className="tw:font-medium">
+          {estimateText()}
+          {count === 0 && !isPerEvent && (
+            <span className="tw:block tw:font-normal tw:text-ink-soft">
+              {t(`editor.audience.${reasonForNobody(audience, purpose)}`)}
+            </span>
+          )}
+        </output>
+      )}
       {audience.type && !isAvailable && (
         <p className="tw:text-sm tw:text-danger">{t("editor.audience.notAvailable")}</p>
       )}

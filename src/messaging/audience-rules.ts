@@ -36,6 +36,16 @@ export const audienceOf = (type: string): CampaignAudience => ({ type, ticketTyp
 export const defaultAudienceFor = (message: Addressing): CampaignAudience =>
   audienceOf(message.purpose === "service" ? "event_all" : (audienceTypesFor(message)[0] ?? ""));
 
+/** The chosen group where such a message can go to it, else the usual one. */
+export const audienceFitting = (message: Addressing, chosen: CampaignAudience): CampaignAudience =>
+  audienceTypesFor(message).includes(chosen.type) ? chosen : defaultAudienceFor(message);
+
+/** Why a message would reach nobody, as a text of the editor. */
+export function reasonForNobody({ type, emails }: CampaignAudience, purpose: Purpose): string {
+  if (type === "event_specific_emails" && !emails.length) return "noAddresses";
+  return purpose === "marketing" && !type.endsWith("_team") ? "nobodyAgreed" : "emptyGroup";
+}
+
 export const readAddresses = (typed: string): string[] => [
   ...new Set(
     typed

@@ -10,7 +10,7 @@ import { Card } from "@/kit/layout/Card";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
-import { isValidEmail } from "@/kit/values/email-address";
+import { isValidEmail, mailTo } from "@/kit/values/email-address";
 import { toWebAddress } from "@/kit/values/web-address";
 import { listingQuery, type Listing } from "./vendor";
 import { DealRow, ReviewRow, Rows, ServiceAreaRow, useVendorTexts, VendorBadges } from "./vendor-parts";
@@ -34,7 +34,7 @@ export function VendorListingPage() {
       back={{ to: "/marketplace", label: t("title") }}
       actions={
         isValidEmail(email) && (
-          <Button as="a" href={`mailto:${email.split("@").map(encodeURIComponent).join("@")}`}>
+          <Button as="a" href={mailTo(email)}>
             {t("listing.contact")}
           </Button>
         )

@@ -3,11 +3,14 @@ import { useTranslation } from "react-i18next";
 import { CustomContextMenu, type MenuItem } from "../actions/CustomContextMenu";
 import { CustomerVisitsBadge } from "../badges/CustomerVisitsBadge";
 import { InlineAvatar } from "../display/InlineAvatar";
+import { mailTo } from "../values/email-address";
 
 export interface PersonCellProps {
   variant?: "default" | "condensed";
   name: string;
   email?: string | null;
+  /** Lets the user write to the person; not in a row that opens something itself. */
+  isEmailLink?: boolean;
   imageUrl?: string | null;
   /** Finds a picture when there is no other. */
   fbUserId?: string | null;
@@ -30,6 +33,7 @@ export function PersonCell({
   variant = "default",
   name,
   email,
+  isEmailLink,
   imageUrl,
   fbUserId,
   eventsAttended,
@@ -63,7 +67,13 @@ export function PersonCell({
         </div>
         {email && (
           <div title={email} className="tw:truncate tw:text-xs tw:text-ink-soft">
-            {email}
+            {isEmailLink ? (
+              <a href={mailTo(email)} className="tw:link">
+                {email}
+              </a>
+            ) : (
+              email
+            )}
           </div>
         )}
         {note && <div className="tw:truncate tw:text-xs tw:text-ink-faint">{note}</div>}

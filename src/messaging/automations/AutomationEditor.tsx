@@ -8,7 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Field, FieldRow } from "@/kit/form/Field";
 import { NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { useForm } from "@/kit/form/useForm";
-import { audienceOf, audienceTypesFor, defaultAudienceFor } from "../audience-rules";
+import { audienceFitting, audienceOf } from "../audience-rules";
 import { AudienceEditor } from "../AudienceEditor";
 import { SmsBodyField } from "../content-fields";
 import { collectDesignIssues } from "../design-issues";
@@ -160,9 +160,7 @@ function MessageFields({ brandId, recipe: { channels, purpose }, savedBody }: Me
   const { channel } = values;
   const eventId = values.scope === "event" ? values.eventId : "";
   function changeChannel(next: Channel) {
-    const message = { channel: next, purpose, hasEvent: true };
-    const isReachable = audienceTypesFor(message).includes(values.audience.type);
-    patch({ channel: next, ...(!isReachable && { audience: defaultAudienceFor(message) }) });
+    patch({ channel: next, audience: audienceFitting({ channel: next, purpose, hasEvent: true }, values.audience) });
   }
   return (
     <>

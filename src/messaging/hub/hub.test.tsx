@@ -1,7 +1,7 @@
 import { screen, within } from "@testing-library/react";
 import { expect, onTestFinished, test, vi } from "vitest";
 import { setWhiteLabelConfig } from "@/kernel/frame/white-label";
-import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { MINUTE } from "../../../local-api/clock.ts";
 import { emailTemplates } from "../../../local-api/messaging/email-templates.ts";
 import { htmlOf } from "../../../local-api/messaging/letters.ts";
@@ -63,6 +63,20 @@ test("the question before sending names the ticket types that were chosen", asyn
   await screen.findByText("Ready to go out");
   await press("Send now");
   await within(await findDialog()).findByText("Balcony");
+});
+
+test("a message to single addresses is event information, and its kind takes along a group that it can go to", async () => {
+  const world = new World();
+  const audience = { type: "brand_subscribers" };
+  const { id } = createCampaign(world, { brandId: "10", event_id: "101", purpose: "marketing", audience });
+  await openScreen(`/brand/10/messaging/campaigns/${id}`, { world });
+  await choose("Group", "Specific email addresses");
+  await screen.findByText(/^Information people need/);
+  await screen.findByText("Enter the addresses above");
+  await choose("Kind of message", "Marketing");
+  await choose("Group", "Everyone who agreed to your emails");
+  await choose("Kind of message", "Event information");
+  await screen.findByText("Everyone with a ticket");
 });
 
 test("the marketing role is led to no previous page, which it may not open", async () => {

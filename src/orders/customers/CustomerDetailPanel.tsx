@@ -73,6 +73,7 @@ function CustomerHeading({ customer }: { customer: BrandCustomer }) {
     <PersonCell
       name={customer.name}
       email={customer.email}
+      isEmailLink
       imageUrl={customer.profileImageUrl}
       fbUserId={customer.fbUserId}
       note={customer.isSubscriberOnly && t("table.subscriberOnly")}

@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EventSummaryCard } from "@/kit/display/EventSummaryCard";
 import { formatPhoneDisplay } from "@/kit/phone/phone-numbers";
+import { mailTo } from "@/kit/values/email-address";
 import { customerEmailOf, fullName, type OrderDetail } from "../order";
 import { OrderCustomer, useCopy, type OpenCustomer } from "./OrderCustomer";
 import { PanelSection } from "./PanelSection";
@@ -77,12 +78,14 @@ export function OrderContact({ detail, onOpenBrandCustomer, onOpenRelatedOrder }
           )
         }
       >
-        <OrderCustomer order={order} />
+        <OrderCustomer order={order} isEmailLink />
         <Facts
           facts={{
             email: order.billingEmail && order.billingEmail.toLowerCase() !== email.toLowerCase() && (
               <>
-                {order.billingEmail}
+                <a href={mailTo(order.billingEmail)} className="tw:link">
+                  {order.billingEmail}
+                </a>
                 <div className="tw:text-xs tw:text-ink-faint">{t("contactInfo.orderEmailDiffersTooltip")}</div>
               </>
             ),

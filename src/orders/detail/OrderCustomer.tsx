@@ -11,8 +11,14 @@ export function useCopy() {
   return (text: string) => copyAndTell(text, t("copied"), t("copyFailed"));
 }
 
+interface OrderCustomerProps {
+  order: Order;
+  line?: string;
+  isEmailLink?: boolean;
+}
+
 /** Who placed an order, and whether they have been before. */
-export function OrderCustomer({ order, line }: { order: Order; line?: string }) {
+export function OrderCustomer({ order, line, isEmailLink }: OrderCustomerProps) {
   const { t } = useTranslation("orders", { keyPrefix: "customerType" });
   const { eventsAttended, isReturningCustomer } = order;
   const kind = eventsAttended === null && isReturningCustomer !== null && t(isReturningCustomer ? "returning" : "new");
@@ -21,6 +27,7 @@ export function OrderCustomer({ order, line }: { order: Order; line?: string }) 
       variant="condensed"
       name={fullName(order.billingFirstName, order.billingLastName) || customerEmailOf(order)}
       email={line ?? customerEmailOf(order)}
+      isEmailLink={isEmailLink}
       imageUrl={order.profileImageUrl}
       eventsAttended={eventsAttended}
       eventsAttendedLabel={eventsAttended === null ? undefined : t("eventsAttended", { count: eventsAttended })}

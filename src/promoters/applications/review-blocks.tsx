@@ -8,6 +8,7 @@ import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Timeline, TimelineItem, type TimelineTone } from "@/kit/display/Timeline";
 import { AssistantMark } from "@/kit/icons/AssistantMark";
 import { Card } from "@/kit/layout/Card";
+import { mailTo } from "@/kit/values/email-address";
 import { promoterApplicationAnchors as anchors } from "@/kit/walkthrough/definitions/promoters";
 import { historyEntryKind, locationOf, type HistoryEntry, type PromoterApplicationDetail } from "./application";
 import { Bullets, ScreeningBadge, SocialLinks, UpdatedBadge } from "./application-marks";
@@ -54,7 +55,7 @@ export function ApplicationSummary({ application }: OfApplication) {
       )}
       <DefinitionList className="tw:grid-cols-2">
         <DefinitionItem label={t("review.email")} className="tw:max-sm:col-span-full">
-          {link(`mailto:${encodeURIComponent(applicant.email).replace("%40", "@")}`, applicant.email)}
+          {link(mailTo(applicant.email), applicant.email)}
         </DefinitionItem>
         <DefinitionItem label={t("review.phone")}>
           {link(`tel:${answers.phone.replaceAll(/[^\d+]/g, "")}`, answers.phone)}

@@ -8,8 +8,10 @@ import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
 import { Card } from "@/kit/layout/Card";
 import { AudienceEditor } from "../../AudienceEditor";
+import { audienceFitting } from "../../audience-rules";
 import { SmsBodyField } from "../../content-fields";
 import { EmailEditor } from "../../EmailEditor";
+import type { Channel, Purpose } from "../../messaging-records";
 import { contentOfTemplate, isWritten } from "../templates/template-rules";
 import { TemplatePickerDialog } from "../templates/TemplatePickerDialog";
 import type { CampaignDraft } from "./campaign-draft";
@@ -27,6 +29,10 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
   const { values, patch } = useForm<CampaignDraft>();
   const [isPicking, setPicking] = useState(false);
   const { eventId, channel, purpose, audience } = values;
+  const fitting = (changes: Partial<CampaignDraft>) => {
+    const message = { ...values, ...changes };
+    patch({ audience: audienceFitting({ ...message, hasEvent: !!message.eventId }, audience) });
+  };
   const content = { hasEvent: !!eventId, isDraft: true };
 
   return (
@@ -50,17 +56,23 @@ export function MessageFields({ brandId, savedBody }: MessageFieldsProps) {
             name="channel"
             label={t("editor.channel.label")}
             options={["email", "sms"].map((value) => ({ value, label: t(`channel.${value}`) }))}
+            onChange={(next) => fitting({ channel: next as Channel })}
           />
           <SelectField
             name="purpose"
             label={t("editor.purpose.label")}
             hint={t(`editor.purpose.hint.${purpose}`)}
             options={["service", "marketing"].map((value) => ({ value, label: t(`purpose.${value}`) }))}
+            onChange={(next) => fitting({ purpose: next as Purpose })}
           />
         </FieldRow>
       </Card>
       <Card title={t("editor.audience.title")} contentClassName={FIELDS} data-walkthrough="messaging-composer-audience">
-        <AudienceEditor {...{ brandId, eventId, channel, purpose }} />
+        <AudienceEditor
+          {...{ brandId, eventId, channel, purpose }}
+          // Who is written to by address is written to about the event.
+          onTypeChange={(type) => type === "event_specific_emails" && patch({ purpose: "service" })}
+        />
       </Card>
       <Card
         title={t("editor.message")}
