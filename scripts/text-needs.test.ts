@@ -7,6 +7,7 @@ test.each([
   [`const { t } = useTranslation("home"); t("events:wizard.title");`, ["wizard"]],
   ['const check = (t: TFunction) => t(`${isOne ? "ticket" : "tickets"}.name`);', ["ticket", "tickets"]],
   [`export const LABELS = { start: "wizard.start" };`, ["wizard"]],
+  ['const entry = (t: TFunction) => ({ startIcon: "wizard", label: t(`${kind}.name`) });', []],
   [`const { t } = useTranslation("auth"); t("wizard.title");`, []],
   [`export const route = { path: "tickets", catalogues: ["events"] };`, []],
 ])("%s brings %j along", (code, sections) => {

@@ -14,8 +14,10 @@ export function sectionsNamedIn(code: string, catalogue: string, sections: strin
   if (!readsIt && code.includes("useTranslation(")) return [];
   // A section's bare name leads to texts only as a key's prefix, or as the start of a key that is put together.
   const end = readsIt && /keyPrefix|`\$\{|returnObjects/.test(code) ? '[."`]' : "\\.";
+  // Some icons are called like a section.
   return sections.filter(
-    (section) => code.includes(section) && new RegExp(`["\`](${catalogue}:)?${section}${end}`).test(code),
+    (section) =>
+      code.includes(section) && new RegExp(`(?<![iI]con(Name)?(: |=))["\`](${catalogue}:)?${section}${end}`).test(code),
   );
 }
 

@@ -1,10 +1,8 @@
 import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
 import { usePendingGuestDraft } from "@/auth/usePendingGuestDraft";
 import { canOfferMobileApp, detectPhonePlatform } from "@/kernel/device";
 import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
-import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { usePendingInvitations } from "./invitations/pending-invitations";
 import { useStoredSwitch } from "@/events/list-memory";
@@ -12,6 +10,9 @@ import { usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
 import { useWelcomeBack } from "./welcome/welcome-back";
 
 // On most days none of these has anything to say.
+const GuestDraftHomePrompt = lazy(async () => ({
+  default: (await import("./GuestDraftHomePrompt")).GuestDraftHomePrompt,
+}));
 const YourInvitations = lazy(async () => ({
   default: (await import("./invitations/YourInvitations")).YourInvitations,
 }));
@@ -24,30 +25,17 @@ const PersonalisedWelcomeCard = lazy(async () => ({
 
 /** What waits for the user. Each block hides itself when it has nothing to show, or can't be loaded. */
 export function HomeNotices() {
+  const { data: draft } = usePendingGuestDraft(true);
   const { data: invitations = [] } = usePendingInvitations();
   const { activeBrand } = useWelcomeBack();
   const welcome = usePersonalisedWelcome();
   return (
     <>
-      <GuestDraftHomePrompt />
+      <Suspense>{draft && <GuestDraftHomePrompt name={draft.displayName} />}</Suspense>
       <Suspense>{activeBrand && <WelcomeBackBanner brand={activeBrand} />}</Suspense>
       <Suspense>{invitations.length > 0 && <YourInvitations invitations={invitations} />}</Suspense>
       <Suspense>{(welcome.showWelcome || welcome.showPending) && <PersonalisedWelcomeCard {...welcome} />}</Suspense>
     </>
-  );
-}
-
-function GuestDraftHomePrompt() {
-  const { t } = useTranslation("events");
-  const { data: draft } = usePendingGuestDraft(true);
-  if (!draft) return null;
-  return (
-    <Callout>
-      {t("guestStart.pending.homePrompt", { name: draft.displayName || t("wizard.untitledEvent") })}
-      <Button as={Link} to="/start" size="sm">
-        {t("guestStart.pending.homeAction")}
-      </Button>
-    </Callout>
   );
 }
 
