@@ -19,7 +19,7 @@ test("a new widget chats in its preview and on an allowed site, until its key is
   await openTab("Appearance");
   await page.getByRole("textbox", { name: "Primary color" }).last().fill("#aa0000");
   await openTab("Install");
-  await page.getByLabel("Your website URL").fill(origin);
+  await page.getByLabel("Your website URL").fill(origin.replace("127.0.0.1", "my-club.localhost"));
   await press("Create widget");
   await page.waitForURL(/\/edit$/);
 
@@ -48,14 +48,15 @@ test("a new widget chats in its preview and on an allowed site, until its key is
 
   await openTab("Install");
   const site = await page.context().newPage();
-  async function embedAt(address: string) {
-    await site.goto(`${address}/_outside/concierge`);
-    await site.getByLabel("Embed snippet").fill(await page.locator("code").innerText());
-    await site.getByRole("button", { name: "Put it on this page" }).click();
+  async function embedAt(name: string) {
+    await site.goto(`${origin}/_outside/your-website`);
+    await site.getByLabel("Name").fill(name);
+    await site.getByLabel("Snippet").fill(await page.locator("code").innerText());
+    await site.getByRole("button", { name: "Put it on the website" }).click();
   }
-  await embedAt(origin.replace("127.0.0.1", "localhost"));
+  await embedAt("another-club");
   await site.getByText("This site may not load the widget.").waitFor();
-  await embedAt(origin);
+  await embedAt("my-club");
   await site.getByRole("button", { name: "Chat with us" }).click();
   await site.getByRole("button", { name: "What's coming up?" }).click();
   await site.getByText("Tidal Choir (sold by Riverside Hall)").waitFor();
@@ -69,6 +70,6 @@ test("a new widget chats in its preview and on an allowed site, until its key is
 
   await page.getByLabel("Enabled").first().click();
   await page.getByText("Widget disabled").first().waitFor();
-  await embedAt(origin);
+  await embedAt("my-club");
   await site.getByText("This widget is disabled.").waitFor();
 });

@@ -64,3 +64,18 @@ export const readForm = async (c: Context): Promise<Record<string, string | unde
 export const toScriptValue = (value: unknown): string => JSON.stringify(value).replaceAll("<", "\\u003c");
 
 export const inlineScript = (code: string) => raw(`<script>${code}</script>`);
+
+/** A page that holds nothing but a widget's snippet, and says why where that is refused. */
+export const widgetPage = (title: string, snippet: string) =>
+  outsidePage(
+    title,
+    [
+      raw("<style>h1, h1 + small { display: none }</style>"),
+      html`<p id="refusal" class="card bad" role="alert" hidden></p>`,
+      inlineScript(
+        `addEventListener("widget-refused", ({ detail }) => Object.assign(refusal, { textContent: detail, hidden: false }))`,
+      ),
+      raw(snippet),
+    ],
+    { isFramed: true },
+  );

@@ -9,11 +9,13 @@ import { addMaps } from "./maps.ts";
 import { addMeta } from "./meta.ts";
 import { addShop } from "./shop.ts";
 import { addStaffPage } from "./staff.ts";
+import { addYourWebsite } from "./your-website.ts";
 
 export const outsideRoutes: AddRoutes[] = [
   addIndexPage,
   addMailbox,
   addShop,
+  addYourWebsite,
   addDoor,
   addClockPage,
   addStaffPage,

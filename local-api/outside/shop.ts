@@ -12,7 +12,7 @@ import { placeOrder, ticketLinesOf } from "../sales/writes.ts";
 import { addOnGroups, addOns, addOnStockOf, isCancelled, stockOf, ticketTypes } from "../tickets/inventory.ts";
 import type { EventRow, World } from "../world.ts";
 import { checkoutSteps, SHOP_PATH, shopPathOf, type ShopDraft, type Shopping } from "./checkout.ts";
-import { addOutsidePage, outsidePage, readForm } from "./frame.ts";
+import { addOutsidePage, inlineScript, outsidePage, readForm } from "./frame.ts";
 import { fieldOf, shopForm, type Offer } from "./shop-form.ts";
 
 const MOST_PER_ORDER = 20;
@@ -118,6 +118,10 @@ function buy(world: World, shopping: Shopping, details: Attribution & { traffic:
   return order;
 }
 
+/** An embed shows the shop in a frame, as high as its page, and takes over after the purchase. */
+const tellPageAround = (isBought: boolean) =>
+  inlineScript(`parent.postMessage({ shop: { height: document.body.offsetHeight, isBought: ${isBought} } }, "*")`);
+
 export function addShop(api: Api): void {
   const { app, world } = api;
   const about = "Buy tickets, and see the sale arrive in the dashboard.";
@@ -144,6 +148,7 @@ export function addShop(api: Api): void {
       outsidePage(view?.displayName || event.displayName || "Shop", [
         html`<p>${[event.startDate?.slice(0, 16), event.venue?.displayName].filter(Boolean).join(", ")}</p>`,
         body,
+        tellPageAround(false),
       ]);
     let form: unknown;
     try {
@@ -183,9 +188,11 @@ export function addShop(api: Api): void {
         <a href="/_outside/mailbox">Open the mailbox</a> <a href="/_outside/door/${order.eventId}">Go to the door</a>
       </p>
     </article>`;
-    return c.html(outsidePage(`Order ${order.id}`, receipt));
+    return c.html(outsidePage(`Order ${order.id}`, [receipt, tellPageAround(true)]));
   });
 
   // The rest of the buyers' site isn't played.
-  app.get(`${SHOP_PATH}/*`, (c) => c.redirect(SHOP_PATH));
+  app.get(`${SHOP_PATH}/*`, (c, next) =>
+    c.req.path.startsWith(`${SHOP_PATH}/resources/`) ? next() : c.redirect(SHOP_PATH),
+  );
 }

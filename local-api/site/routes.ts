@@ -6,6 +6,7 @@ import { addFilmRoutes } from "./films.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSalesVendorRoutes } from "./sales-vendors.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
+import { addTraderDirectoryRoutes } from "./trader-directory.ts";
 
 export const siteRoutes: AddRoutes[] = [
   addSponsorRoutes,
@@ -15,4 +16,5 @@ export const siteRoutes: AddRoutes[] = [
   addAccessibilityRoutes,
   addFilmRoutes,
   addBookableSessionRoutes,
+  addTraderDirectoryRoutes,
 ];

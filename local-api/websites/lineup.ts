@@ -4,6 +4,7 @@ import { stages } from "../artists/stages.ts";
 import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import type { EventRow, World } from "../world.ts";
+import { snippetOf } from "./embeds/widgets.ts";
 import { originOf } from "./public/addresses.ts";
 
 /** The line-up as the public sees it; null for an event without one. */
@@ -32,8 +33,7 @@ export function publicLineupOf(world: World, eventId: string) {
 }
 
 export function addLineupRoutes({ app, world }: Api): void {
-  const snippet = ({ id }: EventRow, view: string) =>
-    `<script async src="${world.origin}/resources/js/event-embed.js" data-event="${id}" data-view="${view}"></script>`;
+  const snippet = ({ id: event }: EventRow, view: string) => snippetOf(world, { event, view });
 
   app.get("/api/event/:eventId/lineup/share", (c) => {
     const event = eventFor(c, "event.view");

@@ -3,6 +3,8 @@ import { addContentRoutes } from "./content/content.ts";
 import { addDesignRoutes } from "./design/design.ts";
 import { addPageRoutes } from "./editor/pages.ts";
 import { addWritingRoutes } from "./editor/writing.ts";
+import { addPublicEmbedRoutes } from "./embeds/public.ts";
+import { addEmbedWidgetRoutes } from "./embeds/widgets.ts";
 import { addBrandListingRoutes } from "./events/brand-listings.ts";
 import { addSiteEventRoutes } from "./events/site-events.ts";
 import { addIdeaRoutes } from "./ideas/ideas.ts";
@@ -39,4 +41,6 @@ export const websiteRoutes: AddRoutes[] = [
   addLanguageRoutes,
   addSubmissionRoutes,
   addSignUpPage,
+  addEmbedWidgetRoutes,
+  addPublicEmbedRoutes,
 ];

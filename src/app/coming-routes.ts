@@ -12,7 +12,6 @@ const COMING: Record<string, Record<string, Right>> = {
   "/event/:id": {
     site: "event.manage",
     accommodation: "event.manage",
-    embeds: "event.embeds",
     management: "event.workspace",
     travel: "event.travel",
   },
@@ -20,7 +19,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "travel-payouts": "brand.travelPayouts",
     websites: "brand.manage",
     "event-operations": "brand.manage",
-    embeds: "brand.embeds",
     "intelligence/tasks": "brand.intelligence",
   },
 };

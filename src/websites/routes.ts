@@ -1,5 +1,5 @@
 import type { ComponentType } from "react";
-import type { AppRoute } from "@/kernel/frame/route";
+import type { AppRoute, RouteSample } from "@/kernel/frame/route";
 
 const catalogues = ["websiteBuilder"];
 
@@ -9,11 +9,26 @@ const builderPage = (load: () => Promise<ComponentType>) => async () => {
   return withWebsiteBuilder(Page);
 };
 
-const embeds = { catalogues: ["eventEmbeds"] };
-const brandEmbeds = { path: "/brand/:id/embeds", right: "brand.embeds", ...embeds } as const;
-const eventEmbeds = { path: "/event/:id/embeds", right: "event.embeds", ...embeds } as const;
-// The list that will link to these pages is still to come.
-const editor = { params: { widgetId: "1" }, unlinked: true } as const;
+const embedList = async () => (await import("./embeds/EmbedWidgetsListRoute")).EmbedWidgetsListRoute;
+const embedEditor = () => import("./embeds/editor/editor-routes");
+
+/** The pages of a brand's embeds, and the same for one event. */
+const embedRoutes = (base: string, right: "brand.embeds" | "event.embeds"): AppRoute[] => {
+  const route = (path: string, page: AppRoute["page"], sample?: RouteSample): AppRoute => ({
+    path: `${base}/embeds${path}`,
+    right,
+    catalogues: ["eventEmbeds"],
+    page,
+    sample,
+  });
+  return [
+    { ...route("", embedList), catalogues: ["eventEmbeds", "eventTraders"] },
+    route("/new", async () => (await embedEditor()).EmbedWidgetsNewRoute),
+    route("/:widgetId/edit/:tab?", async () => (await embedEditor()).EmbedWidgetsEditRoute, {
+      params: { widgetId: "1" },
+    }),
+  ];
+};
 
 export const websiteRoutes: AppRoute[] = [
   {
@@ -37,30 +52,6 @@ export const websiteRoutes: AppRoute[] = [
     catalogues,
     page: async () => (await import("./sites/EventSite")).EventSite,
   },
-  { ...brandEmbeds, page: async () => (await import("./embeds/EmbedWidgetsListRoute")).EmbedWidgetsListRoute },
-  {
-    ...brandEmbeds,
-    path: "/brand/:id/embeds/new",
-    page: async () => (await import("./embeds/EmbedWidgetsNewRoute")).EmbedWidgetsNewRoute,
-    sample: { unlinked: true },
-  },
-  {
-    ...brandEmbeds,
-    path: "/brand/:id/embeds/:widgetId/edit/:tab?",
-    page: async () => (await import("./embeds/EmbedWidgetsEditRoute")).EmbedWidgetsEditRoute,
-    sample: editor,
-  },
-  { ...eventEmbeds, page: async () => (await import("./embeds/EventEmbedWidgetsList")).EventEmbedWidgetsList },
-  {
-    ...eventEmbeds,
-    path: "/event/:id/embeds/new",
-    page: async () => (await import("./embeds/EventEmbedWidgetsNew")).EventEmbedWidgetsNew,
-    sample: { unlinked: true },
-  },
-  {
-    ...eventEmbeds,
-    path: "/event/:id/embeds/:widgetId/edit/:tab?",
-    page: async () => (await import("./embeds/EventEmbedWidgetsEdit")).EventEmbedWidgetsEdit,
-    sample: editor,
-  },
+  ...embedRoutes("/brand/:id", "brand.embeds"),
+  ...embedRoutes("/event/:id", "event.embeds"),
 ];

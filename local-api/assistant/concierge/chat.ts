@@ -1,19 +1,15 @@
 import type { Context } from "hono";
 import { cors } from "hono/cors";
-import { html, raw } from "hono/html";
 import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
-import { addOutsidePage, inlineScript, outsidePage } from "../../outside/frame.ts";
-import { siteAt } from "../../websites/public/addresses.ts";
-import { previewAt } from "../../websites/public/previews.ts";
+import { widgetPage } from "../../outside/frame.ts";
+import { isFromSite } from "../../outside/visiting-site.ts";
 import { answerTo } from "./answers.ts";
 import { handOver, offerHandOver } from "./hand-over.ts";
 import { LOADER } from "./loader.ts";
 import { CONCIERGE_PATH, previews, scriptTag, widgets } from "./widgets.ts";
 
 const DEFAULT_SUGGESTIONS = ["What's coming up?", "Anything this weekend?"];
-/** In the preview the open chat would cover half of it. */
-const NO_HEADING = raw("<style>h1, h1 + small { display: none }</style>");
 
 /** The widget that a visitor's request may talk to: by a preview that still runs, or by its key from an allowed site. */
 async function admit(c: Context) {
@@ -24,20 +20,10 @@ async function admit(c: Context) {
   const [widget] = widgets(world).all((row) => (preview ? row.id === preview.widgetId : row.key === key));
   if (!widget) throw new Refusal(401, "This widget key isn't valid.");
   if (!widget.enabled) throw new Refusal(403, "This widget is disabled.");
-  const isHere = (site: string) =>
-    site === "*" || (URL.canParse(site) && new URL(site).origin === c.req.header("Origin"));
-  const caller = URL.parse(c.req.header("Origin") ?? "")?.hostname ?? "";
-  const isOwnSite = (previewAt(world, caller) ?? siteAt(world, caller))?.brandId === widget.brandId;
-  if (!preview && !isOwnSite && !widget.allowed_origins.some(isHere))
+  if (!preview && !isFromSite(c, widget.allowed_origins, widget.brandId))
     throw new Refusal(403, "This site may not load the widget.");
   return { widget, message: String(message), about: String(about) };
 }
-
-/** A page that holds the widget, and says why where it is refused. `value` is safe as markup. */
-const embedded = (attribute: "key" | "preview", value: string) =>
-  html`<p id="refusal" class="card bad" role="alert" hidden></p>
-    ${inlineScript(`addEventListener("concierge-refused", ({ detail }) => Object.assign(refusal, { textContent: detail, hidden: false }))`)}
-    ${raw(scriptTag("", attribute, value))}`;
 
 export function addChatRoutes(api: Api): void {
   const { app, world } = api;
@@ -66,20 +52,6 @@ export function addChatRoutes(api: Api): void {
   });
 
   app.get(`${CONCIERGE_PATH}/preview/:token{[0-9a-f-]+}`, (c) =>
-    c.html(outsidePage("Preview", [NO_HEADING, embedded("preview", c.req.param("token"))], { isFramed: true })),
+    c.html(widgetPage("Preview", scriptTag("", "preview", c.req.param("token")))),
   );
-
-  const about = "An organiser's own website, to try a concierge's snippet on.";
-  addOutsidePage(api, { name: "concierge", title: "Your website", about }, (c) => {
-    const snippet = c.req.query("snippet") ?? "";
-    const key = /data-key="(\w+)"/.exec(snippet)?.[1];
-    return html`<form>
-        <p>
-          This site is <b>${new URL(c.req.url).origin}</b>. A widget loads here once that is one of its allowed sites.
-        </p>
-        <label>Embed snippet <input name="snippet" value="${snippet}" required /></label>
-        <button>Put it on this page</button>
-      </form>
-      ${snippet && embedded("key", key ?? "none")}`;
-  });
 }

@@ -39,7 +39,7 @@ export const LOADER = `(async () => {
   try {
     widget = await ask("start");
   } catch (refusal) {
-    return dispatchEvent(new CustomEvent("concierge-refused", { detail: refusal.message }));
+    return dispatchEvent(new CustomEvent("widget-refused", { detail: refusal.message }));
   }
   const { theme } = widget;
   const root = add(document.body, "div").attachShadow({ mode: "open" });

@@ -6,6 +6,7 @@ import type { Context, MiddlewareHandler } from "hono";
 import { toSafeLink } from "../../../src/websites/page/links.ts";
 import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
 import { SHOP_PATH } from "../../outside/checkout.ts";
+import { openYourWebsite } from "../../outside/your-website.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { liveLanguagesOf } from "../languages/languages.ts";
@@ -43,7 +44,8 @@ export function serveSites(world: World): MiddlewareHandler {
     const live = site && !draft && liveVersionOf(world, site)?.snapshot;
     // Its name, its address and its state are the site's own; what it shows is that of the last publishing.
     const snapshot = draft ? snapshotOf(world, draft) : live;
-    if (!site || !snapshot) return c.text("There is no website at this address.", 404);
+    if (!site) return openYourWebsite(c) ?? c.text("There is no website at this address.", 404);
+    if (!snapshot) return c.text("There is no website at this address.", 404);
     return answer(c, world, { site, snapshot, isPreview: !!draft });
   };
 }

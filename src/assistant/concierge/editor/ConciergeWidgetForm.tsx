@@ -7,7 +7,7 @@ import { CreateBar } from "@/kernel/form/CreateBar";
 import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
-import { Button } from "@/kit/actions/Button";
+import { PreviewButton } from "@/kernel/site-widgets/PreviewButton";
 import { useForm } from "@/kit/form/useForm";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -76,16 +76,9 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
             actions={
               <>
                 <EnabledSwitch widget={widget} />
-                <div className="tw:relative">
-                  <Button variant="tertiary" disabled={!widget} onClick={() => setPreviewOpen(true)}>
-                    {t("openPreview")}
-                  </Button>
-                  {!widget && (
-                    <small className="tw:absolute tw:top-full tw:left-1/2 tw:-translate-x-1/2 tw:text-2xs tw:whitespace-nowrap tw:text-ink-soft">
-                      {t("saveFirstToPreview")}
-                    </small>
-                  )}
-                </div>
+                <PreviewButton hint={widget ? undefined : t("saveFirstToPreview")} onClick={() => setPreviewOpen(true)}>
+                  {t("openPreview")}
+                </PreviewButton>
               </>
             }
           >

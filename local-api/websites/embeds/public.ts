@@ -1,0 +1,121 @@
+// What other websites get of the embeds: the scripts, and what these may show and sell.
+import type { Context } from "hono";
+import { cors } from "hono/cors";
+import { Refusal } from "../../answers.ts";
+import type { Api } from "../../api.ts";
+import { joinCheckout, SHOP_PATH, shopPathOf } from "../../outside/checkout.ts";
+import { widgetPage } from "../../outside/frame.ts";
+import { isOnSale } from "../../outside/shop.ts";
+import { isFromSite } from "../../outside/visiting-site.ts";
+import { listedTraders } from "../../site/trader-directory.ts";
+import type { EventRow, World } from "../../world.ts";
+import { upcomingOf } from "../events/site-events.ts";
+import { publicLineupOf } from "../lineup.ts";
+import { embedLoader, OLDER_LOADER } from "./loader.ts";
+import { embeds, EMBEDS_PATH, LOADER_PATH, previewedEmbed, snippetOf, type EmbedRow } from "./widgets.ts";
+
+interface Asked {
+  view: string;
+  key?: string;
+  preview?: string;
+  event?: string;
+}
+
+const DAY_AND_TIME = new Intl.DateTimeFormat("en-GB", {
+  timeZone: "UTC",
+  weekday: "short",
+  day: "numeric",
+  month: "long",
+  hour: "2-digit",
+  minute: "2-digit",
+});
+
+/** A venue's clock time in words, and where. */
+const whenAndWhere = (time: string | null | undefined, place?: string) =>
+  [time && DAY_AND_TIME.format(new Date(`${time.slice(0, 16).replace(" ", "T")}Z`)), place].filter(Boolean).join(" · ");
+
+function widgetOf(world: World, key: string): EmbedRow {
+  const [widget] = embeds(world).all((row) => row.key === key);
+  if (!widget) throw new Refusal(401, "This embed's key isn't valid.");
+  if (!widget.enabled) throw new Refusal(403, "This embed is switched off.");
+  return widget;
+}
+
+/** The widget that a page may show: by a preview that still runs, or by its key from an allowed site. */
+function admit(c: Context, { key = "", preview }: Asked): EmbedRow {
+  const { world } = c.var;
+  if (preview) {
+    const widget = previewedEmbed(world, preview);
+    if (!widget) throw new Refusal(401, "This preview has expired.");
+    return widget;
+  }
+  const widget = widgetOf(world, key);
+  if (widget.allowed_origins.length && !isFromSite(c, widget.allowed_origins, widget.brandId))
+    throw new Refusal(403, "This embed may not be shown on this site.");
+  return widget;
+}
+
+function rowsOf(world: World, { id }: EventRow, view: string) {
+  if (view === "traders")
+    return listedTraders(world, id).map(({ vendor_name, products }) => ({
+      name: vendor_name,
+      about: products.map(({ name }) => name).join(", "),
+    }));
+  const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
+  if (view === "lineup") return performers.map(({ name, image_url }) => ({ name, picture: image_url, about: "" }));
+  return sets.map(({ title, starts_at, stage_name }) => ({
+    name: title,
+    about: whenAndWhere(starts_at, stage_name),
+  }));
+}
+
+export function addPublicEmbedRoutes({ app, world }: Api): void {
+  const script = (code: string) => (c: Context) =>
+    c.body(code, 200, { "Content-Type": "text/javascript; charset=utf-8" });
+  app.get(LOADER_PATH, script(embedLoader(`${EMBEDS_PATH}/start`)));
+  app.get(`${SHOP_PATH}/resources/js/widget.js`, script(OLDER_LOADER));
+
+  app.use(`${EMBEDS_PATH}/*`, cors());
+  app.post(`${EMBEDS_PATH}/start`, async (c) => {
+    const asked: Asked = await c.req.json();
+    // The ready-made snippets name an event, and need no widget.
+    const [named] = world.events.all(
+      ({ id, slug, status }) => status === "published" && [id, slug].includes(asked.event),
+    );
+    if (asked.event && !named) throw new Refusal(404, "There is no such event.");
+    const widget = named ? undefined : admit(c, asked);
+    const ofWidget = widget?.event_id
+      ? [world.events.find(widget.event_id)!]
+      : upcomingOf(world, widget?.brandId ?? "");
+    const events = (named ? [named] : ofWidget).filter((event) => isOnSale(world, event));
+    const source = {
+      utm_medium: "embed",
+      utm_source: URL.parse(c.req.header("Origin") ?? "")?.hostname ?? "preview",
+      ...(widget && { embed: widget.key }),
+    };
+    return c.json({
+      events: events.map((event) => ({
+        name: event.displayName,
+        about: whenAndWhere(event.startDate, event.venue?.displayName),
+        checkout: new URL(shopPathOf(event, source), c.req.url),
+      })),
+      rows: named && rowsOf(world, named, asked.view),
+      perPage: widget?.listing_per_page,
+      theme: widget?.theme_config ?? {},
+      css: widget?.custom_css ?? "",
+      success: { mode: widget?.success_mode, url: widget?.success_redirect_url, message: widget?.success_message },
+    });
+  });
+
+  app.get(`${EMBEDS_PATH}/preview/:token{[0-9a-f-]+}/:view{\\w+}`, (c) => {
+    const { token: preview, view } = c.req.param();
+    return c.html(widgetPage("Preview", snippetOf(world, { preview, view })));
+  });
+
+  // A page that was open before its embed was switched off sells nothing either.
+  joinCheckout(world, {
+    show({ params }) {
+      if (params.embed) widgetOf(world, params.embed);
+    },
+  });
+}

@@ -1,1 +1,0 @@
-export { ComingPage as EmbedWidgetsEditRoute } from "@/kernel/frame/ComingPage";

@@ -1,1 +1,0 @@
-export { ComingPage as EmbedWidgetsNewRoute } from "@/kernel/frame/ComingPage";

@@ -1,1 +1,0 @@
-export { ComingPage as EventEmbedWidgetsEdit } from "@/kernel/frame/ComingPage";

@@ -1,1 +1,0 @@
-export { ComingPage as EventEmbedWidgetsList } from "@/kernel/frame/ComingPage";

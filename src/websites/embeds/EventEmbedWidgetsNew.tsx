@@ -1,1 +1,0 @@
-export { ComingPage as EventEmbedWidgetsNew } from "@/kernel/frame/ComingPage";
