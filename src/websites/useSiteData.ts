@@ -1,8 +1,10 @@
 import { useQueries, useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { eventSponsorsQuery } from "@/events/event-sponsors";
 import { useEvent } from "@/kernel/events/event-query";
 import { useEventLineupPublicView } from "./event-lineup";
 import { sectionTypeOf } from "./page/section-types";
+import { isShown } from "./page/shown-entries";
 import type { Loaded, SiteData } from "./page/view";
 import { collectionsQuery, itemsQuery } from "./site-queries";
 import type { Site, SiteBlock } from "./site-records";
@@ -27,10 +29,11 @@ export function useSiteData(brandId: string, site: Site, blocks: SiteBlock[]): S
   const lineup = useEventLineupPublicView(has("event_lineup") ? eventId : undefined);
   const sponsors = useQuery({ ...eventSponsorsQuery(eventId ?? ""), enabled: !!eventId && has("event_sponsors") });
 
+  const [now] = useState(Date.now);
   const entriesOf = (id: string, place: number) =>
     toLoaded(items[place]!, (entries) => {
       const collection = collections.data?.find((each) => each.id === id);
-      return collection && { collection, items: entries };
+      return collection && { collection, items: entries.filter((entry) => isShown(entry, now)) };
     });
   return {
     collections: Object.fromEntries(collectionIds.map((id, place) => [id, entriesOf(id, place)])),

@@ -1,7 +1,10 @@
 import { createElement } from "react";
 import { renderToStaticMarkup } from "react-dom/server";
 import xss from "xss";
+import { collectionTypeOf, readDetails } from "../../../src/websites/page/collection-types.ts";
 import { toPicture, toSafeLink } from "../../../src/websites/page/links.ts";
+import { readItemPhotos } from "../../../src/websites/page/photos.ts";
+import { isShown } from "../../../src/websites/page/shown-entries.ts";
 import { SitePageView } from "../../../src/websites/page/SitePageView.tsx";
 import { SITE_FONTS } from "../../../src/websites/page/theme-tokens.ts";
 import type { SiteData, SiteLinks, SitePageViewProps } from "../../../src/websites/page/view.ts";
@@ -44,8 +47,8 @@ export const cleanHtml = (html: string): string =>
     },
   });
 
-export const isPublic = (world: World, { status, publish_at }: ItemRow) =>
-  status === "published" && (!publish_at || Date.parse(publish_at.replace(" ", "T")) <= world.now().getTime());
+export const isPublic = (world: World, { status, publish_at: publishAt }: ItemRow) =>
+  isShown({ status, publishAt }, world.now().getTime());
 
 const listedEvents = (world: World, { site }: SiteSnapshot) =>
   eventsOf(world, site).map((row) => ({
@@ -129,10 +132,12 @@ export function drawPage(world: World, request: PageRequest): string {
   return `<!doctype html><html lang="${escape(locale)}"><head>${headOf(request)}</head><body>${body}${endOf(world, request)}</body></html>`;
 }
 
-function article({ item }: NonNullable<PageRequest["entry"]>) {
-  const { cover, author } = item.fields;
+function article({ collection, item }: NonNullable<PageRequest["entry"]>) {
+  const { author } = item.fields;
   const html = cleanHtml(typeof item.body.html === "string" ? item.body.html : "");
-  const picture = toPicture(cover);
+  const [first, ...photos] = readItemPhotos(item.fields);
+  const picture = toPicture(first?.url);
+  const details = readDetails(item.fields, collectionTypeOf(collection.collection_type));
   return createElement(
     "article",
     { className: "ksw-section" },
@@ -144,6 +149,15 @@ function article({ item }: NonNullable<PageRequest["entry"]>) {
       picture && createElement("img", { src: picture, alt: "", className: "ksw-wide" }),
       item.excerpt && createElement("p", { className: "ksw-lead" }, item.excerpt),
       createElement("div", { className: "ksw-rich", dangerouslySetInnerHTML: { __html: html } }),
+      ...details.map(({ name, value }) => createElement("p", { className: "ksw-quiet" }, `${name}: ${value}`)),
+      ...photos.map(({ url, caption }) =>
+        createElement(
+          "figure",
+          { className: "ksw-figure" },
+          createElement("img", { src: toPicture(url), alt: "" }),
+          caption && createElement("figcaption", null, caption),
+        ),
+      ),
     ),
   );
 }

@@ -1,7 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
@@ -13,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { FieldValues } from "../fields/field-values";
 import { toPicture } from "../page/links";
 import { readItemPhotos } from "../page/photos";
+import { isScheduled } from "../page/shown-entries";
 import { useLocalOrder } from "../saving/useLocalOrder";
 import { itemsQuery } from "../site-queries";
 import type { Site, SiteCollection, SiteCollectionItem } from "../site-records";
@@ -146,7 +146,6 @@ function EntryButton({ item, onOpen }: { item: SiteCollectionItem; onOpen: (id: 
   const { id, title, status, publishAt, fields } = item;
   const picture = toPicture(readItemPhotos(fields)[0]?.url ?? fields.logo);
   const [now] = useState(Date.now);
-  const isScheduled = status === "published" && Number(readDate(publishAt, "UTC")) > now;
   return (
     <button
       type="button"
@@ -162,7 +161,7 @@ function EntryButton({ item, onOpen }: { item: SiteCollectionItem; onOpen: (id: 
         />
       )}
       <span className="tw:line-clamp-2 tw:min-w-0 tw:grow tw:wrap-anywhere">{title}</span>
-      {isScheduled && <StatusBadge status="scheduled" text={format.moment(publishAt)} />}
+      {isScheduled(item, now) && <StatusBadge status="scheduled" text={format.moment(publishAt)} />}
       {status !== "published" && <StatusBadge status={status} texts="websiteBuilder:collectionItems.statuses" />}
     </button>
   );

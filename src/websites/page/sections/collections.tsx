@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { SiteCollection, SiteCollectionItem } from "../../site-records";
 import { ENTRY_LIMIT, readBlockField, readNumber } from "../block-fields";
-import { BILLINGS, collectionTypeOf } from "../collection-types";
+import { BILLINGS, collectionTypeOf, readDetails } from "../collection-types";
 import { toPicture, toSafeLink } from "../links";
 import { readItemPhotos } from "../photos";
 import { Picture, Placeholder, read, RichText, SectionHead, SiteLink, type SectionProps } from "../section";
@@ -225,6 +225,11 @@ function Downloads({ entries, of }: EntriesProps) {
   );
 }
 
+const ABOUT = ["role", "company", "category", "stand"];
+/** Those that a card doesn't show in any case. */
+const detailsOf = ({ fields }: SiteCollectionItem, { collectionType }: SiteCollection) =>
+  readDetails(fields, collectionTypeOf(collectionType)).filter(({ name }) => ![...ABOUT, "address"].includes(name));
+
 /** People, posts, places and whatever has no form of its own. */
 function Cards({ entries, collection, of }: EntriesProps) {
   const { links, editing, locale } = of.view;
@@ -232,10 +237,7 @@ function Cards({ entries, collection, of }: EntriesProps) {
     <div className="ksw-grid ksw-grid-3">
       {entries.map(({ id, title, item, get, picture }) => {
         const href = links?.toEntry(collection, item) ?? toSafeLink(get("website"));
-        const about = uniqueText([
-          ...["role", "company", "category", "stand"].map(get),
-          nameDay(item.publishAt, locale),
-        ]);
+        const about = uniqueText([...ABOUT.map(get), nameDay(item.publishAt, locale)]);
         const content: ReactNode = (
           <>
             {picture && <Picture src={picture} alt="" className="ksw-wide" />}
@@ -243,6 +245,11 @@ function Cards({ entries, collection, of }: EntriesProps) {
             {about && <p className="ksw-quiet">{about}</p>}
             {item.excerpt && <p className="ksw-lines">{item.excerpt}</p>}
             {get("address") && <p className="ksw-lines ksw-quiet">{get("address")}</p>}
+            {detailsOf(item, collection).map(({ name, value }) => (
+              <p key={name} className="ksw-quiet">
+                {name}: {value}
+              </p>
+            ))}
           </>
         );
         return href && !editing ? (
