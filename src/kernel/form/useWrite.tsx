@@ -54,7 +54,8 @@ export interface Write<Input, Answer> {
 /** A slow refresh doesn't hold back the news that the write is done. */
 const REFRESH_WAIT_MS = 2000;
 
-const fingerprint = (input: unknown): string =>
+/** Tells one input from another, also where it holds files. */
+export const fingerprint = (input: unknown): string =>
   JSON.stringify([input], (_, value: unknown) => {
     if (value instanceof File) return [value.name, value.size, value.lastModified];
     return value instanceof FormData || value instanceof Set || value instanceof Map ? [...value] : value;

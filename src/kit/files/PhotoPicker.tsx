@@ -8,6 +8,8 @@ export interface PhotoPickerProps {
   accept?: Accept;
   /** The camera that a phone opens. */
   capture?: "user" | "environment";
+  /** Several can be picked at once; each is told by itself. */
+  multiple?: boolean;
   busy?: boolean;
   disabled?: boolean;
   onFileSelect: (file: File) => void;
@@ -15,7 +17,15 @@ export interface PhotoPickerProps {
 }
 
 /** A button that takes or picks one photo. */
-export function PhotoPicker({ label, accept = "image/*", capture, busy, onFileSelect, ...rest }: PhotoPickerProps) {
+export function PhotoPicker({
+  label,
+  accept = "image/*",
+  capture,
+  multiple,
+  busy,
+  onFileSelect,
+  ...rest
+}: PhotoPickerProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <>
@@ -34,9 +44,9 @@ export function PhotoPicker({ label, accept = "image/*", capture, busy, onFileSe
         type="file"
         accept={String(accept)}
         capture={capture}
+        multiple={multiple}
         onChange={(event) => {
-          const file = event.target.files?.[0];
-          if (file) onFileSelect(file);
+          for (const file of event.target.files ?? []) onFileSelect(file);
           event.target.value = "";
         }}
       />

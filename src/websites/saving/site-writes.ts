@@ -1,7 +1,7 @@
 // The writes of each open site that run, and those that have failed: the editor's header tells of them and tries again.
 import { isObject } from "@/kernel/api/loose-values";
 import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
-import type { Attempt } from "@/kernel/form/useWrite";
+import { fingerprint, type Attempt } from "@/kernel/form/useWrite";
 import { onSignOut } from "@/kernel/session/sign-out-steps";
 
 export interface SiteWrite {
@@ -59,8 +59,7 @@ export function newAttempt(): Attempt {
 /** A failed write of the very same input, whose key the new one takes over. */
 export const failedTwin = (write: Pick<SiteWrite, "siteId" | "kind" | "input">): SiteWrite | undefined =>
   writes.find(
-    (each) =>
-      each.state === "failed" && isOf(each, write) && JSON.stringify(each.input) === JSON.stringify(write.input),
+    (each) => each.state === "failed" && isOf(each, write) && fingerprint(each.input) === fingerprint(write.input),
   );
 
 export function addWrite(write: SiteWrite): void {
