@@ -7,7 +7,7 @@ import { uploadToStorage } from "@/kernel/uploads/upload-to-storage";
 import { blocksPath, collectionsPath, ideasPath, itemsPath, mediaPath, pagesPath } from "./site-queries";
 import { SiteDesign, siteEventsPath, sitePath, sitesPath, SubmissionsExport, submissionsPath } from "./site-queries";
 import { Site, SiteBlock, SiteCollection, SiteCollectionItem, SiteDomain, SiteEvent } from "./site-records";
-import { SiteMedia, SitePage, type SiteThemeTokens } from "./site-records";
+import { SiteMedia, SitePage, ThemeTokens, type SiteThemeTokens } from "./site-records";
 
 /** What a write sends, under the server's names. */
 type Body = Record<string, unknown>;
@@ -60,6 +60,12 @@ export const WebsiteBuilderService = {
     apiClient.post(`${brandPath(brandId)}/site-themes`, { name, tokens }, attempt),
   deleteTheme: (brandId: string, themeId: string, attempt?: ClientOptions) =>
     apiClient.delete(`${brandPath(brandId)}/site-themes/${themeId}`, attempt),
+
+  /** Orin's look for a logo (`logo_url`), a `description`, or both. */
+  generateTheme: async (brandId: string, siteId: string, wish: Body, attempt?: ClientOptions) => {
+    const path = `${sitePath(brandId, siteId)}/design/generate`;
+    return (await one(record({ tokens: ThemeTokens }), apiClient.post(path, wish, attempt))).tokens;
+  },
 
   createPage: (brandId: string, siteId: string, payload: Body, attempt?: ClientOptions) =>
     one(SitePage, apiClient.post(pagesPath(brandId, siteId), payload, attempt)),

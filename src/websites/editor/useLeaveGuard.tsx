@@ -17,7 +17,12 @@ const QUESTIONS: Partial<Record<UnsavedPlace, string>> = {
   ideas: "ideas.confirmDiscard",
 };
 /** The writes that are of no use once the changes are discarded. */
-const WRITES: Partial<Record<UnsavedPlace, string>> = { section: "blocks", pages: "pages", settings: "site" };
+const WRITES: Partial<Record<UnsavedPlace, string>> = {
+  section: "blocks",
+  pages: "pages",
+  settings: "site",
+  design: "design",
+};
 
 export interface LeaveGuard {
   setUnsaved: (place: UnsavedPlace, isUnsaved: boolean) => void;

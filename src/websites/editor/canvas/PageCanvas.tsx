@@ -55,6 +55,7 @@ export function PageCanvas({ page, ...rest }: PageCanvasProps) {
         <LoadState of={blocks} isEmpty={() => false}>
           {(loaded) => (
             <div
+              data-walkthrough="site-design-preview"
               style={{ maxWidth: DEVICES[device].maxWidth }}
               className="tw:mx-auto tw:overflow-clip tw:rounded-card tw:shadow-floating tw:transition-[max-width]"
             >
