@@ -24,8 +24,6 @@ export interface BuilderPlace {
   blockId?: string;
   collectionId?: string;
   itemId?: string;
-  /** The content section opens a new entry of that collection, for tickets that are sold at this address. */
-  newExternalUrl?: string;
 }
 
 export interface PanelProps {

@@ -21,7 +21,7 @@ import { TicketLinkAdder } from "./TicketLinkAdder";
 import { useRemoveEvent } from "./useRemoveEvent";
 
 /** Which events a website lists, and in which order. */
-export function SiteEventsPanel({ brandId, site, onUnsaved, goTo }: PanelProps) {
+export function SiteEventsPanel({ brandId, site, onUnsaved }: PanelProps) {
   const source = eventsSourceOf(site);
   return (
     <div className="tw:flex tw:flex-col tw:gap-6">
@@ -30,7 +30,7 @@ export function SiteEventsPanel({ brandId, site, onUnsaved, goTo }: PanelProps) 
       {source === "selected" && (
         <>
           <ChosenEvents brandId={brandId} siteId={site.id} onUnsaved={onUnsaved} />
-          <TicketLinkAdder brandId={brandId} siteId={site.id} goTo={goTo} />
+          <TicketLinkAdder brandId={brandId} site={site} />
         </>
       )}
       <OtherBrands brandId={brandId} site={site} />

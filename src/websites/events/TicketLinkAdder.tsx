@@ -1,51 +1,44 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { ShownFailure } from "@/kernel/api/failures";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { TextField } from "@/kit/form/TextField";
 import { Callout } from "@/kit/status/Callout";
+import { CollectionDrawer } from "../content/CollectionDrawer";
+import { useCollectionMutations } from "../content/useCollectionMutations";
 import type { PanelProps } from "../panels";
-import { useSiteWrite } from "../saving/useSiteWrite";
-import { collectionsPath, collectionsQuery } from "../site-queries";
+import { collectionsQuery } from "../site-queries";
+import type { SiteCollection } from "../site-records";
 import { useSiteEventMutations } from "../useSiteEventMutations";
-import { WebsiteBuilderService } from "../website-builder-service";
 
 const TYPE = "external_events";
 
-interface TicketLinkAdderProps extends Pick<PanelProps, "brandId" | "goTo"> {
-  siteId: string;
-}
-
 /** Adds an event by the address at which its tickets are sold, here or elsewhere. */
-export function TicketLinkAdder({ brandId, siteId, goTo }: TicketLinkAdderProps) {
+export function TicketLinkAdder({ brandId, site }: Pick<PanelProps, "brandId" | "site">) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "events.link" });
-  const { addEventFromLink } = useSiteEventMutations(brandId, siteId);
-  const lists = useQuery(collectionsQuery(brandId, siteId));
-  const openEntry = (collectionId: string, newExternalUrl: string) => goTo("content", { collectionId, newExternalUrl });
-
-  const makeList = useSiteWrite({
-    brandId,
-    siteId,
-    kind: "collections",
-    write: (_url: string, attempt) => {
-      const list = { collection_type: TYPE, name: t("listName") };
-      return WebsiteBuilderService.createCollection(brandId, siteId, list, attempt);
-    },
-    confirm: { title: t("createListTitle"), message: t("createListBody"), confirmLabel: t("createList") },
-    refreshes: { path: collectionsPath(brandId, siteId) },
-    onSuccess: ({ id }, url) => openEntry(id, url),
-  });
+  const { addEventFromLink } = useSiteEventMutations(brandId, site.id);
+  const { createCollection } = useCollectionMutations(brandId, site.id);
+  const lists = useQuery(collectionsQuery(brandId, site.id));
+  const { confirm, dialog } = useConfirm();
+  const [entry, setEntry] = useState<{ url: string; list?: SiteCollection }>();
 
   async function add(link: string) {
     const { kind, externalUrl } = await addEventFromLink(link).catch((failure: unknown) => {
       throw new ShownFailure(claimFailure(failure) ?? t("failed"), { field: "link" });
     });
-    if (kind !== "external") return;
+    if (kind === "external") void startEntry(externalUrl);
+  }
+  async function startEntry(url: string) {
+    const question = { title: t("createListTitle"), message: t("createListBody"), confirmLabel: t("createList") };
     const list = lists.data?.find(({ collectionType }) => collectionType === TYPE);
-    if (list) openEntry(list.id, externalUrl);
-    else makeList.start(externalUrl);
+    if (list) return setEntry({ url, list });
+    if (!(await confirm(question))) return;
+    const made = await createCollection({ collection_type: TYPE, name: t("listName") }).catch(() => undefined);
+    if (made) setEntry({ url, list: made });
   }
 
   return (
@@ -77,7 +70,15 @@ export function TicketLinkAdder({ brandId, siteId, goTo }: TicketLinkAdderProps)
           </Button>
         </Callout>
       )}
-      {makeList.dialog}
+      <CollectionDrawer
+        key={entry?.url}
+        brandId={brandId}
+        site={site}
+        collection={entry?.list}
+        firstOpen={entry && { firstFields: { external_url: entry.url } }}
+        onClose={() => setEntry(entry && { url: entry.url })}
+      />
+      {dialog}
     </section>
   );
 }

@@ -69,7 +69,10 @@ test("an own ticket link adds its event, and one sold elsewhere gets a list", as
   await within(await panel()).findByText("The Velvet Foxes");
   await add("https://tickets.example/42");
   await press("Make the list", await findDialog());
-  await screen.findByRole("complementary", { name: "Content" });
+  await waitFor(() => expect(screen.getByDisplayValue("https://tickets.example/42")).toBeTruthy());
+  await press("Close panel");
+  await add("https://tickets.example/43");
+  await waitFor(() => expect(screen.getByDisplayValue("https://tickets.example/43")).toBeTruthy());
 });
 
 test("another brand's events are listed once it agrees, and leave the website when that ends", async () => {

@@ -16,6 +16,7 @@ import { PictureField } from "../fields/PictureField";
 import type { PanelProps } from "../panels";
 import { pagesQuery } from "../site-queries";
 import type { Site } from "../site-records";
+import { SubmitRow } from "../SubmitRow";
 import { TellUnsaved } from "../TellUnsaved";
 import { useSiteSettingsSave } from "../useSiteSettingsSave";
 import type { RedirectWarning } from "../website-builder-service";
@@ -80,7 +81,12 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
           <div className="tw:flex tw:flex-col tw:items-start tw:gap-1">
             <h3 className="tw:m-0 tw:text-sm tw:font-medium">{t("webAddress")}</h3>
             {address && (
-              <a href={address} target="_blank" rel="noreferrer" className="tw:wrap-anywhere">
+              <a
+                href={address}
+                target="_blank"
+                rel="noreferrer"
+                className="tw:wrap-anywhere tw:text-accent tw:hover:underline"
+              >
                 {address.replace(/^https?:\/\/|\/$/g, "")}
               </a>
             )}
@@ -162,9 +168,9 @@ export function SiteSettingsForm({ brandId, site, onUnsaved, onBusy, onManageDom
             <Redirects count={values.redirects.length} />
             {warnings.length > 0 && <Overridden warnings={warnings} />}
           </Group>
-          <div className="tw:sticky tw:-bottom-4 tw:z-1 tw:-mx-4 tw:border-t tw:border-line tw:bg-surface tw:px-4 tw:py-3">
+          <SubmitRow>
             <SubmitButton disabled={!isDirty}>{t("save")}</SubmitButton>
-          </div>
+          </SubmitRow>
         </>
       )}
     </Form>

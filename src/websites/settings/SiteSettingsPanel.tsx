@@ -25,7 +25,7 @@ export function SiteSettingsPanel({ brandId, site, onUnsaved, onBusy, goTo }: Pa
   }, [onUnsaved, onBusy]);
   const { eventId } = site;
   return (
-    <div className="tw:flex tw:flex-col tw:gap-6">
+    <div className="tw:flex tw:flex-col tw:gap-10">
       <SiteSettingsForm
         key={reloadTokens[`site:${site.id}`]}
         brandId={brandId}

@@ -48,7 +48,8 @@ export function useDomainMutations(brandId: string, siteId: string) {
   const deleteCustomDomain = useWrite({
     write: ({ id }: SiteDomain, attempt) => WebsiteBuilderService.deleteCustomDomain(brandId, siteId, id, attempt),
     confirm: ({ hostname }) => ({
-      title: t("custom.removeConfirm", { hostname }),
+      title: t("custom.remove"),
+      message: t("custom.removeConfirm", { hostname }),
       confirmLabel: t("custom.remove"),
       tone: "danger",
     }),
