@@ -22,6 +22,7 @@ const WRITES: Partial<Record<UnsavedPlace, string>> = {
   pages: "pages",
   settings: "site",
   design: "design",
+  events: "events",
 };
 
 export interface LeaveGuard {

@@ -164,7 +164,7 @@ function EventOrder({
         }}
       />
       {hasLocalOrder && !reorderEvents.isPending && (
-        <Callout iconName="warning" role="alert">
+        <Callout iconName="warning" role="alert" className="tw:mt-3">
           {common("form.unsaved")}
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <Button variant="tertiary" size="xs" onClick={() => void saveOrder(order.items.map(({ id }) => id))}>
