@@ -204,3 +204,31 @@ test("on a phone a swipe leads to the next order, and scrolling doesn't", async 
   await swipe(-150, 20);
   await expect.poll(() => page.url()).toContain(next!.id);
 });
+
+test("an order opens over its list, which stays where it is, and Back leads past it", async () => {
+  const page = await dashboard.openSignedIn("/event/101/orders", { width: 380 });
+  const rows = page.locator("main li > [tabindex='0']");
+  const place = () => page.evaluate(() => Math.round(scrollY));
+  const order = page.getByRole("dialog", { name: /^Order #/ });
+  await rows.nth(10).scrollIntoViewIfNeeded();
+  await rows.nth(6).waitFor();
+  const before = await place();
+  expect(before).toBeGreaterThan(100);
+  for (const close of [
+    () => press(order, "Close"),
+    () => page.keyboard.press("Escape"),
+    () => page.goBack(),
+    () => press(order, "Close"),
+  ]) {
+    await rows.nth(9).click({ position: { x: 60, y: 10 } });
+    await order.waitFor();
+    await close();
+    await order.waitFor({ state: "detached" });
+    expect(await place()).toBe(before);
+  }
+  await page.evaluate(() => document.querySelector<HTMLElement>("a[href$='/101/performance']")!.click());
+  await page.waitForURL("**/performance");
+  await expect.poll(place).toBe(0);
+  await page.goBack();
+  await expect.poll(place).toBe(before);
+});

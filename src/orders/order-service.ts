@@ -17,6 +17,9 @@ export const orderPath = ({ eventId, orderId }: OrderRef) => `event/${eventId}/o
 export const orderAddress = ({ eventId, orderId }: OrderRef) =>
   `/event/${eventId}/orders/all/${encodeURIComponent(orderId)}`;
 
+/** The state of an order's address that was opened from its list, with the list's search. */
+export const openedFrom = (search: string) => ({ list: search });
+
 export const orderQuery = (order: OrderRef) => recordQuery({ path: orderPath(order), of: OrderDetail });
 
 /** All that a change of this order touches. */

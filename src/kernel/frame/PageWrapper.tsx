@@ -1,5 +1,5 @@
-import { Suspense, useEffect, useEffectEvent, type ComponentType, type ReactNode } from "react";
-import { Outlet, useLocation, useNavigationType } from "react-router";
+import { Suspense, useEffect, type ComponentType, type ReactNode } from "react";
+import { Outlet } from "react-router";
 import { dismissBootLoaderIfFree } from "../boot-loader";
 import { SET_STAFF_PREVIEW } from "../session/auth-state";
 import { FETCH_SESSION } from "../session/session-actions";
@@ -7,6 +7,7 @@ import { readStaffPreview, subscribeStaffView } from "../session/staff-view";
 import { useAppDispatch, useAppSelector } from "../store/store";
 import { PreLoader } from "./PreLoader";
 import { useCurrentRoute } from "./route";
+import { usePagePlace } from "./usePagePlace";
 
 interface PageWrapperProps {
   /** What stands around the pages of signed-in users. It is no part of the first page. */
@@ -32,7 +33,7 @@ export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
     if (asksForSession) void dispatch(FETCH_SESSION({ hideError: true }));
   }, [asksForSession, dispatch]);
 
-  useScrollToTop();
+  usePagePlace();
 
   const isFramed = realUserId !== null && !route?.for;
   return (
@@ -49,14 +50,6 @@ export function PageWrapper({ SignedInLayer }: PageWrapperProps) {
       </Suspense>
     </div>
   );
-}
-
-/** A new page starts at its top; going back, the browser restores the place. */
-function useScrollToTop(): void {
-  const { pathname } = useLocation();
-  const isBack = useNavigationType() === "POP";
-  const start = useEffectEvent(() => isBack || scrollTo(0, 0));
-  useEffect(() => void start(), [pathname]);
 }
 
 /** Mounts with the first page that has all it needs to be drawn. */

@@ -1,6 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useParams } from "react-router";
+import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
@@ -10,7 +10,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import type { OpenCustomer } from "../detail/OrderCustomer";
 import { OrderExportMenu } from "../exports/OrderExportMenu";
 import { useOrderRights } from "../order-rights";
-import { orderAddress } from "../order-service";
+import { openedFrom, orderAddress } from "../order-service";
 import { useBrandCustomerOverlay } from "../useBrandCustomerOverlay";
 import { firstOrdersQuery } from "./orders-query";
 import { OrdersTable } from "./OrdersTable";
@@ -32,6 +32,7 @@ export function EventOrdersPage() {
   const rights = useOrderRights(event);
   const { orderId } = useParams();
   const navigate = useNavigate();
+  const { state } = useLocation();
   const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
   const [dialog, setDialog] = useState<"print" | "resendAll">();
   const showsOrders = list.tab !== ABANDONED_CARTS;
@@ -47,9 +48,13 @@ export function EventOrdersPage() {
     : undefined;
 
   function show(id?: string) {
-    const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
     // What was just typed into the search may be in the address before it is drawn.
-    void navigate(path + location.search, { replace: !!orderId, preventScrollReset: true });
+    const { search } = location;
+    const opened = openedFrom(search);
+    // Back to the list, not on to a second one: the browser's Back then leads to the page before it.
+    if (!id && state?.list === opened.list) return void navigate(-1);
+    const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
+    void navigate(path + search, { replace: !!orderId, preventScrollReset: true, state: orderId ? state : opened });
   }
   const hasOrders = showsOrders && list.orders.length > 0;
   const mayManage = hasOrders && rights.manage;

@@ -5,13 +5,18 @@ import { useFormat } from "@/kernel/format/useFormat";
 import type { DataTableColumn } from "@/kit/table/column";
 import { OrderCustomer } from "../detail/OrderCustomer";
 import { OrderMarks } from "../detail/OrderMarks";
-import { orderAddress, type OrderRef } from "../order-service";
+import { openedFrom, orderAddress, type OrderRef } from "../order-service";
 import type { OrderRow } from "./order-rows";
 
 function OrderLink(order: OrderRef) {
   const { search } = useLocation();
   return (
-    <Link to={orderAddress(order) + search} preventScrollReset className="tw:link tw:tabular-nums">
+    <Link
+      to={orderAddress(order) + search}
+      state={openedFrom(search)}
+      preventScrollReset
+      className="tw:link tw:tabular-nums"
+    >
       #{order.orderId}
     </Link>
   );
