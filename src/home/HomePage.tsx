@@ -26,9 +26,12 @@ export function HomePage() {
 
   return (
     <DashboardSectionShell
-      title={`${t("welcomeLine1")} ${t("welcomeLine2").replace("Kestrune", clientName)}`}
+      title={
+        <span data-walkthrough={dashboardHomeWalkthrough.anchors.welcome}>
+          {`${t("welcomeLine1")} ${t("welcomeLine2").replace("Kestrune", clientName)}`}
+        </span>
+      }
       documentTitle={t("common:documentTitles.home")}
-      walkthroughId={dashboardHomeWalkthrough.anchors.welcome}
       actions={<HelpLine />}
     >
       <HomeNotices />

@@ -32,7 +32,7 @@ const button = cva(
       hug: { true: "tw:h-auto tw:p-0 tw:pointer-coarse:min-h-0" },
       disabled: { true: "tw:pointer-events-none tw:opacity-50" },
     },
-    defaultVariants: { variant: "primary", size: "default" },
+    defaultVariants: { size: "default" },
   },
 );
 
@@ -86,7 +86,7 @@ function leaveFieldAtRelease(press: MouseEvent<HTMLElement>): void {
 
 export function Button<As extends ElementType = "button">({
   as,
-  variant,
+  variant = "primary",
   size,
   fullWidth,
   fitContent,
@@ -125,6 +125,7 @@ export function Button<As extends ElementType = "button">({
           leaveFieldAtRelease(press);
         }}
         aria-busy={isLoading || undefined}
+        data-main-action={variant === "primary" || undefined}
         className={cn(
           button({
             variant: variant === "outline" ? "tertiary" : variant,

@@ -17,7 +17,9 @@ import {
   CARD_GAP,
   CARD_MARGIN,
   CARD_WIDTH,
+  coversWork,
   findWalkthroughAnchor,
+  isInWindow,
   measureAnchor,
   placeWalkthroughCard,
   type AnchorBox,
@@ -29,7 +31,9 @@ const PATIENCE_MS = 10_000;
 /** What the page's header may cover at the top of the window. */
 const PAGE_HEADER = 80;
 
-export function WalkthroughOverlay({ active: { config, stepIndex } }: { active: ActiveWalkthrough }) {
+export function WalkthroughOverlay({ active }: { active: ActiveWalkthrough }) {
+  const { config, stepIndex } = active;
+  const [isFollowed, setIsFollowed] = useState(false);
   const boxes = useAnchorBoxes(config.steps);
   const present = config.steps.flatMap((_, index) => (boxes[index] || !config.skipMissingTargets ? [index] : []));
   const shown = present.find((index) => index >= stepIndex) ?? present.at(-1);
@@ -55,7 +59,9 @@ export function WalkthroughOverlay({ active: { config, stepIndex } }: { active: 
       box={boxes[shown] ?? null}
       place={place}
       count={present.length}
+      givesWay={active.isUnasked && !isFollowed}
       onMove={(by) => {
+        setIsFollowed(true);
         const next = present[place + by];
         if (next === undefined) finishWalkthrough();
         else goToWalkthroughStep(next);
@@ -70,10 +76,12 @@ interface StepCardProps {
   box: AnchorBox | null;
   place: number;
   count: number;
+  /** It neither moves the page nor stands before what the user came for. */
+  givesWay: boolean;
   onMove: (by: 1 | -1) => void;
 }
 
-function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
+function StepCard({ config, step, box, place, count, givesWay, onMove }: StepCardProps) {
   const { title, body } = useStepTexts(config, step);
   const { t } = useTranslation("common");
   const [height, setHeight] = useState(0);
@@ -89,12 +97,15 @@ function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
     resizes.observe(element);
     return () => resizes.disconnect();
   }, [step]);
+  const position = placeWalkthroughCard(box, step.placement, height);
+  useGivingWay(givesWay, box, { ...position, width: CARD_WIDTH, height });
   useFocusOf(card, step);
   useEscape(true, dismissWalkthrough);
+  useEndWithWork(card);
   useEffect(() => {
-    const anchor = findWalkthroughAnchor(step);
+    const anchor = givesWay ? null : findWalkthroughAnchor(step);
     if (anchor) bringIntoView(anchor, step.placement, card.current?.offsetHeight ?? 0);
-  }, [step]);
+  }, [step, givesWay]);
 
   return createPortal(
     <div data-above-modals className="tw:pointer-events-none tw:fixed tw:inset-0 tw:z-(--z-walkthrough)">
@@ -112,7 +123,7 @@ function StepCard({ config, step, box, place, count, onMove }: StepCardProps) {
         aria-describedby={`${id}body`}
         tabIndex={-1}
         className="tw:pointer-events-auto tw:absolute tw:max-h-[calc(100dvh-32px)] tw:overflow-y-auto tw:rounded-card tw:bg-surface tw:p-4 tw:text-ink tw:shadow-floating tw:outline-none tw:transition-opacity tw:duration-150 tw:starting:opacity-0"
-        style={{ width: CARD_WIDTH, ...placeWalkthroughCard(box, step.placement, height) }}
+        style={{ width: CARD_WIDTH, ...position }}
       >
         <div aria-live="polite">
           <h2 id={`${id}title`} className="tw:pr-8 tw:text-base tw:font-semibold">
@@ -185,6 +196,37 @@ function bringIntoView(anchor: Element, placement: WalkthroughStep["placement"],
   markWalkthroughBusy();
   anchor.scrollIntoView({ block: "nearest", inline: "nearest", behavior: prefersStill() ? "instant" : "smooth" });
   anchor.style.scrollMargin = margin;
+}
+
+/** Withdraws what nobody asked for, unseen, from a page that has no room for it. Whoever scrolls past has seen it. */
+function useGivingWay(givesWay: boolean, anchor: AnchorBox | null, card: AnchorBox): void {
+  const hasShown = useRef(false);
+  useLayoutEffect(() => {
+    if (!givesWay || card.height === 0) return;
+    if ((!anchor || isInWindow(anchor)) && !coversWork(card)) hasShown.current = true;
+    else if (hasShown.current) dismissWalkthrough();
+    else cancelWalkthrough();
+  });
+}
+
+const STEERING_KEYS = ["Tab", "Shift", "Control", "Alt", "Meta", "Escape"];
+
+/** Whoever goes on with the page is done with its tour. A press that leads away leaves it for the next visit. */
+function useEndWithWork(card: RefObject<HTMLElement | null>): void {
+  useEffect(() => {
+    const listening = new AbortController();
+    function end(event: Event) {
+      const { target } = event;
+      if (!(target instanceof Element) || target === document.body || card.current?.contains(target)) return;
+      if (event instanceof KeyboardEvent && STEERING_KEYS.includes(event.key)) return;
+      const link = target.closest<HTMLAnchorElement>("a[href]");
+      if (link && !link.target && link.pathname !== location.pathname) return;
+      dismissWalkthrough();
+    }
+    for (const kind of ["click", "keydown", "input"])
+      document.addEventListener(kind, end, { capture: true, signal: listening.signal });
+    return () => listening.abort();
+  }, [card]);
 }
 
 /** The card takes the focus, for the keyboard and for screen readers, unless the user is typing; then it gives it back. */

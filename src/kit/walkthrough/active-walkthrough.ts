@@ -5,6 +5,8 @@ import type { WalkthroughConfig } from "./walkthrough";
 export interface ActiveWalkthrough {
   readonly config: WalkthroughConfig;
   readonly stepIndex: number;
+  /** Nobody asked for it, so it gives way to the page. */
+  readonly isUnasked: boolean;
 }
 
 let active: ActiveWalkthrough | null = null;
@@ -28,15 +30,21 @@ export function getActiveWalkthroughId(): string | null {
   return active?.config.id ?? null;
 }
 
+interface StartOptions {
+  skipIfSeen?: boolean;
+  skipIfActive?: boolean;
+  isUnasked?: boolean;
+}
+
 /** Whether it started. A walkthrough that it replaces does not count as seen. */
 export function startWalkthrough(
   config: WalkthroughConfig,
-  { skipIfSeen = true, skipIfActive = false }: { skipIfSeen?: boolean; skipIfActive?: boolean } = {},
+  { skipIfSeen = true, skipIfActive = false, isUnasked = false }: StartOptions = {},
 ): boolean {
   if (skipIfActive && active) return false;
   if (skipIfSeen && isWalkthroughSeen(config.id)) return false;
   if (config.steps.length === 0) return false;
-  change({ config, stepIndex: 0 });
+  change({ config, stepIndex: 0, isUnasked });
   return true;
 }
 

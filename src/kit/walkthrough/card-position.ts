@@ -78,11 +78,21 @@ export function placeWalkthroughCard(
     positionWalkthroughCard(box, chooseWalkthroughPlacement(box, asked, cardHeight), cardHeight);
   const asked = position(requested);
   if (requested !== "left" && requested !== "right") return asked;
-  const isCovering =
-    box !== null &&
-    asked.left < box.left + box.width &&
-    asked.left + CARD_WIDTH > box.left &&
-    asked.top < box.top + box.height &&
-    asked.top + cardHeight > box.top;
+  const isCovering = box !== null && overlap(box, { ...asked, width: CARD_WIDTH, height: cardHeight });
   return isCovering ? position("auto") : asked;
 }
+
+const overlap = (a: AnchorBox, b: AnchorBox): boolean =>
+  a.left < b.left + b.width && b.left < a.left + a.width && a.top < b.top + b.height && b.top < a.top + a.height;
+
+export const isInWindow = (box: AnchorBox): boolean =>
+  overlap(box, { top: 0, left: 0, width: innerWidth, height: innerHeight });
+
+const WORK = "input:not([type=search]), textarea, select, [role=combobox], [contenteditable=true], [data-main-action]";
+
+/** Whether a card there would lie over a field to fill in or a main button. */
+export const coversWork = (card: AnchorBox): boolean =>
+  [...document.querySelectorAll(WORK)].some((element) => {
+    const box = element.closest("[inert], [data-above-modals]") ? null : measureAnchor(element);
+    return box !== null && overlap(card, box);
+  });

@@ -2,6 +2,7 @@ import { useEffect, useEffectEvent } from "react";
 import { cancelWalkthrough, getActiveWalkthroughId, startWalkthrough } from "./active-walkthrough";
 import { waitForWalkthroughHydration } from "./seen-walkthroughs";
 import type { WalkthroughConfig } from "./walkthrough";
+import { offerWalkthrough } from "./offered-walkthroughs";
 
 export interface WalkthroughOptions {
   /** Whether the page shows what the walkthrough explains: its record has loaded, the right tab is open. */
@@ -17,11 +18,12 @@ export function useWalkthrough(
   { enabled = true, skipIfSeen = true, skipIfActive = false, delayMs = 250 }: WalkthroughOptions = {},
 ): void {
   const { id } = config;
-  const start = useEffectEvent(() => startWalkthrough(config, { skipIfSeen, skipIfActive }));
+  const start = useEffectEvent(() => startWalkthrough(config, { skipIfSeen, skipIfActive, isUnasked: true }));
   const afterDelay = useEffectEvent((run: () => void) => setTimeout(run, delayMs));
 
   useEffect(() => {
     if (!enabled) return;
+    const withdraw = offerWalkthrough(id);
     let isOver = false;
     let hasStarted = false;
     const timer = afterDelay(async () => {
@@ -30,6 +32,7 @@ export function useWalkthrough(
     });
     return () => {
       isOver = true;
+      withdraw();
       clearTimeout(timer);
       if (hasStarted && getActiveWalkthroughId() === id) cancelWalkthrough();
     };

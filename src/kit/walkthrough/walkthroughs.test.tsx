@@ -181,3 +181,47 @@ test("one user's marks never count for the next, even when their answer comes la
   expect(http.post).not.toHaveBeenCalled();
   expect(http.get).toHaveBeenCalledTimes(2);
 });
+
+test.each([
+  ["typing", true, () => fireEvent.input(screen.getByRole("searchbox"), { target: { value: "H" } })],
+  ["a press", true, () => fireEvent.click(screen.getByText("Filter"))],
+  ["a press that leaves the page", false, () => fireEvent.click(screen.getByText("Orders"))],
+  ["Tab", false, () => fireEvent.keyDown(screen.getByText("Filter"), { key: "Tab" })],
+])("%s outside the card ends the tour for good: %s", async (_, isOver, work) => {
+  const controls = (
+    <>
+      <input type="search" />
+      <button type="button">Filter</button>
+      <a href="/orders" onClick={(event) => event.preventDefault()}>
+        Orders
+      </a>
+    </>
+  );
+  render(
+    <Page>
+      {trigger}
+      {controls}
+    </Page>,
+    { wrapper },
+  );
+  await pass(250);
+  work();
+  expect([card() === null, isWalkthroughSeen(home.id)]).toEqual([isOver, isOver]);
+});
+
+test("a tour gives way to a field that its card would cover, and comes when it is asked for", async () => {
+  render(
+    <Page>
+      {trigger}
+      <input />
+      <WalkthroughReplayButton config={home} />
+    </Page>,
+    { wrapper },
+  );
+  // The card stands where everything else does.
+  vi.spyOn(HTMLElement.prototype, "offsetHeight", "get").mockReturnValue(800);
+  await pass(250);
+  expect([card(), isWalkthroughSeen(home.id)]).toEqual([null, false]);
+  press("Take a tour");
+  expect(card()).not.toBeNull();
+});

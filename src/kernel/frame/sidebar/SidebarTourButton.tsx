@@ -3,6 +3,7 @@ import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
 import { startWalkthrough } from "@/kit/walkthrough/active-walkthrough";
+import { useIsWalkthroughOffered } from "@/kit/walkthrough/offered-walkthroughs";
 import type { WalkthroughConfig } from "@/kit/walkthrough/walkthrough";
 import { isMobileLayout } from "../mobile-layout";
 import { useFrameNavigation } from "../navigation/navigation";
@@ -29,7 +30,9 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
     return () => void (isCurrent = false);
   }, [pathname, search, canManageSocialFans, canSeeEventSalesAnalytics]);
 
-  if (!found) return null;
+  // The registry goes by the address, which may have a page without its walkthrough.
+  const isOffered = useIsWalkthroughOffered(found?.config.id);
+  if (!found || !isOffered) return null;
   function replay(config: WalkthroughConfig) {
     const start = () => startWalkthrough(config, { skipIfSeen: false });
     if (!isMobileLayout()) return void start();
