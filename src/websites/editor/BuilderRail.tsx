@@ -54,27 +54,31 @@ export function BuilderRail({
         const shown = count >= MOST_COUNTED ? `${MOST_COUNTED}+` : String(count);
         const label = count ? t("withCount", { replace: { label: t(section), count: shown } }) : t(section);
         return (
-          <OverlayTrigger key={section} tooltip={label} placement={isVertical ? "right" : "top"}>
-            <button
-              type="button"
-              aria-label={label}
-              aria-current={section === active || undefined}
-              data-walkthrough={`site-rail-${section}`}
-              onClick={() => onSelect(section)}
-              className="tw:relative tw:grid tw:size-10 tw:shrink-0 tw:place-items-center tw:rounded-control tw:text-ink-soft tw:-outline-offset-2 tw:hover:bg-hover tw:hover:text-ink tw:aria-[current=true]:bg-accent-soft tw:aria-[current=true]:text-accent-strong tw:pointer-coarse:size-11"
-            >
-              <Icon name={ICONS[section]} size={20} />
-              {count > 0 && (
+          <span key={section} className="tw:relative tw:shrink-0">
+            <OverlayTrigger tooltip={label} placement={isVertical ? "right" : "top"}>
+              <button
+                type="button"
+                aria-label={label}
+                aria-current={section === active || undefined}
+                data-walkthrough={`site-rail-${section}`}
+                onClick={() => onSelect(section)}
+                className="tw:grid tw:size-10 tw:place-items-center tw:rounded-control tw:text-ink-soft tw:-outline-offset-2 tw:hover:bg-hover tw:hover:text-ink tw:aria-[current=true]:bg-accent-soft tw:aria-[current=true]:text-accent-strong tw:pointer-coarse:size-11"
+              >
+                <Icon name={ICONS[section]} size={20} />
+              </button>
+            </OverlayTrigger>
+            {count > 0 && (
+              // The button's name says it too.
+              <span aria-hidden className="tw:pointer-events-none tw:absolute tw:top-0 tw:right-0 tw:flex">
                 <CountBadge
                   count={count >= MOST_COUNTED ? MOST_COUNTED + 1 : count}
                   max={MOST_COUNTED}
                   tone="accent"
                   size="sm"
-                  className="tw:absolute tw:top-0 tw:right-0"
                 />
-              )}
-            </button>
-          </OverlayTrigger>
+              </span>
+            )}
+          </span>
         );
       })}
     </nav>

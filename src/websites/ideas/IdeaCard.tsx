@@ -105,7 +105,7 @@ function PreviewedChange({ idea, name, typed, onType }: PreviewedChangeProps) {
   const hasBefore = name in idea.previewBefore;
   const show = (text: string) =>
     name === "image_url" && toPicture(text) ? (
-      <img src={toPicture(text)} alt="" className="tw:max-h-40 tw:max-w-full tw:rounded-control" />
+      <img src={toPicture(text)} alt="" className="tw:max-h-40 tw:max-w-full tw:self-start tw:rounded-control" />
     ) : (
       <p className="tw:m-0 tw:text-sm tw:whitespace-pre-line tw:wrap-anywhere">{text}</p>
     );

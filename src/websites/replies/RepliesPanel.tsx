@@ -110,7 +110,10 @@ function Reply({ reply, isBusy, onStatus }: ReplyProps) {
           {status === "new" && <Badge variant="orin" size="small" text={t("newBadge")} />}
         </span>
         {email ? (
-          <a href={`mailto:${encodeURIComponent(email)}`} className="tw:font-medium tw:wrap-anywhere">
+          <a
+            href={`mailto:${encodeURIComponent(email).replace("%40", "@")}`}
+            className="tw:font-medium tw:wrap-anywhere"
+          >
             {email}
           </a>
         ) : (
