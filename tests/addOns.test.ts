@@ -126,7 +126,7 @@ test("a dragged order outlives a failed save, and places an add-on with variants
 
   await page.route("**/add-ons/sorting/", (route) => route.abort(), { times: 1 });
   await button(section(page), "Save").click();
-  await page.getByText("We couldn't reach the server.").waitFor();
+  await page.getByText("this may have been saved").waitFor();
   await button(section(page), "Refresh").click();
   await button(dialog(page, "Are you sure?"), "Save").click();
   await page.getByText("Sort order saved").waitFor();

@@ -19,7 +19,7 @@ test("written feedback is kept when sending fails, and arrives with the page's a
   await page.route("**/api/feedback", (route) => route.abort(), { times: 1 });
   await text.fill(" The calendar is lovely. ");
   await button(page, "Send feedback").click();
-  await page.getByText("We couldn't reach the server.").waitFor();
+  await page.getByText("this may have been saved").waitFor();
   expect(await text.inputValue()).toBe(" The calendar is lovely. ");
 
   await button(page, "Send feedback").click();

@@ -1,6 +1,8 @@
 import { useQuery } from "@tanstack/react-query";
-import { normalizeEventResource, type EventResource } from "@/kernel/events/event";
+import { normalizeEventResource } from "@/kernel/events/event";
 import { apiClient } from "@/kernel/api/api-client";
+import { readRecord } from "@/kernel/api/loose-values";
+import { field, mainList, parse } from "@/kernel/api/record";
 import { queryClient } from "@/kernel/cache/query-client";
 import { keepOffline } from "@/kernel/cache/query-options";
 import type { EventListItem } from "@/kernel/events/event-list-item";
@@ -14,6 +16,8 @@ export interface RecentEvents {
   data: EventListItem[];
   pagination: { offset: number; limit: number; total: number; page: number };
 }
+
+const Viewed = mainList(field((sent) => normalizeEventResource(readRecord(sent))));
 
 const signedInId = () => appStore.getState().auth.user?.id;
 const keyOf = (userId: string | undefined) => ["recent-events", userId] as const;
@@ -29,8 +33,8 @@ const recentEventsQuery = (userId: string | undefined, limit = CACHE_LIMIT) => (
   staleTime: 0,
   ...keepOffline,
   async queryFn() {
-    const { data } = await apiClient.get<{ data?: EventResource[] }>("me/recent-events", { params: { limit } });
-    return toRecord((data.data ?? []).map(normalizeEventResource), limit);
+    const { data } = await apiClient.get("me/recent-events", { params: { limit } });
+    return toRecord(parse(Viewed, readRecord(data).data), limit);
   },
 });
 

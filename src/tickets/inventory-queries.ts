@@ -9,7 +9,7 @@ import {
 } from "@tanstack/react-query";
 import { eventWizardKeys } from "@/kernel/events/event-service";
 import type { QueryParams } from "@/kernel/api/address";
-import { reportApiError } from "@/kernel/store/notices";
+import { reportFailedWrite } from "@/kernel/store/notices";
 import type { AddOnPayload } from "./add-on";
 import { AddonsApi, fetchEventAddons } from "./add-on-service";
 import { fetchEventTableTypes, fetchEventTicketTypes, fetchTimeSlotGroups, TicketTypesApi } from "./ticket-service";
@@ -78,7 +78,7 @@ export function useInventoryMutation<Input, Answer>(
     mutationFn: write,
     // Also after a failure, as the answer alone may have been lost.
     onSettled: () => refreshInventory(client, eventId, lists),
-    onError: (failure) => reportApiError(failure),
+    onError: (failure) => reportFailedWrite(failure),
   });
 }
 

@@ -3,7 +3,7 @@ import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readResource, readText, unwrapData } from "@/kernel/api/loose-values";
 import { holdsSecret } from "@/kernel/cache/query-options";
-import { notifySuccess, reportApiError } from "@/kernel/store/notices";
+import { notifySuccess, reportFailedWrite } from "@/kernel/store/notices";
 import { accountKeys } from "../account";
 import { SectionFailure } from "../SectionFailure";
 import { ApiKeyCard } from "./ApiKeyCard";
@@ -29,7 +29,7 @@ export function ApiKeySection({ kind }: { kind: keyof typeof nameInTexts }) {
     },
     onSuccess: () => notifySuccess(t(`api.${kind}KeyGenerated`)),
     onError(failure) {
-      reportApiError(failure);
+      reportFailedWrite(failure);
       // The key may have been replaced although the answer was lost.
       void key.refetch();
     },

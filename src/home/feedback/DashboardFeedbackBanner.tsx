@@ -1,15 +1,12 @@
-import { useMutation } from "@tanstack/react-query";
 import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { hasAgentAccess } from "@/assistant/agent-access";
-import { reportApiError } from "@/kernel/store/notices";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
 import { useAppSelector } from "@/kernel/store/store";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
-import { Button } from "@/kit/actions/Button";
-import { FormControl } from "@/kit/form/FormControl";
+import { TextAreaField } from "@/kit/form/fields";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { Textarea } from "@/kit/inputs/Textarea";
 import { FEEDBACK_MAX_LENGTH, submitDashboardFeedback } from "./feedback";
 import { GradientOutlineButton } from "./GradientOutlineButton";
 
@@ -18,29 +15,23 @@ const FeedbackAgentDialog = lazy(() => import("./FeedbackAgentDialog"));
 type Way = "write" | "chat" | "voice";
 const icons: Record<Way, IconName> = { write: "edit", chat: "chat-bubble", voice: "microphone-2" };
 
+const BLANK = { text: "" };
+
 /** Invites feedback on the dashboard: in writing, or in a chat or a call with the assistant. */
 export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => void }) {
   const { t } = useTranslation();
   const hasAssistant = useAppSelector((state) => hasAgentAccess(state.auth.user));
   const ways: Way[] = hasAssistant ? ["write", "chat", "voice"] : ["write"];
   const [way, setWay] = useState<Way>();
-  const [text, setText] = useState("");
   const [isSent, setIsSent] = useState(false);
 
-  function close(hasSent: boolean): void {
-    setWay(undefined);
-    if (!hasSent) return;
+  function thank(): void {
     setIsSent(true);
     onSubmitted?.();
   }
-
-  const sending = useMutation({
-    mutationFn: submitDashboardFeedback,
-    onSuccess(hasSent) {
-      setText("");
-      close(hasSent);
-    },
-    onError: (failure) => reportApiError(failure),
+  const send = useWrite({
+    write: ({ text }: typeof BLANK, attempt) => submitDashboardFeedback(text, attempt),
+    onSuccess: thank,
   });
 
   return (
@@ -67,40 +58,38 @@ export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => v
         ))}
       </div>
 
-      <BaseModal
-        isOpen={way === "write"}
-        destroyOnClose
-        onClose={() => !sending.isPending && close(false)}
-        title={t("dashboardFeedback.dialogTitle")}
-        actions={
-          <>
-            <Button variant="tertiary" disabled={sending.isPending} onClick={() => close(false)}>
-              {t("cancel")}
-            </Button>
-            <Button disabled={!text.trim()} isLoading={sending.isPending} onClick={() => sending.mutate(text)}>
-              {t("dashboardFeedback.write.send")}
-            </Button>
-          </>
-        }
-      >
-        <FormControl
-          label={t("dashboardFeedback.write.label")}
-          htmlFor="feedback"
-          hint={t("dashboardFeedback.write.hint")}
+      {way === "write" && (
+        <FormDialog
+          title={t("dashboardFeedback.dialogTitle")}
+          submitLabel={t("dashboardFeedback.write.send")}
+          initialValues={BLANK}
+          isSubmitDisabled={({ text }) => !text.trim()}
+          staysWhileSubmitting
+          onSubmit={send}
+          onClose={() => setWay(undefined)}
         >
-          <Textarea
-            id="feedback"
-            data-autofocus
+          <TextAreaField
+            name="text"
+            label={t("dashboardFeedback.write.label")}
+            hint={t("dashboardFeedback.write.hint")}
+            isFirst
             autoResize
             rows={5}
             maxLength={FEEDBACK_MAX_LENGTH}
-            readOnly={sending.isPending}
-            value={text}
-            onChange={(event) => setText(event.target.value)}
           />
-        </FormControl>
-      </BaseModal>
-      <Suspense>{way && way !== "write" && <FeedbackAgentDialog startsWith={way} onClose={close} />}</Suspense>
+        </FormDialog>
+      )}
+      <Suspense>
+        {way && way !== "write" && (
+          <FeedbackAgentDialog
+            startsWith={way}
+            onClose={(hasSent) => {
+              setWay(undefined);
+              if (hasSent) thank();
+            }}
+          />
+        )}
+      </Suspense>
     </SurfaceCard>
   );
 }

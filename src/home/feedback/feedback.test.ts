@@ -14,5 +14,7 @@ test("blanks send nothing; a long text is cut, and even a quick answer takes two
   await vi.advanceTimersByTimeAsync(1);
   expect(isSent).toBe(true);
   // There is no address to read here.
-  expect(post.mock.calls).toMatchObject([["/feedback", { message: "x".repeat(FEEDBACK_MAX_LENGTH), page: null }]]);
+  expect(post.mock.calls.map(([, body]) => body)).toMatchObject([
+    { message: "x".repeat(FEEDBACK_MAX_LENGTH), page: null },
+  ]);
 });

@@ -1,6 +1,7 @@
 import type { RefObject } from "react";
 import type { VoiceNarrationItem } from "@/assistant/narrator";
 import { apiClient } from "@/kernel/api/api-client";
+import type { Attempt } from "@/kernel/form/useWrite";
 import type { UserQuestion } from "@/assistant/protocol/run-records";
 
 export const FEEDBACK_MAX_LENGTH = 2000;
@@ -19,11 +20,11 @@ function currentPage(): string | null {
 }
 
 /** Sends written feedback, and says whether there was any. It takes long enough for the user to see it happen. */
-export async function submitDashboardFeedback(text: string): Promise<boolean> {
+export async function submitDashboardFeedback(text: string, attempt?: Attempt): Promise<boolean> {
   const message = text.trim().slice(0, FEEDBACK_MAX_LENGTH);
   if (!message) return false;
   await Promise.all([
-    apiClient.post("/feedback", { message, page: currentPage(), source: SOURCE }),
+    apiClient.post("/feedback", { message, page: currentPage(), source: SOURCE }, attempt),
     new Promise((resolve) => setTimeout(resolve, LEAST_SENDING_MS)),
   ]);
   return true;

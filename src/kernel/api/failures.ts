@@ -135,6 +135,10 @@ export const isNetworkFailure = (failure: unknown): boolean =>
 export const isOutcomeUnknown = (failure: unknown): boolean =>
   isNetworkFailure(failure) || [502, 504].includes(failureStatus(failure) ?? 0);
 
+/** What to tell the user of such a write. */
+export const unclearOutcome = (failure: unknown): string | undefined =>
+  isOutcomeUnknown(failure) && navigator.onLine ? say("failures.mayBeSaved") : undefined;
+
 /** A failure that may be gone on the next try: no answer, too many requests, a fault of the server. */
 export function isPassingFailure(failure: unknown): boolean {
   const status = failureStatus(failure);

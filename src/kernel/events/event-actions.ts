@@ -6,7 +6,7 @@ import { isPassingFailure } from "../api/failures";
 import { keepAnswer, patchQuery } from "../cache/patch";
 import { queryClient } from "../cache/query-client";
 import { refresh } from "../cache/refresh";
-import { reportApiError } from "../store/notices";
+import { reportFailedWrite } from "../store/notices";
 import type { Event, EventResource } from "./event";
 import { addToList, changeInList, eventListQuery, removeFromList } from "./event-list";
 import { toListItem } from "./event-list-item";
@@ -38,7 +38,7 @@ const save = (id: string, answer: Promise<Event>): Promise<Event> =>
   });
 
 function tell(failure: unknown): never {
-  reportApiError(failure);
+  reportFailedWrite(failure);
   throw failure;
 }
 

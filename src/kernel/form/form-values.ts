@@ -1,4 +1,5 @@
 import type { Messages } from "@/kit/form/useForm";
+import { versionConflict } from "../api/failures";
 import { isObject } from "../api/loose-values";
 
 export const isSame = (one: unknown, other: unknown): boolean => JSON.stringify(one) === JSON.stringify(other);
@@ -16,15 +17,26 @@ export function changesOf<Values extends object>(before: Values, after: Values):
 const isGroup = (value: unknown): value is object =>
   isObject(value) && Object.getPrototypeOf(value) === Object.prototype;
 
-/** A newer copy with the user's changes on top: field by field, also in groups of fields. A changed list goes whole. */
-export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
+/** Whether somebody else has changed a value since the user first saw it, and to something else than the user. */
+export const isTaken = (theirs: unknown, known: unknown, own: unknown): boolean =>
+  !isSame(theirs, known) && !isSame(theirs, own);
+
+/**
+ * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
+ * the same, it throws a conflict with the newer copy.
+ */
+export function layOver<Values extends object>(newer: Values, before: Values, after: Values, copy: object = newer) {
   const changes = changesOf(before, after);
   for (const name in changes) {
     const [theirs, known, own] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = layOver(theirs, known, own);
+    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = layOver(theirs, known, own, copy);
+    else if (isTaken(theirs, known, own)) throw versionConflict(copy);
   }
   return { ...newer, ...changes };
 }
+
+/** For a form whose conflicts come from `layOver`. */
+export const theseValues = <Values>(copy: unknown) => copy as Values;
 
 /** The messages of a check's answer, which may be nested and have gaps, by the fields' whole names. */
 export function flatMessages(found: unknown, path = ""): Messages {

@@ -1,5 +1,5 @@
 import { QueryClientProvider, skipToken, useQuery } from "@tanstack/react-query";
-import { act, fireEvent, render, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, render, renderHook, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { useLayoutEffect, useRef, useState, type ReactNode } from "react";
 import { Provider } from "react-redux";
@@ -19,13 +19,14 @@ import { queryClient } from "../cache/query-client";
 import { FETCH_SESSION_FAIL, FETCH_SESSION_SUCCESS } from "../session/session-actions";
 import { createStore } from "../store/store";
 import { ConflictChoice } from "./ConflictChoice";
+import { claimFailure } from "./untold-failures";
 import { useConflict } from "./useConflict";
 import { Form, SubmitButton } from "./Form";
 import { layOver } from "./form-values";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
 import { SaveBar } from "./SaveBar";
-import { useWrite, type WriteOptions } from "./useWrite";
+import { useWrite, type Attempt, type WriteOptions } from "./useWrite";
 
 await loadTexts();
 const user = userEvent.setup({ delay: null });
@@ -291,15 +292,17 @@ describe("a form on a page", () => {
   });
 });
 
-test("changes go onto a newer copy field by field, and a changed list goes whole", () => {
+test("changes go onto a newer copy field by field, but not over somebody else's change of the same", () => {
   const before = { about: { tone: "Warm", audience: "All" }, colours: ["red"], name: "Wick" };
   const newer = { about: { tone: "Dry", audience: "All" }, colours: ["red", "blue"], name: "Wick" };
-  const after = { about: { tone: "Warm", audience: "Adults" }, colours: ["green"], name: "Wick" };
+  const after = { about: { tone: "Warm", audience: "Adults" }, colours: ["red"], name: "Wicks" };
   expect(layOver(newer, before, after)).toEqual({
     about: { tone: "Dry", audience: "Adults" },
-    colours: ["green"],
-    name: "Wick",
+    colours: ["red", "blue"],
+    name: "Wicks",
   });
+  for (const own of [{ colours: ["green"] }, { about: { tone: "Loud", audience: "All" } }])
+    expect(() => layOver(newer, before, { ...before, ...own })).toThrow("Somebody else");
 });
 
 test("a write from a button asks first, and tells its failure in a toast", async () => {
@@ -321,6 +324,19 @@ test("a write from a button asks first, and tells its failure in a toast", async
   await press("Add");
   await user.click(within(await screen.findByRole("dialog")).getByText("Confirm"));
   await waitFor(() => expect(toasts()).toEqual(["Needs a title"]));
+});
+
+test("what lost its answer is written anew once a later write is through", async () => {
+  const known = new Set<string>();
+  let state = "";
+  async function write(next: string, { key }: Attempt) {
+    if (!known.has(key)) state = next;
+    known.add(key);
+    if (known.size === 1) await dropped();
+  }
+  const { result } = renderHook(() => useWrite({ write }));
+  for (const next of ["on", "off", "on"]) await act(() => result.current(next).catch(claimFailure));
+  expect(state).toBe("on");
 });
 
 test("a screen's words for a refusal go before the general ones", async () => {

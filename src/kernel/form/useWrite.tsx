@@ -1,9 +1,8 @@
 import { useRef, useState, type ReactNode } from "react";
-import { useTranslation } from "react-i18next";
 import { ConfirmDialog } from "@/kit/dialogs/ConfirmDialog";
 import type { ConfirmRequest } from "@/kit/dialogs/useConfirm";
 import { failureMessage, failureStatus, failureText, fieldErrorsOf, isAbortError } from "../api/failures";
-import { isOutcomeUnknown, isPassingFailure, isVersionConflict, ShownFailure } from "../api/failures";
+import { isPassingFailure, isVersionConflict, ShownFailure, unclearOutcome } from "../api/failures";
 import type { FailureTexts } from "../api/failures";
 import { newRequestKey, requestKeyHeader } from "../api/request-key";
 import { refresh } from "../cache/refresh";
@@ -61,10 +60,12 @@ export const fingerprint = (input: unknown): string =>
     return value instanceof FormData || value instanceof Set || value instanceof Map ? [...value] : value;
   });
 
-/** Every change on the server. The same input is sent once at a time, and with the same key until its outcome is known. */
+/**
+ * Every change on the server. The same input is sent once at a time. After a lost answer it keeps its key, until its
+ * outcome is known or a later write is through: after that it is a new wish, as when a switch is set back and forth.
+ */
 export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<Input, Answer>): Write<Input, Answer> {
   const { write, refreshes, success, failure: ownWords, unclear, confirm, onSuccess } = options;
-  const { t } = useTranslation();
   const keys = useRef(new Map<string, string>());
   const running = useRef(new Map<string, Promise<Answer>>());
   const [pending, setPending] = useState<{ input: Input }[]>([]);
@@ -81,19 +82,21 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
     const texts = typeof own === "object" ? own : {};
     const named = failureText(failure, texts);
     if (named) return named;
-    if (isOutcomeUnknown(failure) && navigator.onLine) return unclear ?? t("failures.mayBeSaved");
+    const doubt = unclearOutcome(failure);
+    if (doubt) return unclear ?? doubt;
     if (typeof ownWords === "function" && typeof own === "string") return own;
     const [ofField] = Object.values(fieldErrorsOf(failure) ?? {});
     return ofField ?? failureMessage(failure, typeof own === "string" ? own : texts.otherwise);
   }
 
   async function send(input: Input, print: string): Promise<Answer> {
+    const unsettled = [...keys.current.keys()];
     const key = keys.current.get(print) ?? newRequestKey();
-    keys.current.set(print, key);
     let answer: Answer;
     try {
       answer = await write(input, { key, headers: requestKeyHeader(key) });
     } catch (failure) {
+      keys.current.set(print, key);
       if (isAbortError(failure)) throw failure;
       const mayBeDone = isPassingFailure(failure) && !(failure instanceof ShownFailure);
       if (!mayBeDone) keys.current.delete(print);
@@ -102,7 +105,7 @@ export function useWrite<Input = void, Answer = unknown>(options: WriteOptions<I
       tellUnlessClaimed(failure, wordsFor(failure, input));
       throw failure;
     }
-    keys.current.delete(print);
+    for (const each of unsettled) keys.current.delete(each);
     await onSuccess?.(answer, input);
     await refreshed(input);
     const news = typeof success === "function" ? success(answer, input) : success;

@@ -2,7 +2,8 @@ import { createAction, type Middleware } from "@reduxjs/toolkit";
 import { getI18n } from "react-i18next";
 import { showToast, type ToastKind } from "@/kit/popups/toast";
 import { removeCookie, SESSION_COOKIE } from "../api/cookies";
-import { failureMessage, isAbortError, saysSessionExpired, type ApiErrorItem } from "../api/failures";
+import { failureMessage, isAbortError, saysSessionExpired, unclearOutcome } from "../api/failures";
+import type { ApiErrorItem } from "../api/failures";
 
 /** What a notice may carry: an item of the server's, or a list that starts with a failure of the HTTP client. */
 export type NoticeItem = ApiErrorItem | unknown[];
@@ -25,6 +26,13 @@ export const notifyError = (text: string, seconds?: number): void =>
 /** Shows the user why a request of any transport failed; one that was cancelled is no failure. */
 export function reportApiError(failure: unknown, fallback?: string): void {
   if (!isAbortError(failure)) notifyError(failureMessage(failure, fallback));
+}
+
+/** The same for a change on the server that goes without `useWrite`: it may have been made although no answer came. */
+export function reportFailedWrite(failure: unknown): void {
+  const doubt = unclearOutcome(failure);
+  if (doubt) notifyError(doubt);
+  else reportApiError(failure);
 }
 
 export function toastErrors(kindKey: string, ...items: NoticeItem[]): void {

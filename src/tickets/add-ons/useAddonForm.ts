@@ -1,12 +1,11 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useEvent } from "@/kernel/events/event-query";
-import { changesOf } from "@/kernel/form/form-values";
 import { useWrite } from "@/kernel/form/useWrite";
-import type { AddOn } from "../add-on";
-import { AddonsApi } from "../add-on-service";
+import { toAddOnEntries, type AddOn, type AddOnEntry } from "../add-on";
+import { AddonsApi, fetchEventAddons } from "../add-on-service";
 import { isNameTaken } from "../form/checks";
-import type { Edit, RowForm, SavedRow } from "../form/row-form";
+import { changesFor, type Edit, type RowForm, type SavedRow } from "../form/row-form";
 import { useEventTablesQuery, useEventTicketsQuery, type EventId } from "../inventory-queries";
 import { validateAddOnValues } from "./add-on-validation";
 import { buildAddOnFormContext, toAddOnFormValues, toAddOnPayload } from "./add-on-values";
@@ -60,6 +59,7 @@ export function useAddonForm(options: AddOnFormOptions) {
   }
 
   const eventCurrencyCode = context.currencyCode;
+  const valuesOf = (copy: unknown) => toAddOnFormValues(copy as AddOnEntry, context);
   const save = useWrite({
     async write({ values, saved }: Edit<AddOnFormValues>, { key: requestKey }) {
       if (!eventId) return undefined;
@@ -68,8 +68,13 @@ export function useAddonForm(options: AddOnFormOptions) {
         return (await AddonsApi.createAddon(String(eventId), payload, { requestKey }))?.data?.id?.toString();
       }
       const payloadOf = (of: AddOnFormValues) => toAddOnPayload(of, { eventCurrencyCode });
+      const before = payloadOf(saved);
+      const stored = toAddOnEntries(await fetchEventAddons(eventId));
+      const now = stored.find(({ id, isGroup }) => id === values.id && isGroup === values.hasVariant);
+      // What is left falls with every sale, which is nobody's change.
+      const current = now && { attributes: { ...payloadOf(valuesOf(now)), stock: before.stock }, copy: now };
       const update = values.hasVariant ? AddonsApi.updateAddonGroup : AddonsApi.updateAddon;
-      await update(values.id, changesOf(payloadOf(saved), payloadOf(values)));
+      await update(values.id, changesFor(before, payloadOf(values), current));
       return values.id;
     },
     refreshes: eventId ? { eventId: String(eventId) } : undefined,
@@ -79,6 +84,7 @@ export function useAddonForm(options: AddOnFormOptions) {
     mode,
     initialValues,
     validate,
+    valuesOf,
     async onSubmit(values, { saved }) {
       const id = await save({ values, saved });
       await onSaved?.({ id, values: { ...values, id } });

@@ -1,5 +1,5 @@
 import { versionConflict } from "@/kernel/api/failures";
-import { changesOf, isSame } from "@/kernel/form/form-values";
+import { changesOf, isTaken } from "@/kernel/form/form-values";
 import type { FormOptions } from "@/kernel/form/useFormState";
 
 /** A row as it was saved. It has no id while its event is still to be created. */
@@ -28,10 +28,7 @@ export function changesFor<Attributes extends object>(
   now: { attributes: Attributes; copy: object } | undefined,
 ): Partial<Attributes> {
   const changes = changesOf(before, after);
-  const isTaken = (name: string) => {
-    const [known, own, theirs] = [before, after, now!.attributes].map((of) => of[name as keyof Attributes]);
-    return !isSame(theirs, known) && !isSame(theirs, own);
-  };
-  if (now && Object.keys(changes).some(isTaken)) throw versionConflict(now.copy);
+  for (const name in changes)
+    if (now && isTaken(now.attributes[name], before[name], after[name])) throw versionConflict(now.copy);
   return changes;
 }

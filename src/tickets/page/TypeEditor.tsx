@@ -1,7 +1,7 @@
 import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { reportApiError } from "@/kernel/store/notices";
+import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import { TicketTypeFormDialog } from "../form/TicketTypeFormDialog";
 import { buildTimeSlots, defaultTimeSlotPlan } from "../form/time-slots";
@@ -51,7 +51,7 @@ export function TypeEditor({ event, kind, purpose, type, types, onClose }: TypeE
       sourceId,
       id,
     );
-    if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportApiError(failure));
+    if (order) await saveOrder(client, event.id, kind, numbered(order)).catch((failure) => reportFailedWrite(failure));
   }
 
   return (

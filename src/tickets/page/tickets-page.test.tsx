@@ -1,7 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
-import { ticketTypes } from "../../../local-api/tickets/inventory.ts";
+import { addOns, ticketTypes } from "../../../local-api/tickets/inventory.ts";
 import { seatMaps } from "../../../local-api/tickets/seat-maps.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -93,4 +93,24 @@ test("a ticket type whose answer was lost is listed, and its price doesn't undo 
   await press(/^Save/, await findDialog());
   await press("Load their version");
   expect((await findDialog()).querySelector<HTMLInputElement>("[data-field-name=faceValue] input")?.value).toBe("15");
+});
+
+test("an add-on's price doesn't undo a colleague's, and a sale meanwhile is no conflict", async () => {
+  const { world } = await openScreen("/event/101/tickets");
+  const [drinks] = addOns(world).all(({ name }) => name === "Interval Drinks");
+  const save = async (price: string) => {
+    await press("Edit Interval Drinks");
+    await fill({ Price: price }, await findDialog());
+  };
+  await save("13");
+  addOns(world).change(drinks!.id, { stock: drinks!.stock! - 1 });
+  await press(/^Save/, await findDialog());
+  await waitFor(() => expect(addOns(world).find(drinks!.id)?.faceValue).toBe(1300));
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await save("14");
+  addOns(world).change(drinks!.id, { faceValue: 1500 });
+  await press(/^Save/, await findDialog());
+  await press("Keep my changes");
+  await waitFor(() => expect(addOns(world).find(drinks!.id)?.faceValue).toBe(1400));
 });

@@ -4,7 +4,7 @@ import { useTranslation } from "react-i18next";
 import { asyncComponent } from "@/kernel/async-component";
 import type { Event } from "@/kernel/events/event";
 import { isEventCancelled } from "@/kernel/events/event-time";
-import { notifyError, reportApiError } from "@/kernel/store/notices";
+import { notifyError, reportFailedWrite } from "@/kernel/store/notices";
 import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 import { refreshInventory } from "../inventory-queries";
 import { TicketTypesApi } from "../ticket-service";
@@ -55,7 +55,7 @@ export function useTypeActions({ event, kind, types, ordering, onEditSeatMap }: 
   const switching = useMutation({
     mutationFn: ({ id, active }: { id: string; active: boolean }) =>
       TicketTypesApi.updateTicketType(event.id, id, { attributes: { active } }),
-    onError: (failure) => reportApiError(failure),
+    onError: (failure) => reportFailedWrite(failure),
     onSettled: () => refreshInventory(client, event.id, [KINDS[kind].list]),
   });
   const switchType = switching.mutate;

@@ -1,23 +1,21 @@
-import { Form, Formik, type FormikHelpers } from "formik";
-import { useId, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Brand } from "@/kernel/brands/brand";
-import { useBrands } from "@/kernel/brands/brand-service";
-import { fieldErrorsOf } from "@/kernel/api/failures";
+import { brandKeys, useBrands } from "@/kernel/brands/brand-service";
 import { CREATE_BRAND } from "@/kernel/brands/brand-actions";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useCountryOptions } from "@/kernel/places/useCountryOptions";
 import { isStaffUser } from "@/kernel/roles/roles";
-import { reportApiError } from "@/kernel/store/notices";
 import { useAppSelector } from "@/kernel/store/store";
-import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
+import { SelectField as CountryField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
-import { currenciesOf } from "../../form/event-currency";
+import { countryOf, currenciesOf } from "../../form/event-currency";
 import { SelectField } from "../../form/fields";
 import { useEventFields } from "../../form/useEventFields";
-import { messagesOf, missingErrors } from "../../form/validation";
-import { CountrySelect } from "../../form/venue/CountrySelect";
 import type { DetailsValues } from "../details-values";
 import { payoutCodeOf } from "../payout";
 
@@ -75,46 +73,27 @@ interface NewBrandDialogProps {
 }
 
 function NewBrandDialog({ country, onCreated, onClose }: NewBrandDialogProps) {
-  const { t } = useTranslation("events");
-  const id = useId();
-  const initialValues = { displayName: "", country };
-
-  async function create(values: typeof initialValues, form: FormikHelpers<typeof initialValues>) {
-    const place = { country: payoutCodeOf(values.country), currency: currenciesOf(values.country)[0] };
-    try {
-      onCreated(await CREATE_BRAND({ displayName: values.displayName.trim(), ...place }));
-      onClose();
-    } catch (failure) {
-      const errors = fieldErrorsOf(failure);
-      if (errors) form.setErrors(errors);
-      else reportApiError(failure);
-    }
-  }
-
+  const { t } = useTranslation("events", { keyPrefix: "details" });
+  const initialValues = { displayName: "", country: countryOf(country)?.cca2 ?? "" };
+  const create = useWrite({
+    write({ displayName, country: code }: typeof initialValues, attempt) {
+      const place = { country: payoutCodeOf(code), currency: currenciesOf(code)[0] };
+      return CREATE_BRAND({ displayName: displayName.trim(), ...place }, attempt);
+    },
+    refreshes: { queryKey: brandKeys.list },
+    onSuccess: onCreated,
+  });
   return (
-    <Formik
+    <FormDialog
+      size="sm"
+      title={t("createBrand")}
+      submitLabel={t("createBrand")}
       initialValues={initialValues}
-      validate={(values) => missingErrors(values, ["displayName", "country"], messagesOf(t))}
       onSubmit={create}
+      onClose={onClose}
     >
-      {({ isSubmitting }) => (
-        <BaseModal
-          isOpen
-          size="sm"
-          title={t("details.createBrand")}
-          onClose={onClose}
-          actions={
-            <Button type="submit" form={id} isLoading={isSubmitting}>
-              {t("details.createBrand")}
-            </Button>
-          }
-        >
-          <Form id={id} className="tw:flex tw:flex-col tw:gap-4">
-            <TextField name="displayName" id={`${id}-name`} label={t("details.brandName")} required />
-            <CountrySelect id={`${id}-country`} required />
-          </Form>
-        </BaseModal>
-      )}
-    </Formik>
+      <TextField name="displayName" label={t("brandName")} required isFirst />
+      <CountryField name="country" label={t("common:country")} options={useCountryOptions()} isSearchable required />
+    </FormDialog>
   );
 }

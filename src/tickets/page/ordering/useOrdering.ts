@@ -1,6 +1,6 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { reportApiError } from "@/kernel/store/notices";
+import { reportFailedWrite } from "@/kernel/store/notices";
 import { showToast } from "@/kit/popups/toast";
 import {
   atPosition,
@@ -53,7 +53,7 @@ export function useOrdering<Row extends Orderable>(
         setHistory(NO_MOVES);
         showToast(t("eventTickets.sortOrderSaved"));
       } catch (failure) {
-        reportApiError(failure);
+        reportFailedWrite(failure);
       }
       setSaving(false);
     },

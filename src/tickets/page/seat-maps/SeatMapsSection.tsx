@@ -2,13 +2,12 @@ import { useMutation, useQuery, useQueryClient } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import type { Event } from "@/kernel/events/event";
-import { reportApiError } from "@/kernel/store/notices";
+import { useWrite } from "@/kernel/form/useWrite";
 import { ActionModal } from "@/kit/dialogs/ActionModal";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { eventTicketsInventoryWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { refreshInventory } from "../../inventory-queries";
 import { deleteSeatMap, fetchSeatMaps, type SeatMap } from "../../seat-map-service";
@@ -124,22 +123,21 @@ interface SeatMapsTableProps extends Pick<SeatMapsSectionProps, "onOpen"> {
 function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
   const { t } = useTranslation("events");
   const client = useQueryClient();
-  const { confirm, dialog } = useConfirm();
   const { hasUnsavedSeatMap, clearUnsavedSeatMap } = useUnsavedSeatMaps(eventId);
-  const removal = useMutation({
-    mutationFn: (id: string) => deleteSeatMap(eventId, id),
-    onError: (failure) => reportApiError(failure),
-    onSuccess(_, id) {
-      clearUnsavedSeatMap(id);
+  const removal = useWrite({
+    write: (map: SeatMap) => deleteSeatMap(eventId, String(map.id)),
+    confirm: ({ name }) => ({
+      title: t("ticket.seatMap.confirmRemove"),
+      message: name,
+      confirmLabel: t("common:delete"),
+      tone: "danger",
+    }),
+    refreshes: { queryKey: seatMapsKey(eventId) },
+    onSuccess(_, { id }) {
+      clearUnsavedSeatMap(String(id));
       void refreshInventory(client, eventId, ["tickets", "tables"]);
-      return client.invalidateQueries({ queryKey: seatMapsKey(eventId), exact: true });
     },
   });
-
-  async function remove({ id, name }: SeatMap) {
-    const question = { title: t("ticket.seatMap.confirmRemove"), message: name, confirmLabel: t("common:delete") };
-    if (await confirm({ ...question, tone: "danger" })) removal.mutate(String(id));
-  }
 
   return (
     <table className="tw:w-full tw:border-collapse">
@@ -166,9 +164,9 @@ function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
               <Button
                 variant="outline"
                 size="xs"
-                isLoading={removal.isPending && removal.variables === String(map.id)}
+                isLoading={removal.pendingInput?.id === map.id}
                 startIcon={<Icon name="trash" size={14} />}
-                onClick={() => remove(map)}
+                onClick={() => removal.start(map)}
               >
                 {t("common:delete")}
               </Button>
@@ -176,7 +174,7 @@ function SeatMapsTable({ eventId, maps, onOpen }: SeatMapsTableProps) {
           </tr>
         ))}
       </tbody>
-      {dialog}
+      {removal.dialog}
     </table>
   );
 }
