@@ -7,8 +7,10 @@ import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { SortableList } from "@/kit/drag/SortableList";
 import { Icon } from "@/kit/icons/Icon";
+import { SearchInput } from "@/kit/inputs/SearchInput";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import type { FieldValues } from "../fields/field-values";
 import { toPicture } from "../page/links";
 import { readItemPhotos } from "../page/photos";
@@ -87,6 +89,9 @@ export function CollectionEntries({ firstOpen, question, header, ...of }: Collec
   );
 }
 
+/** A festival's line-up can have hundreds of entries, which would take long to draw. */
+const PAGE_SIZE = 60;
+
 interface EntryListProps extends Pick<CollectionEntriesProps, "brandId" | "site" | "collection"> {
   items: SiteCollectionItem[];
   onOpen: (id: string) => void;
@@ -97,15 +102,20 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
   const { t: common } = useTranslation();
   const { updateItem, deleteItem, reorderItems } = useCollectionItemMutations(brandId, site.id, collection.id);
   const order = useLocalOrder(items, reorderItems);
+  const [search, setSearch] = useState("");
+  const [most, setMost] = useState(PAGE_SIZE);
+  const found = order.items.filter(({ title }) => title.toLowerCase().includes(search.trim().toLowerCase()));
   if (!items.length) return <EmptyState title={t("none")} description={t("noneHint")} />;
   return (
-    <div data-walkthrough="website-content-items">
+    <div data-walkthrough="website-content-items" className="tw:flex tw:flex-col tw:gap-3">
+      {items.length > PAGE_SIZE && <SearchInput size="sm" value={search} onChange={setSearch} />}
       <SortableList
         aria-label={collection.name}
-        items={order.items}
+        items={found.slice(0, most)}
         getItemId={({ id }) => id}
         getItemLabel={({ title }) => title}
-        onReorder={order.onDragEnd}
+        disabled={!!search.trim()}
+        onReorder={(moved) => order.onDragEnd([...moved, ...order.items.slice(most)])}
         className="tw:gap-0.5"
         itemClassName="tw:flex tw:items-center tw:gap-1 tw:rounded-control tw:pr-1 tw:hover:bg-hover"
         renderItem={(item, { handle }) => (
@@ -135,6 +145,9 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
             />
           </>
         )}
+      />
+      <ShowMoreButton
+        of={{ hasMore: found.length > most, isLoadingMore: false, showMore: () => setMost(most + PAGE_SIZE) }}
       />
       {deleteItem.dialog}
     </div>

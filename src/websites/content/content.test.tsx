@@ -67,3 +67,15 @@ test("a news post is published at its time, and can be a draft again", async () 
   await waitFor(() => expect(post.status).toBe("draft"));
   expect(post.fields).toEqual({ author: "Mara" });
 });
+
+test("a section's entries are edited beside it, and show on the canvas", async () => {
+  await openScreen("/brand/10/websites/2?shown=202");
+  await press("Line-up", screen.getByRole("main"));
+  await press("Edit entries");
+  await press("Add entry", await findDialog());
+  await fill({ Name: "Moth and Moon" }, await findDialog());
+  await press("Add entry", await findDialog());
+  await press("Manage in Content", await findDialog());
+  await within(await panel()).findByRole("button", { name: "Moth and Moon" });
+  expect(document.querySelector(".ksw-lineup")?.textContent).toContain("Moth and Moon");
+});

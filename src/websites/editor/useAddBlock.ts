@@ -1,8 +1,9 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { showToast } from "@/kit/popups/toast";
+import { knownDescription } from "../fields/known-description";
 import { useMediaUpload, type PictureSource } from "../fields/useMediaUpload";
-import { blockFieldPatch, type BlockContent } from "../page/block-fields";
+import { blockFieldPatch, type BlockContent, type BlockFieldDef } from "../page/block-fields";
 import { SECTION_TYPES, sectionTypeOf } from "../page/section-types";
 import type { SiteBlock } from "../site-records";
 import { useBlockMutations, useIsBlockOrderBusy } from "./useBlockMutations";
@@ -47,13 +48,19 @@ export function useBlockImageActions(brandId: string, siteId: string, pageId: st
   const { addressOf, isUploading } = useMediaUpload(brandId, siteId);
   const [isInsertingImage, setIsInsertingImage] = useState(false);
 
+  /** The picture with its description, where the loaded part of the media library has one. */
+  const pictureContent = (field: BlockFieldDef, address: string) => ({
+    ...blockFieldPatch(field, address),
+    ...(field.descriptionKey && { [field.descriptionKey]: knownDescription(brandId, siteId, address) || null }),
+  });
+
   async function insertImageAt(insertIndex: number, source: PictureSource, orderedIds: string[]) {
     setIsInsertingImage(true);
     try {
       const address = await addressOf(source);
       if (!address) return undefined;
       const block = await addBlock({ blockType: "image", insertIndex, orderedIds });
-      const content = blockFieldPatch(SECTION_TYPES.image.fields[0]!, address);
+      const content = pictureContent(SECTION_TYPES.image.fields[0]!, address);
       return await updateBlock({ id: block.id, changes: { content } });
     } finally {
       setIsInsertingImage(false);
@@ -64,7 +71,7 @@ export function useBlockImageActions(brandId: string, siteId: string, pageId: st
     const field = pictureFieldOf(block.blockType);
     const address = field && (await addressOf(source));
     if (!address) return;
-    const content = blockFieldPatch(field, address);
+    const content = pictureContent(field, address);
     const before = Object.fromEntries(Object.keys(content).map((key) => [key, block.content[key] ?? null]));
     await updateBlock({ id: block.id, changes: { content } });
     showToast(t("imageReplaced"), "success", {

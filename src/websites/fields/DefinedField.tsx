@@ -13,7 +13,7 @@ import { WritingHelp } from "./WritingHelp";
 import type { WriteRequest } from "./write-request";
 
 interface DefinedFieldProps {
-  field: Pick<BlockFieldDef, "type" | "labelKey" | "options" | "range" | "factual">;
+  field: Pick<BlockFieldDef, "type" | "labelKey" | "options" | "range" | "factual" | "descriptionKey">;
   /** Where its value lies in the form. */
   name: string;
   brandId: string;
@@ -28,7 +28,7 @@ const WRITABLE: readonly BlockFieldDef["type"][] = ["text", "textarea", "richtex
 /** The control for one field of a section or of an entry. */
 export function DefinedField({ field, name, brandId, site, placeholder, writeRequest }: DefinedFieldProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.blockEditor.fields" });
-  const { type, options = [], range, factual } = field;
+  const { type, options = [], range, factual, descriptionKey } = field;
   const frame = { name, label: t(field.labelKey) };
   const ofSite = { brandId, siteId: site.id };
 
@@ -39,7 +39,13 @@ export function DefinedField({ field, name, brandId, site, placeholder, writeReq
       case "richtext":
         return <RichTextField {...frame} height={180} placeholder={placeholder} />;
       case "image":
-        return <PictureField {...frame} {...ofSite} />;
+        return (
+          <PictureField
+            {...frame}
+            {...ofSite}
+            descriptionName={descriptionKey && name.replace(/[^.]+$/, descriptionKey)}
+          />
+        );
       case "url":
         return (
           <TextField

@@ -2,7 +2,7 @@ import { useTranslation } from "react-i18next";
 import { Button } from "@/kit/actions/Button";
 import { PhotoPicker } from "@/kit/files/PhotoPicker";
 import { Field, type FieldProps } from "@/kit/form/Field";
-import { useField } from "@/kit/form/useForm";
+import { useField, useForm } from "@/kit/form/useForm";
 import { Icon } from "@/kit/icons/Icon";
 import { Input } from "@/kit/inputs/Input";
 import { toPicture } from "../page/links";
@@ -12,13 +12,16 @@ import { useMediaUpload } from "./useMediaUpload";
 interface PictureFieldProps extends FieldProps<string> {
   brandId: string;
   siteId: string;
+  /** The form's field that takes over the description of a picture from the library. */
+  descriptionName?: string;
 }
 
 /** A picture of the site: uploaded, from its media library, or at any address. */
-export function PictureField({ brandId, siteId, ...frame }: PictureFieldProps) {
+export function PictureField({ brandId, siteId, descriptionName, ...frame }: PictureFieldProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "editor.media" });
   const { t: common } = useTranslation();
   const { addressOf, isUploading } = useMediaUpload(brandId, siteId);
+  const form = useForm();
   useField(frame.name, () => isUploading && common("form.stillUploading"));
   return (
     <Field {...frame} check={(text) => !toPicture(text) && t("notAPicture")}>
@@ -48,7 +51,14 @@ export function PictureField({ brandId, siteId, ...frame }: PictureFieldProps) {
               busy={isUploading}
               onFileSelect={(file) => void addressOf(file).then((address) => address && set(address))}
             />
-            <MediaChooser brandId={brandId} siteId={siteId} onChoose={({ url }) => set(url)} />
+            <MediaChooser
+              brandId={brandId}
+              siteId={siteId}
+              onChoose={({ url, altText }) => {
+                form.set(frame.name, url);
+                if (descriptionName) form.set(descriptionName, altText);
+              }}
+            />
           </div>
           <Input
             id={id}

@@ -25,6 +25,8 @@ export interface BlockFieldDef {
   aliases?: string[];
   options?: { value: string; labelKey: string }[];
   range?: NumberRange;
+  /** Of a picture: the field that describes it for screen readers. */
+  descriptionKey?: string;
   /** A fact, with which no writing help can help. */
   factual?: boolean;
 }

@@ -91,7 +91,12 @@ export const SECTION_TYPES = {
   text: { group: "basics", fields: [heading, body, ...button], Renderer: TextSection },
   image: {
     group: "basics",
-    fields: [picture, field("alt", "text", "altText"), field("caption", "text"), field("link", "url")],
+    fields: [
+      { ...picture, descriptionKey: "alt" },
+      field("alt", "text", "altText"),
+      field("caption", "text"),
+      field("link", "url"),
+    ],
     Renderer: ImageSection,
   },
   gallery: { group: "basics", fields: [heading, subheading], hasGallery: true, Renderer: Gallery },
