@@ -59,7 +59,7 @@ export const embedLoader = (startPath: string): string => `(async () => {
   }
 
   function open(draw) {
-    const dialog = add(box, "dialog", { onclose: () => dialog.remove() });
+    const dialog = add(box, "dialog", { ariaLabel: label, onclose: () => dialog.remove() });
     add(dialog, "button", { className: "close quiet", textContent: "Close", onclick: () => dialog.close() });
     draw(dialog);
     dialog.showModal();

@@ -55,6 +55,9 @@ function admit(c: Context, { key = "", preview }: Asked): EmbedRow {
   return widget;
 }
 
+const soldBy = (world: World, { event_id, brandId }: EmbedRow) =>
+  event_id ? world.events.all(({ id }) => id === event_id) : upcomingOf(world, brandId);
+
 function rowsOf(world: World, { id }: EventRow, view: string) {
   if (view === "traders")
     return listedTraders(world, id).map(({ vendor_name, products }) => ({
@@ -84,10 +87,7 @@ export function addPublicEmbedRoutes({ app, world }: Api): void {
     );
     if (asked.event && !named) throw new Refusal(404, "There is no such event.");
     const widget = named ? undefined : admit(c, asked);
-    const ofWidget = widget?.event_id
-      ? [world.events.find(widget.event_id)!]
-      : upcomingOf(world, widget?.brandId ?? "");
-    const events = (named ? [named] : ofWidget).filter((event) => isOnSale(world, event));
+    const events = (widget ? soldBy(world, widget) : [named!]).filter((event) => isOnSale(world, event));
     const source = {
       utm_medium: "embed",
       utm_source: URL.parse(c.req.header("Origin") ?? "")?.hostname ?? "preview",

@@ -13,7 +13,10 @@ interface PageNoticeProps {
 export function PageNotice({ iconName, title, children, actions }: PageNoticeProps) {
   const nameDocument = use(PageTitleContext);
   return (
-    <section className="tw:flex tw:min-h-[60vh] tw:flex-col tw:items-center tw:justify-center tw:px-4 tw:py-10 tw:text-center">
+    <section
+      data-page-notice
+      className="tw:flex tw:min-h-[60vh] tw:flex-col tw:items-center tw:justify-center tw:px-4 tw:py-10 tw:text-center"
+    >
       {typeof title === "string" && nameDocument(title)}
       <span className="tw:mb-5 tw:grid tw:size-14 tw:place-items-center tw:rounded-panel tw:border tw:border-line tw:bg-surface tw:text-ink-soft tw:shadow-raised">
         <Icon name={iconName} size={24} />

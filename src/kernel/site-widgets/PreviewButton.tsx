@@ -15,7 +15,7 @@ export const PreviewButton = ({ hint, onClick, walkthroughId, children }: Props)
       {children}
     </Button>
     {hint && (
-      <small className="tw:absolute tw:top-full tw:right-0 tw:text-2xs tw:whitespace-nowrap tw:text-ink-soft tw:max-sm:left-0">
+      <small className="tw:block tw:text-2xs tw:text-ink-soft tw:sm:absolute tw:sm:top-full tw:sm:right-0 tw:sm:whitespace-nowrap">
         {hint}
       </small>
     )}

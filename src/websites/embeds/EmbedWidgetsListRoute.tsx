@@ -4,6 +4,7 @@ import { Link, useNavigate } from "react-router";
 import { useEvent } from "@/kernel/events/event-query";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
+import { StaffOnlyBadge } from "@/kit/badges/StaffOnlyBadge";
 import { Icon } from "@/kit/icons/Icon";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -28,7 +29,7 @@ const { anchors } = eventEmbedsListWalkthrough;
 export function EmbedWidgetsListRoute() {
   const { t } = useTranslation("eventEmbeds", { keyPrefix: "list" });
   const { brandId, event, base } = useEmbedPlace();
-  const { hasAccess } = useEmbedAccess();
+  const { hasAccess, isStaffPreview } = useEmbedAccess();
   const widgets = useQuery(embedWidgetsQuery(brandId));
   useWalkthrough(eventEmbedsListWalkthrough, { enabled: hasAccess && !widgets.isPending });
   // The brand's own snippets know best which version of the script the platform hands out.
@@ -36,6 +37,7 @@ export function EmbedWidgetsListRoute() {
   return (
     <DashboardSectionShell
       title={t("title")}
+      badge={isStaffPreview && <StaffOnlyBadge />}
       subtitle={t("subtitle")}
       walkthroughId={anchors.intro}
       actions={

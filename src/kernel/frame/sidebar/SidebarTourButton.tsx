@@ -41,6 +41,7 @@ export function SidebarTourButton({ collapsed }: { collapsed: boolean }) {
   }
   return (
     <SidebarButton
+      data-tour
       icon={<Compass aria-hidden size={18} strokeWidth={1.75} className="tw:shrink-0" />}
       label={t(found.labelKey)}
       collapsed={collapsed}

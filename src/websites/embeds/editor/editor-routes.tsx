@@ -2,6 +2,7 @@ import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate, useParams } from "react-router";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { LoadState } from "@/kit/status/LoadState";
 import { eventEmbedsBuilderWalkthrough } from "@/kit/walkthrough/definitions/tickets";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -24,16 +25,20 @@ export function EmbedWidgetsEditRoute() {
   const activeTab = EMBED_TABS.find((known) => known === tab) ?? "setup";
   const widget = useQuery(embedWidgetQuery(brandId, widgetId));
   useWalkthrough(eventEmbedsBuilderWalkthrough, { enabled: useEmbedAccess().hasAccess && !!widget.data });
+  if (!widget.data)
+    return (
+      <DashboardSectionShell title={t("builder.embed")} back={{ to: base, label: t("builder.backToList") }}>
+        <LoadState of={widget} failedTitle={t("builder.couldNotLoad")}>
+          {() => null}
+        </LoadState>
+      </DashboardSectionShell>
+    );
   return (
-    <LoadState of={widget} failedTitle={t("builder.couldNotLoad")}>
-      {(loaded) => (
-        <EmbedWidgetForm
-          key={widgetId}
-          widget={loaded}
-          activeTab={activeTab}
-          onTabChange={(next) => void navigate(`${base}/${widgetId}/edit/${next}`, { replace: next === activeTab })}
-        />
-      )}
-    </LoadState>
+    <EmbedWidgetForm
+      key={widgetId}
+      widget={widget.data}
+      activeTab={activeTab}
+      onTabChange={(next) => void navigate(`${base}/${widgetId}/edit/${next}`, { replace: next === activeTab })}
+    />
   );
 }
