@@ -126,10 +126,15 @@ export async function prefetchFirstPage<Row>(source: PagedQuery<Row>, options: L
   });
 }
 
+interface ShowMoreOptions<Filter extends string> extends ListOptions<Filter> {
+  /** Said where more rows can't be loaded, and the server has no words for it. */
+  moreFailed?: string;
+}
+
 /** A list that grows by "show more": it also fits `ShowMoreButton`. */
 export function useShowMore<Row extends object, Filter extends string = never>(
   source: PagedQuery<Row>,
-  options: ListOptions<Filter> = {},
+  { moreFailed, ...options }: ShowMoreOptions<Filter> = {},
 ) {
   const { request, change, controls } = useListAddress(options);
   const query = useInfiniteQuery({
@@ -164,7 +169,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     showMore: () =>
       void query
         .fetchNextPage({ throwOnError: true, cancelRefetch: false })
-        .catch((failure: unknown) => reportApiError(failure)),
+        .catch((failure: unknown) => reportApiError(failure, moreFailed)),
     table: {
       data: rows,
       getRowId,

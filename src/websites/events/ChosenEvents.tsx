@@ -33,7 +33,7 @@ interface ChosenEventsProps extends Pick<PanelProps, "brandId" | "onUnsaved"> {
 export function ChosenEvents({ brandId, siteId, onUnsaved }: ChosenEventsProps) {
   const { t } = useTranslation("websiteBuilder", { keyPrefix: "events" });
   const [isAdding, setIsAdding] = useState(false);
-  const events = useShowMore(siteEventsQuery(brandId, siteId), { prefix: "events-" });
+  const events = useShowMore(siteEventsQuery(brandId, siteId), { prefix: "events-", moreFailed: t("loadMoreError") });
   return (
     <section className="tw:flex tw:flex-col tw:gap-4">
       <Button

@@ -10,6 +10,8 @@ import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
+import { websiteBuilderFormsDomainsWalkthrough } from "@/kit/walkthrough/definitions/websites";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import type { PanelProps } from "../panels";
 import { domainsQuery } from "../site-queries";
 import type { SiteDomain } from "../site-records";
@@ -42,8 +44,9 @@ export function DomainsPanel({ brandId, site }: PanelProps) {
     limit: 20 * 60_000,
   });
   const close = () => setDialog(undefined);
+  useWalkthrough(websiteBuilderFormsDomainsWalkthrough, { skipIfActive: true });
   return (
-    <div className="tw:flex tw:flex-col tw:gap-4">
+    <div data-walkthrough="website-domains-panel" className="tw:flex tw:flex-col tw:gap-4">
       <LoadState
         of={domains}
         loading={<LoadingPanel rows={2} label={t("loading")} />}

@@ -17,12 +17,19 @@ export const normalizeAddress = (address: string): string => address.trim().repl
 
 const WEB_ADDRESS = /^https?:\/\/[^\s/?#]+\.[^\s/?#]+\S*$/i;
 
-/** Visitors would be sent round for ever. */
-function leadsToItself({ from, to }: Redirect, site: string): boolean {
-  const [own, target] = [new URL(site), URL.canParse(to, site) ? new URL(to, site) : undefined];
-  return (
-    target?.host === own.host && normalizeAddress(target.pathname) === normalizeAddress(new URL(from, site).pathname)
-  );
+/** The path of the website that an address means; nothing for one elsewhere. */
+function ownPath(address: string, site: string): string | undefined {
+  const url = URL.canParse(address, site) ? new URL(address, site) : undefined;
+  return url?.host === new URL(site).host ? normalizeAddress(url.pathname) : undefined;
+}
+
+type Targets = ReadonlyMap<string, string | undefined>;
+
+/** Whether visitors would be sent round for ever. */
+function leadsBack(start: string, targets: Targets): boolean {
+  let at = targets.get(start);
+  for (let step = 1; step < targets.size && at !== undefined && at !== start; step++) at = targets.get(at);
+  return at === start;
 }
 
 /** The problems by the rows' places. `site` is the address at which the website opens. */
@@ -32,6 +39,7 @@ export function validateRedirects(
 ): Map<number, RedirectProblem> {
   const problems = new Map<number, RedirectProblem>();
   const known = new Set<string>();
+  const targets = new Map<string, string | undefined>();
   for (const [place, row] of rows.entries()) {
     const [from, to] = [row.from.trim(), row.to.trim()];
     const old = normalizeAddress(from);
@@ -40,9 +48,14 @@ export function validateRedirects(
     if (!from && !to) continue;
     if (!from || !to) problems.set(place, "incomplete");
     else if (!isPath) problems.set(place, "from");
-    else if (!isTarget || leadsToItself({ from, to }, site)) problems.set(place, "to");
+    else if (!isTarget) problems.set(place, "to");
     else if (known.has(old)) problems.set(place, "duplicate");
+    else targets.set(ownPath(from, site) ?? "", ownPath(to, site));
     if (from && to) known.add(old);
+  }
+  for (const [place, { from }] of rows.entries()) {
+    const path = ownPath(from, site);
+    if (path && !problems.has(place) && leadsBack(path, targets)) problems.set(place, "to");
   }
   return problems;
 }

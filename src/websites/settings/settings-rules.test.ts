@@ -20,6 +20,7 @@ test.each([
   ["/old", "/old/", "to"],
   ["/old", "/old?again=1", "to"],
   ["/old", "https://hall.example/old", "to"],
+  ["/shop", "/tickets", "to"],
   ["/tickets/", "/new", "duplicate"],
 ])("a redirect from '%s' to '%s'", (from, to, problem) => {
   const rows = [

@@ -64,6 +64,16 @@ test("two people's settings both stay, and a refused redirect is told beside the
   await within(list).findByText("That page is closed");
 });
 
+test("settings that were typed before publishing are saved after it without a question", async () => {
+  const { world } = await openScreen("/brand/10/websites/2?panel=settings");
+  await fill({ "Footer text": "Mine" });
+  await press("Publish");
+  await press("Publish", await findDialog());
+  await press("Done");
+  await press("Save changes");
+  await waitFor(() => expect(settingsOf(world, "2").footer_text).toBe("Mine"));
+});
+
 test("an own domain waits for its records, and becomes the main address once it is secure", async () => {
   const { world } = await openScreen("/brand/10/websites/1?panel=domains");
   const visit = visitorOf(world);
