@@ -19,6 +19,8 @@ interface TeamInvitationFormDialogProps {
   title?: string;
   submitLabel?: string;
   initialValues?: Partial<TeamInvitationValues>;
+  /** The addresses of who is on the team already. */
+  memberEmails?: readonly string[];
   roles: readonly TeamRole[];
   /** Says why a role is missing. */
   rolesHint?: string;
@@ -27,8 +29,12 @@ interface TeamInvitationFormDialogProps {
 }
 
 export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
-  const { initialValues, roles, rolesHint, commissionTenant, ...frame } = props;
+  const { initialValues, memberEmails = [], roles, rolesHint, commissionTenant, ...frame } = props;
   const { t } = useTranslation("team");
+  function emailProblem(email: string) {
+    if (!isValidEmail(email)) return t("common:invalidEmail");
+    return memberEmails.some((member) => member.toLowerCase() === email) ? t("modal.alreadyMember") : null;
+  }
   return (
     <FormDialog
       id="team-invitation-form"
@@ -49,7 +55,7 @@ export function TeamInvitationFormDialog(props: TeamInvitationFormDialogProps) {
             placeholder={t("modal.addEmail")}
             addButtonLabel={t("modal.add")}
             normalizeTag={(text) => text.trim().toLowerCase()}
-            validateTag={(email) => (isValidEmail(email) ? null : t("common:invalidEmail"))}
+            validateTag={emailProblem}
           />
           <RoleField
             id="scroll-to-team-invitation-role"

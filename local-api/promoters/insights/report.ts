@@ -12,7 +12,7 @@ import { permissions, recordOf, roleOn, teamOf, type PermissionRow } from "../..
 import { toApiDay, toIsoOrNull } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { findingsOf } from "./findings.ts";
-import { hasRate, ratio, saleOf, Tally, WINDOW_DAYS } from "./tally.ts";
+import { ratio, saleOf, Tally, WINDOW_DAYS } from "./tally.ts";
 
 const MOST_LISTED = 500;
 
@@ -54,7 +54,6 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
 
   const all = ofAll.resultsIn(currency);
   const currencies = Object.keys(all.revenue_by_currency);
-  const rated = currencies.filter((code) => hasRate(code, currency));
   return {
     brand,
     all,
@@ -67,9 +66,9 @@ function openReport(c: Context, keyOf: (promoterId: string, eventId: string) => 
       home_currency: brand.currency,
       reporting_currency: currency,
       currencies,
-      rates: Object.fromEntries(rated.map((code) => [code, convert(1e6, code, currency) / 1e6])),
+      rates: Object.fromEntries(currencies.map((code) => [code, convert(1e6, code, currency) / 1e6])),
       rates_as_of: toApiDay(world.now()),
-      unconverted: currencies.filter((code) => !rated.includes(code)),
+      unconverted: [],
     },
   };
 }

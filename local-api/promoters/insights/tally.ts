@@ -7,10 +7,7 @@ import { toIsoOrNull } from "../../times.ts";
 
 export const WINDOW_DAYS = 90;
 const WINDOW = WINDOW_DAYS * DAY;
-/** The currencies for which this report has exchange rates. */
-const RATED = new Set(["GBP", "EUR", "USD"]);
 
-export const hasRate = (from: string, to: string) => from === to || (RATED.has(from) && RATED.has(to));
 export const ratio = (part: number, whole: number) => (whole ? part / whole : null);
 
 /** What an order adds, worked out once for all the tallies that count it. */
@@ -69,7 +66,7 @@ export class Tally {
 
   resultsIn(currency: string) {
     const takings = [...this.#takings];
-    const revenue = sum(takings, ([code, amount]) => (hasRate(code, currency) ? convert(amount, code, currency) : 0));
+    const revenue = sum(takings, ([code, amount]) => convert(amount, code, currency));
     return {
       revenue: Number(toDecimal(revenue, currency)),
       revenue_by_currency: Object.fromEntries(takings.map(([code, amount]) => [code, Number(toDecimal(amount, code))])),

@@ -1,6 +1,8 @@
 import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { useNavigate } from "react-router";
+import { useEventList } from "@/events/useEventList";
+import { isEventPublished } from "@/kernel/events/event";
 import { VERIFICATION_SECTION } from "@/kernel/roles/identity-check";
 import { isIdentityVerified } from "@/kernel/roles/roles";
 import type { SessionUser } from "@/kernel/session/session-user";
@@ -20,6 +22,7 @@ export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInf
   // The router's count of the dashboard's own earlier pages: a redirect, as after signing in, adds none.
   const hasWayBack = history.state?.idx > 0;
   const isVerified = isIdentityVerified(verifyInfo);
+  const hasPublished = useEventList().data?.some(isEventPublished);
   const outcome = useRef<HTMLDivElement>(null);
   // The check is started further down, where a phone doesn't show the way back.
   useEffect(() => {
@@ -40,7 +43,7 @@ export function VerificationPointer({ verifyInfo }: Pick<SessionUser, "verifyInf
     </div>
   ) : (
     <Callout>
-      {t("needed")}
+      {t(hasPublished ? "unverified.text" : "needed")}
       <Button variant="tertiary" size="sm" onClick={showVerification}>
         {t("show")}
       </Button>

@@ -132,6 +132,7 @@ function TeamPage({ scope, id, hasWorkspace, hasCommission }: TeamPageProps) {
       <TeamInvitationFormDialog
         isOpen={dialog === "invite"}
         title={say("inviteTitle")}
+        memberEmails={members.filter(({ inheritedFrom }) => !inheritedFrom).map(({ email }) => email)}
         roles={teamRoleOptions(common, { canAssignProducer, canAssignOwner: actsAsOwner && !isOwnerTaken })}
         rolesHint={isOwnerTaken ? t("ownerAlreadyTakenHint") : undefined}
         commissionTenant={commissionTenant}

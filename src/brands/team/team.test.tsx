@@ -27,6 +27,9 @@ test("somebody is invited, accepts, gets another role and is removed", async () 
   await user.type(within(dialog).getByRole("textbox"), "Ewan@door.example a@b ");
   await screen.findByText("Please enter a valid email address.");
   await user.type(within(dialog).getByRole("textbox"), ".example ");
+  await user.type(within(dialog).getByRole("textbox"), "mara@lanternhall.example ");
+  await screen.findByText(/^This person is on the team already/);
+  await user.clear(within(dialog).getByRole("textbox"));
   expect(screen.queryByRole("radio", { name: /Owner/ })).toBeNull();
   await user.click(screen.getByRole("radio", { name: /^Curator/ }));
   failNext("POST /api/team-invitations", { status: 422, fields: { emails: "Not today" } });

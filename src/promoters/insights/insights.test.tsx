@@ -6,12 +6,11 @@ import { findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { describePromoterInsight } from "./describe-insight";
 
-test("the report names a currency without a rate, opens a member, and keeps its figures when others fail", async () => {
+test("the report names a currency that it converted, opens a member, and keeps its figures when others fail", async () => {
   const { user, failNext } = await openScreen("/brand/10/promoters");
-  await screen.findByText(/Sales in JPY are not included/);
+  await screen.findByText(/Includes JPY converted/);
   await user.click(within(screen.getByRole("table")).getByText("Ines Ferreira"));
   await within(await findDialog()).findByText("Results by event");
-  within(await findDialog()).getByText(/^\+ .*¥/);
   await user.keyboard("{Escape}");
 
   failNext("period=30d", { times: 2 });

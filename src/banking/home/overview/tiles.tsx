@@ -13,7 +13,7 @@ import { RetryPanel } from "@/kit/status/RetryPanel";
 import { vaultOverviewWalkthrough } from "@/kit/walkthrough/definitions/banking";
 import { bankingEventsQuery } from "../../banking-event";
 import { PayoutBadge } from "../events/badges";
-import { eventDatesText, eventMoneyAddress } from "../events/event-money";
+import { eventDatesText, eventMoneyAddress, shownPayoutState } from "../events/event-money";
 import { useBankingAttention } from "./useBankingAttention";
 
 const { anchors } = vaultOverviewWalkthrough;
@@ -78,10 +78,13 @@ export function EventsTile({ brandId }: Props) {
   const events = useQuery({
     queryKey: [...key, "to-check"],
     async queryFn({ signal }) {
-      const read = (filter: string) =>
-        fetchPage({ page: 1, pageSize: EVENTS_SHOWN, search: "", filters: { filter } }, signal);
+      const read = (filter: string) => fetchPage({ page: 1, pageSize: 50, search: "", filters: { filter } }, signal);
       const pages = await Promise.all([read("on_hold"), read("payout_due")]);
-      return pages.flatMap(({ rows }) => rows).slice(0, EVENTS_SHOWN);
+      // A payout that is on its way in time needs nobody.
+      return pages
+        .flatMap(({ rows }) => rows)
+        .filter(({ payout }) => ["on_hold", "late"].includes(shownPayoutState(payout, Date.now())))
+        .slice(0, EVENTS_SHOWN);
     },
     staleTime: 30_000,
   });
