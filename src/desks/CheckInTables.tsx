@@ -1,17 +1,14 @@
 import { useQuery } from "@tanstack/react-query";
 import { useMemo, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { refresh } from "@/kernel/cache/refresh";
 import type { Event } from "@/kernel/events/event";
-import { useFormat } from "@/kernel/format/useFormat";
-import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
 import { checkedInOf, onceEach } from "./check-in/check-in-figures";
-import { checkInDataQuery, checkInPath, type CheckInData } from "./check-in/check-in-service";
+import { checkInDataQuery, type CheckInData } from "./check-in/check-in-service";
 import { CheckInTicketsList } from "./check-in/CheckInTicketsList";
 import { AddOnCheckInTable, StaffCheckInPanel, TicketTypeCheckInTable } from "./check-in/kind-views";
 import { DateView, HourlyView } from "./check-in/time-views";
@@ -20,7 +17,6 @@ import { TimeSlotCheckInTable } from "./check-in/TimeSlotCheckInTable";
 /** The six views of who has come in. It reads its own figures, and needs the "events" catalogue. */
 export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
   const { t } = useTranslation("events", { keyPrefix: "checkin" });
-  const format = useFormat();
   const query = useQuery(checkInDataQuery(event.id));
   const { data } = query;
   const checkIns = useMemo(() => onceEach(data?.ticketCheckins ?? []), [data]);
@@ -46,19 +42,6 @@ export function CheckInTables({ event }: { event: Pick<Event, "id"> }) {
 
   return (
     <section className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-        <p className="tw:text-sm tw:text-ink-soft">
-          {data && t("tabsAsOf", { time: format.moment(data.computedAt, { timeStyle: "short" }) })}
-        </p>
-        <Button
-          variant="tertiary"
-          size="sm"
-          isLoading={query.isRefetching}
-          onClick={() => void refresh({ path: checkInPath(event.id) })}
-        >
-          {t("refreshTabs")}
-        </Button>
-      </div>
       {query.isRefetchError && (
         <Callout role="alert" iconName="warning">
           {t("refreshFailed")}

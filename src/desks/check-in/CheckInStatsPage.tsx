@@ -1,5 +1,6 @@
-import { useQuery } from "@tanstack/react-query";
+import { useMutation, useQuery } from "@tanstack/react-query";
 import { RefreshCw } from "lucide-react";
+import { useEffect, useRef } from "react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -15,11 +16,26 @@ import { Arrivals } from "./Arrivals";
 import { checkInDataQuery, checkInPath, checkInSummaryQuery } from "./check-in-service";
 import { ScanrookDownloadPanel } from "./ScanrookDownloadPanel";
 
+/** What is counted from every single check-in: large, and the same until the summary's figures change. */
+const detailPaths = (eventId: string) =>
+  ["figures", "slots", "tickets"].map((part) => `${checkInPath(eventId)}/${part}`);
+
+/** Reads the page's other figures again once the summary says that somebody has come in. */
+function useDetailsFollowing(eventId: string, checkedIn: number | undefined): void {
+  const shown = useRef(checkedIn);
+  useEffect(() => {
+    if (shown.current !== undefined && shown.current !== checkedIn) void refresh({ path: detailPaths(eventId) });
+    shown.current = checkedIn;
+  }, [eventId, checkedIn]);
+}
+
 export function CheckInStatsPage() {
   const { t } = useTranslation("events", { keyPrefix: "checkin" });
   const format = useFormat();
   const event = useOpenEvent();
   const summary = useQuery(checkInSummaryQuery(event.id));
+  useDetailsFollowing(event.id, summary.data?.checkedIn);
+  const reload = useMutation({ mutationFn: () => refresh({ path: checkInPath(event.id) }) });
   const time = format.moment(summary.data?.computedAt, { timeStyle: "short" });
   return (
     <DashboardSectionShell
@@ -29,10 +45,10 @@ export function CheckInStatsPage() {
         <Button
           variant="tertiary"
           startIcon={<RefreshCw aria-hidden size={16} />}
-          disabled={summary.isRefetching}
-          onClick={() => void refresh({ path: checkInPath(event.id) })}
+          disabled={reload.isPending}
+          onClick={() => reload.mutate()}
         >
-          {t(summary.isRefetching ? "arrivals.refreshing" : "arrivals.refresh")}
+          {t(reload.isPending ? "arrivals.refreshing" : "arrivals.refresh")}
         </Button>
       }
     >

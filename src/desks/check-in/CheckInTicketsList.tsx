@@ -1,11 +1,9 @@
 import { keepPreviousData, useQuery } from "@tanstack/react-query";
-import { RefreshCw } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
-import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { useDebouncedValue } from "@/kit/browser/useDebouncedValue";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
@@ -123,14 +121,6 @@ export function CheckInTicketsList({ eventId }: { eventId: string }) {
           placeholder={t("checkin.searchTickets")}
           className="tw:mr-auto tw:w-full tw:md:w-64"
         />
-        <Button
-          variant="tertiary"
-          startIcon={<RefreshCw aria-hidden size={16} />}
-          isLoading={query.isFetching}
-          onClick={() => void refresh({ path: checkInPath(eventId) })}
-        >
-          {t("checkin.reloadTickets")}
-        </Button>
         <CopyTableButton getText={buildClipboardText} disabled={!rows} />
       </div>
       {query.isError && rows && (

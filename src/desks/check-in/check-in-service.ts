@@ -41,7 +41,8 @@ export const parseCheckInSummary = (content: unknown): CheckInSummary =>
 export const checkInSummaryQuery = (eventId: string) =>
   queryOptions({
     ...recordQuery({ path: `${checkInPath(eventId)}/summary`, of: field(parseCheckInSummary) }),
-    refetchInterval: 60_000,
+    // A line at the door moves by the second.
+    refetchInterval: ({ state: { data } }) => (data?.checkedIn && !data.eventEnded ? 5000 : 60_000),
   });
 
 const TicketCheckIn = record({ id, ticketType: text, checkedInAt: moment, checkedInBy: text });
