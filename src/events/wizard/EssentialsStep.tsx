@@ -6,6 +6,7 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { AntiScalpingSwitches } from "@/tickets/page/options/AntiScalpingSwitches";
 import { FieldRow } from "@/kit/form/Field";
 import { DateField } from "../form/fields";
+import { FeeExample } from "./FeeExample";
 import { RailItem, StepRail } from "./StepRail";
 import { useWizardFields } from "./wizard-form";
 import { switchesOf } from "./wizard-values";
@@ -58,6 +59,7 @@ export function EssentialsStep() {
           value={values.bookingFeeType}
           onChange={(type) => updateField("bookingFeeType", type)}
         />
+        <FeeExample />
       </RailItem>
     </StepRail>
   );

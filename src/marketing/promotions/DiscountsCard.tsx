@@ -11,9 +11,9 @@ import { Card } from "@/kit/layout/Card";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
-import { AddTicketDiscountDialog, EditDiscountDialog } from "./discount-dialogs";
+import { AddTicketDiscountDialog, EditDiscountDialog, NewDiscountFields } from "./discount-dialogs";
 import { formatDiscountValue } from "./promotion-facts";
-import { rowProblem, type PromotionDiscountRow, type PromotionFormValues } from "./promotion-form";
+import { rowProblem, rowsOf, type PromotionDiscountRow, type PromotionFormValues } from "./promotion-form";
 import type { Promotion } from "./promotion-service";
 import { useSellableTypes } from "./useSellableTypes";
 
@@ -26,7 +26,8 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
   const event = useOpenEvent();
   const { nameOf } = useSellableTypes(event.id);
   const { values, patch } = useForm<PromotionFormValues>();
-  const { items, useSharedQuantityLimit: isShared } = values;
+  const { first, items, useSharedQuantityLimit: isShared } = values;
+  const rows = items.length ? items : rowsOf(first);
   const [open, setOpen] = useState<PromotionDiscountRow | "new">();
   const dialog = { hasOwnLimit: !isShared, onClose: () => setOpen(undefined) };
 
@@ -65,10 +66,12 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
 
   return (
     <Card icon="promotions" title={t("discountsTitle")} subtitle={!items.length && t("discountsHint")}>
-      <Field name="items" required={t("validation.atLeastOneTicketType")}>
+      <Field name="items">
         {() => (
           <div className="tw:flex tw:flex-col tw:gap-3">
-            {items.length > 0 && (
+            {items.length === 0 ? (
+              <NewDiscountFields hasOwnLimit={!isShared} under="first." />
+            ) : (
               <DataTable
                 aria-label={t("discountsTitle")}
                 variant="embedded"
@@ -95,7 +98,7 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
               disabled={isEventCancelled(event)}
               onClick={() => setOpen("new")}
             >
-              {t("addTicketTitle")}
+              {t(items.length ? "addTicketTitle" : "addOtherDiscount")}
             </Button>
           </div>
         )}
@@ -103,8 +106,8 @@ export function DiscountsCard({ promotion }: { promotion?: Promotion }) {
       {open === "new" && (
         <AddTicketDiscountDialog
           {...dialog}
-          usedTicketTypeIDs={new Set(items.map(({ ticketTypeID }) => ticketTypeID))}
-          onSave={(rows) => patch({ items: [...items, ...rows] })}
+          usedTicketTypeIDs={new Set(rows.map(({ ticketTypeID }) => ticketTypeID))}
+          onSave={(added) => patch({ items: [...rows, ...added] })}
         />
       )}
       {open && open !== "new" && (

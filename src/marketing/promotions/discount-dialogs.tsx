@@ -6,11 +6,11 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { FieldRow } from "@/kit/form/Field";
 import { NumberField, SelectField } from "@/kit/form/fields";
-import { useForm } from "@/kit/form/useForm";
+import { useField } from "@/kit/form/useForm";
 import { getEventCurrencyCodes } from "@/tickets/event-currencies";
 import type { TicketType } from "@/tickets/ticket-type";
 import { TicketsField } from "@/tickets/TicketPicker";
-import { DISCOUNT_TYPES, isAmountKind, type Discount, type PromotionDiscountRow } from "./promotion-form";
+import { BLANK_DISCOUNTS, DISCOUNT_TYPES, isAmountKind, rowsOf, type PromotionDiscountRow } from "./promotion-form";
 import { useSellableTypes } from "./useSellableTypes";
 
 interface DialogProps {
@@ -19,14 +19,6 @@ interface DialogProps {
   onClose: () => void;
 }
 
-const BLANK: Discount & { ticketTypeIDs: string[] } = {
-  ticketTypeIDs: [],
-  discountType: "percentage",
-  percentage: null,
-  amounts: {},
-  quantityLimit: null,
-};
-
 interface AddProps extends DialogProps {
   usedTicketTypeIDs: ReadonlySet<string>;
   onSave: (rows: PromotionDiscountRow[]) => void;
@@ -34,35 +26,47 @@ interface AddProps extends DialogProps {
 
 export function AddTicketDiscountDialog({ usedTicketTypeIDs, hasOwnLimit, onSave, onClose }: AddProps) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
-  const event = useOpenEvent();
-  const types = useSellableTypes(event.id);
-  const isOffered = ({ id, active }: TicketType) => active !== false && !usedTicketTypeIDs.has(id);
-  const [tickets, tables] = [types.tickets.filter(isOffered), types.tables.filter(isOffered)];
-  const allIds = [...tickets, ...tables].map(({ id }) => id);
-
+  const isCancelled = isEventCancelled(useOpenEvent());
   return (
     <FormDialog
       title={t("addTicketTitle")}
       draftName={false}
-      initialValues={BLANK}
-      isSubmitDisabled={isEventCancelled(event)}
-      onSubmit={({ ticketTypeIDs, ...discount }) => {
-        const chosen = new Set(ticketTypeIDs);
-        onSave(allIds.filter((id) => chosen.has(id)).map((ticketTypeID) => ({ ...discount, ticketTypeID })));
-      }}
+      initialValues={BLANK_DISCOUNTS}
+      isSubmitDisabled={isCancelled}
+      onSubmit={(discounts) => onSave(rowsOf(discounts))}
       onClose={onClose}
     >
-      <DiscountFields hasOwnLimit={hasOwnLimit} />
+      <NewDiscountFields hasOwnLimit={hasOwnLimit} usedTicketTypeIDs={usedTicketTypeIDs} />
+    </FormDialog>
+  );
+}
+
+interface NewDiscountFieldsProps {
+  hasOwnLimit: boolean;
+  usedTicketTypeIDs?: ReadonlySet<string>;
+  /** Where in the form's values the discounts are, such as "first.". */
+  under?: string;
+}
+
+export function NewDiscountFields({ hasOwnLimit, usedTicketTypeIDs, under = "" }: NewDiscountFieldsProps) {
+  const { t } = useTranslation("events", { keyPrefix: "promotions" });
+  const event = useOpenEvent();
+  const types = useSellableTypes(event.id);
+  const isOffered = ({ id, active }: TicketType) => active !== false && !usedTicketTypeIDs?.has(id);
+  const [hasTickets, hasTables] = [types.tickets.some(isOffered), types.tables.some(isOffered)];
+  return (
+    <>
+      <DiscountFields hasOwnLimit={hasOwnLimit} under={under} />
       <TicketsField
-        name="ticketTypeIDs"
+        name={`${under}ticketTypeIDs`}
         label={t("appliesTo")}
-        allLabel={t(tables.length ? (tickets.length ? "allTicketTypes" : "allTables") : "allTickets")}
+        allLabel={t(hasTables ? (hasTickets ? "allTicketTypes" : "allTables") : "allTickets")}
         required={t("selectAtLeastOneTicket")}
         eventId={event.id}
         withTables
         filter={isOffered}
       />
-    </FormDialog>
+    </>
   );
 }
 
@@ -88,10 +92,10 @@ export function EditDiscountDialog({ title, row, hasOwnLimit, onSave, onClose }:
   );
 }
 
-function DiscountFields({ hasOwnLimit }: { hasOwnLimit: boolean }) {
+function DiscountFields({ hasOwnLimit, under = "" }: { hasOwnLimit: boolean; under?: string }) {
   const { t } = useTranslation("events", { keyPrefix: "promotions" });
   const currencies = getEventCurrencyCodes(useOpenEvent());
-  const { discountType } = useForm<Discount>().values;
+  const discountType = useField<string>(`${under}discountType`).value;
   const check = (value: number) => value <= 0 && t("positiveNumberHint");
   const options = [...new Set([...DISCOUNT_TYPES, discountType])].map((value) => ({
     value,
@@ -100,15 +104,22 @@ function DiscountFields({ hasOwnLimit }: { hasOwnLimit: boolean }) {
   return (
     <>
       <FieldRow>
-        <SelectField name="discountType" label={t("discountType")} options={options} required />
+        <SelectField name={`${under}discountType`} label={t("discountType")} options={options} required />
         {discountType === "percentage" && (
-          <NumberField name="percentage" label={t("percentage")} decimals={2} max={100} check={check} required />
+          <NumberField
+            name={`${under}percentage`}
+            label={t("percentage")}
+            decimals={2}
+            max={100}
+            check={check}
+            required
+          />
         )}
         {isAmountKind(discountType) &&
           currencies.map((currency) => (
             <MoneyField
               key={currency}
-              name={`amounts.${currency}`}
+              name={`${under}amounts.${currency}`}
               label={t(discountType === "price" ? "priceIn" : "amountIn", { currency })}
               currency={currency}
               check={check}
@@ -116,7 +127,9 @@ function DiscountFields({ hasOwnLimit }: { hasOwnLimit: boolean }) {
             />
           ))}
       </FieldRow>
-      {hasOwnLimit && <NumberField name="quantityLimit" label={t("usesPerCode")} hint={t("limitHint")} min={1} />}
+      {hasOwnLimit && (
+        <NumberField name={`${under}quantityLimit`} label={t("usesPerCode")} hint={t("limitHint")} min={1} />
+      )}
     </>
   );
 }

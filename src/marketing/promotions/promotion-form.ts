@@ -21,6 +21,22 @@ export interface PromotionDiscountRow extends Discount {
   ticketTypeID: string;
 }
 
+/** One discount on several ticket types. */
+export interface NewDiscounts extends Discount {
+  ticketTypeIDs: string[];
+}
+
+export const BLANK_DISCOUNTS: NewDiscounts = {
+  ticketTypeIDs: [],
+  discountType: "percentage",
+  percentage: null,
+  amounts: {},
+  quantityLimit: null,
+};
+
+export const rowsOf = ({ ticketTypeIDs, ...discount }: NewDiscounts): PromotionDiscountRow[] =>
+  ticketTypeIDs.map((ticketTypeID) => ({ ...discount, ticketTypeID }));
+
 export interface PromotionFormValues {
   name: string;
   codes: string[];
@@ -30,6 +46,8 @@ export interface PromotionFormValues {
   sharedQuantityLimit: number | null;
   autoApplyMinQuantity: number | null;
   items: PromotionDiscountRow[];
+  /** Stands for the rows while there are none. */
+  first: NewDiscounts;
 }
 
 export const isAmountKind = (discountType: string): boolean => !["", "none", "percentage"].includes(discountType);
@@ -70,6 +88,7 @@ export const promotionToFormValues = (promotion: Promotion | undefined, currenci
   sharedQuantityLimit: promotion?.sharedQuantityLimit || null,
   autoApplyMinQuantity: promotion?.autoApplyMinQuantity || null,
   items: promotion?.items.map((discount) => discountToFormRow(discount, currencies)) ?? [],
+  first: BLANK_DISCOUNTS,
 });
 
 export const asNumberIfOne = (id: string): number | string => (/^\d{1,15}$/.test(id) ? Number(id) : id);
@@ -95,7 +114,7 @@ export function buildPromotionPayload(values: PromotionFormValues, [main = "", .
     endDate: toApiClock(values.endDate),
     sharedQuantityLimit,
     autoApplyMinQuantity: values.autoApplyMinQuantity,
-    items: values.items.map((row) => ({
+    items: (values.items.length ? values.items : rowsOf(values.first)).map((row) => ({
       ...itemOf({ ...row, quantityLimit: sharedQuantityLimit ?? row.quantityLimit }),
       discountValue: valueIn(row, main),
       currencies: additional.map((currency) => ({ currency, discountValue: valueIn(row, currency) })),

@@ -13,7 +13,7 @@ test("a promotion is refused at its fields, then created", async () => {
   await press("Create promotion");
   const dialog = await findDialog();
   await press("Create promotion", dialog);
-  await screen.findByText("Add at least one ticket type");
+  await screen.findByText("Choose at least one ticket type");
   await fill({ Description: " Students " }, dialog);
   const codes = within(dialog).getByPlaceholderText("Enter code");
   await user.type(codes, "winter 10{Enter}");
@@ -21,14 +21,16 @@ test("a promotion is refused at its fields, then created", async () => {
   await user.clear(codes);
   await user.type(codes, "UNI 20{Enter}");
 
-  await press("Add ticket types");
-  const rows = await screen.findByRole("dialog", { name: "Add ticket types" });
-  await fill({ Percentage: "150", "Uses of each code": "2.5" }, rows);
-  await user.click(await within(rows).findByLabelText("Student"));
-  await press("Save", rows);
+  await fill({ Percentage: "150", "Uses of each code": "2.5" }, dialog);
+  await user.click(await within(dialog).findByLabelText("Student"));
+  await press("Create promotion", dialog);
   await screen.findByText("Enter a number of at most 100.");
   await screen.findByText("Enter a whole number.");
-  await fill({ Percentage: "20", "Uses of each code": "2" }, rows);
+  await fill({ Percentage: "20", "Uses of each code": "2" }, dialog);
+  await press("Add another discount");
+  const rows = await screen.findByRole("dialog", { name: "Add ticket types" });
+  await fill({ Percentage: "10" }, rows);
+  await user.click(await within(rows).findByLabelText("Balcony"));
   await press("Save", rows);
   await within(dialog).findByText("20% off");
   await press("Create promotion", dialog);
@@ -36,6 +38,7 @@ test("a promotion is refused at its fields, then created", async () => {
   await screen.findByText("Promotion created");
   const items = [
     { ticketTypeID: 204, discountType: "percentage", discountValue: 20, quantityLimit: 2, currencies: [] },
+    { ticketTypeID: 203, discountType: "percentage", discountValue: 10, currencies: [] },
   ];
   expect(sent("POST /api/promotions")).toMatchObject([{ data: { name: "Students", codes: ["UNI20"], items } }]);
 });

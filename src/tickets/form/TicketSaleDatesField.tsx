@@ -11,13 +11,7 @@ export function TicketSaleDatesField({ kind }: { kind: TicketKind }) {
   const dates = (
     <FieldRow>
       {["salesStart", "salesEnd"].map((name) => (
-        <DateField
-          key={name}
-          name={name}
-          label={t(`tickets.${name}`)}
-          placeholder={t("tickets.dateAndTime")}
-          required
-        />
+        <DateField key={name} name={name} label={t(`tickets.${name}`)} placeholder={t("tickets.dateAndTime")} />
       ))}
     </FieldRow>
   );

@@ -117,6 +117,8 @@ describe("checks", () => {
     [holds("30", "20"), {}],
     [holds("30", "21"), { "ticketHolds.1.quantity": "holdsExceedInventory" }],
     [holds(""), { "ticketHolds.0.quantity": "quantityAtLeastOne" }],
+    [{ displaySaleDates: true, salesEnd: END }, {}],
+    [{ displaySaleDates: true }, { salesStart: "required" }],
     [{ displaySaleDates: true, salesStart: END, salesEnd: START }, { salesEnd: "salesEndAfterStart" }],
     [{ flagDifferentTime: true, checkInEnd: END }, { checkInStart: "required" }],
     [{ flagHidden: true, hidingOption: "user_location" }, { hideUnhideLocation: "selectAtLeastOneCountry" }],

@@ -44,10 +44,13 @@ export function validateTicketTypeValues(
     ...admission(values, t),
     ...(isTicket && deposit(values, context, t)),
     ...(values.displaySaleDates && {
-      salesStart: checkRequired(values.salesStart, t),
+      // Either is enough: sales then start at once, or go on until the event's own end.
+      salesStart: checkRequired(values.salesStart || values.salesEnd, t),
       salesEnd:
-        checkRequired(values.salesEnd, t) ??
-        (isNotAfter(values.salesEnd, values.salesStart) && message(t, "salesEndAfterStart")),
+        values.salesStart &&
+        values.salesEnd &&
+        isNotAfter(values.salesEnd, values.salesStart) &&
+        message(t, "salesEndAfterStart"),
     }),
   });
 }
