@@ -103,7 +103,6 @@ const FRAME = modules(
   "kit/event-card/(EventFact|EventPosterImage)",
   "kit/walkthrough/(walkthrough|useWalkthrough|WalkthroughOverlay)",
 );
-const TOURS = modules("kit/walkthrough/definitions/", "kit/walkthrough/registry");
 const LISTS = modules(
   "kernel/lists/",
   "kernel/downloads/csv",
@@ -150,7 +149,6 @@ export default defineConfig({
             { name: "controls", test: CONTROLS },
             { name: "dashboard", test: /src.app.AppRoot/ },
             { name: "frame", test: FRAME },
-            { name: "tours", test: TOURS },
             { name: "lists", test: LISTS },
             { name: "exports", test: EXPORTS },
             { name: "stats", test: STATS },

@@ -8,7 +8,10 @@ export const measureLargeEvent = (browser, url, event) =>
     await page.goto(`${url}/event/${event.id}/performance`, { waitUntil: "commit" });
     const shown = await drawn(page, "Sales by day");
     await page.waitForLoadState("networkidle");
-    return { shown, sort: await page.getByRole("button", { name: "No. of Tickets Sold" }).evaluate(sortBy) };
+    return {
+      shown,
+      sort: await page.getByRole("button", { name: "Tickets sold", exact: true }).first().evaluate(sortBy),
+    };
   });
 
 function sortBy(heading) {

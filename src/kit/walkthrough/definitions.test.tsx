@@ -43,13 +43,13 @@ test.each([
   ["/brand/3/banking/payment-batches/9", "vault-payment-batch-detail-v1"],
   ["/brand/3/banking/constructor", undefined],
   ["/signin", undefined],
-])("%s is explained by %s", (address, id) => {
+])("%s is explained by %s", async (address, id) => {
   const { pathname, search } = new URL(address, "https://dashboard.example");
   const rights = { canManageSocialFans: true, canSeeEventSalesAnalytics: true };
-  expect(getWalkthroughForLocation({ pathname, search, ...rights })?.config.id).toBe(id);
+  expect((await getWalkthroughForLocation({ pathname, search, ...rights }))?.config.id).toBe(id);
 });
 
-test("figures that the user may not see are not toured", () => {
+test("figures that the user may not see are not toured", async () => {
   const rights = { canManageSocialFans: true, canSeeEventSalesAnalytics: false };
-  expect(getWalkthroughForLocation({ pathname: "/event/7/insights", search: "", ...rights })).toBeNull();
+  expect(await getWalkthroughForLocation({ pathname: "/event/7/insights", search: "", ...rights })).toBeNull();
 });

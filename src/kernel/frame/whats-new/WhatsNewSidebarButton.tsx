@@ -1,12 +1,11 @@
 import { Gift } from "lucide-react";
-import { useState } from "react";
+import { useEffect, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asyncComponent } from "../../async-component";
 import { useAppSelector } from "../../store/store";
 import { useFrameNavigation } from "../navigation/navigation";
 import { SidebarButton } from "../sidebar/SidebarButton";
-import { outlines } from "./outlines";
-import { listReleases, type ReleaseOptions } from "./releases";
+import { listReleases, type ReleaseOptions, type ReleaseOutline } from "./releases";
 import { useWhatsNewUnread } from "./useWhatsNewUnread";
 
 const COUNT_CAP = 9;
@@ -21,10 +20,22 @@ function useReleaseOptions(): ReleaseOptions {
   return { includeUpcoming, isPartnerDomain, audiences, today };
 }
 
+/** Of hundreds of notes, so that no page waits for them: none until they have come. */
+function useReleaseOutlines(): Record<string, ReleaseOutline> {
+  const [outlines, setOutlines] = useState<Record<string, ReleaseOutline>>({});
+  useEffect(() => {
+    import("./outlines").then(
+      (loaded) => setOutlines(loaded.outlines),
+      () => {},
+    );
+  }, []);
+  return outlines;
+}
+
 export function WhatsNewSidebarButton({ collapsed = false }: { collapsed?: boolean }) {
   const { t } = useTranslation("whatsNew");
   const options = useReleaseOptions();
-  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(listReleases(outlines, options));
+  const { unreadCount, unreadIds, markAllSeen } = useWhatsNewUnread(listReleases(useReleaseOutlines(), options));
   const emailToConfirm = useAppSelector(({ auth }) => (auth.user?.whatsNewEarlyAccess === "unconfirmed" ? auth.user.email : undefined));
   const [isOpen, setIsOpen] = useState(false);
   // What was new when the panel last opened; none before its first opening.

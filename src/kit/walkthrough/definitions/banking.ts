@@ -1,4 +1,4 @@
-import { above, below, leftOf, rightOf, textsIn, walkthrough, type WalkthroughConfig } from "../walkthrough";
+import { above, below, leftOf, rightOf, textsIn, walkthrough } from "../walkthrough";
 
 export const vaultOverviewWalkthrough = walkthrough("vault-overview-v3", {
   intro: below("vault-overview-intro"),
@@ -175,14 +175,3 @@ export const capitalPortalAgreementWalkthrough = walkthrough("capital-portal-agr
   repayments: above("capital-portal-agreement-repayments"),
   export: below("capital-portal-agreement-export"),
 });
-
-/** By the key of the banking area's section. */
-export const bankingSectionWalkthroughs: Partial<Record<string, WalkthroughConfig>> = {
-  transfers: vaultTransfersWalkthrough,
-  beneficiaries: vaultRecipientsWalkthrough,
-  transactions: vaultCardActivityWalkthrough,
-  cards: vaultCardsWalkthrough,
-  "global-accounts": vaultAccountsWalkthrough,
-  invoices: vaultInvoicesWalkthrough,
-  cardholders: vaultCardholdersWalkthrough,
-};
