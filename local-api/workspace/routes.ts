@@ -2,6 +2,7 @@ import type { AddRoutes } from "../api.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addExportRoutes } from "./exports.ts";
+import { addFieldRoutes } from "./fields.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
 import { addOverviewRoutes } from "./overview.ts";
@@ -21,6 +22,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskRoutes,
   addTaskDetailRoutes,
   addNoteRoutes,
+  addFieldRoutes,
   addModuleItemRoutes,
   addExportRoutes,
   addRegularListRoutes,

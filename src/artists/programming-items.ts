@@ -48,10 +48,10 @@ export const programmingItems = collection({
   refersTo: { stage: ["venueId"] },
 });
 
-/** The sets on the stages, as the schedule shows them. */
+/** The sets on the stages that have a time, as the schedule shows them. */
 export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
   items
-    .filter(({ kind }) => kind === "stage_performance")
+    .filter(({ kind, startAt }) => kind === "stage_performance" && startAt.length >= 16)
     .map((item) => ({
       id: item.id,
       artistId: item.participants[0]?.talentBookingId ?? "",
@@ -66,3 +66,32 @@ export const timeSlotsOf = (items: readonly ProgrammingItemRecord[]) =>
     }));
 
 export type TimeSlotRecord = ReturnType<typeof timeSlotsOf>[number];
+
+interface Booked {
+  id: string;
+  date: string;
+  setTime: string;
+  setDuration: string;
+}
+
+/** The artists with the day, time and length of their first set. */
+export function withFirstSets<Artist extends Booked>(artists: readonly Artist[], slots: readonly TimeSlotRecord[]) {
+  const first = new Map<string, TimeSlotRecord>();
+  const momentOf = ({ date, startTime }: TimeSlotRecord) => `${date}T${startTime}`;
+  for (const slot of slots) {
+    const known = first.get(slot.artistId);
+    if (!known || momentOf(slot) < momentOf(known)) first.set(slot.artistId, slot);
+  }
+  return artists.map((artist) => {
+    const slot = first.get(artist.id);
+    if (!slot) return artist;
+    const minutes = minutesBetween(slot.startTime, slot.endTime);
+    const setDuration = minutes ? `${minutes} min` : artist.setDuration;
+    return { ...artist, date: momentOf(slot), setTime: slot.startTime, setDuration };
+  });
+}
+
+const minutesOf = (time: string) => Number(time.slice(0, 2)) * 60 + Number(time.slice(3));
+
+/** A set that ends at an earlier hour ends after midnight. */
+const minutesBetween = (start: string, end: string) => end && (minutesOf(end) - minutesOf(start) + 24 * 60) % (24 * 60);

@@ -50,8 +50,9 @@ async function readRows<Row extends WorkspaceRecord>(
 ): Promise<Row[]> {
   const rows = new Map<string, Row>();
   for (;;) {
-    const params = pageSize ? { limit: pageSize, offset: rows.size } : undefined;
-    const page = readPage(of, (await apiClient.get<unknown>(path, { params, signal })).data).rows;
+    // Some lists go by the offset, some by the page.
+    const params = pageSize && { limit: pageSize, offset: rows.size, page: Math.floor(rows.size / pageSize) + 1 };
+    const page = readPage(of, (await apiClient.get<unknown>(path, { params: params || undefined, signal })).data).rows;
     const known = rows.size;
     for (const row of page) rows.set(row.id, row);
     if (!pageSize || page.length < pageSize || rows.size === known) return [...rows.values()];

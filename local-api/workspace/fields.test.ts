@@ -1,0 +1,25 @@
+import { expect, it } from "vitest";
+import { signIn } from "../test-client.ts";
+import { enter } from "./collection.ts";
+import { fieldConflictFields, fieldConflicts } from "./fields.ts";
+
+it("shows a brand's fields at all its events, an event's at that one, and keeps one for each key", async () => {
+  const { get, post } = signIn();
+  const mine = { entity_kind: "booking", key: "merch_split", label: "Merch", type: "textarea" };
+  await post("event/101/field-definitions", mine);
+  await post("event/101/field-definitions", { ...mine, label: "Merch split" });
+  await post("event/101/field-definitions", { ...mine, key: "visa", scope: "brand" });
+  const labelsAt = async (event: string) =>
+    (await get(`event/${event}/field-definitions`)).data.map(({ label }: { label: string }) => label);
+  expect(await labelsAt("101")).toEqual(["Merch split", "Merch"]);
+  expect(await labelsAt("105")).toEqual(["Merch"]);
+});
+
+it("keeps the chosen reading of a conflict, and refuses one that it doesn't have", async () => {
+  const { world, patch } = signIn();
+  const candidates = [{ value: 1, extracted_at: "" }];
+  const { id } = enter(world, "field_conflict", fieldConflicts, { ...fieldConflictFields, candidates, eventId: "101" });
+  expect((await patch(`event/101/field-conflicts/${id}`, { candidate_index: 1 })).status).toBe(422);
+  const answer = await patch(`event/101/field-conflicts/${id}`, { candidate_index: 0 });
+  expect(answer.data).toMatchObject({ candidate_index: 0, resolved_value_id: expect.any(Number) });
+});
