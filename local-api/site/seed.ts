@@ -38,7 +38,16 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
   },
 ];
 
-export const seedSalesVendors: Seed<typeof salesVendorFields> = () => [];
+export const seedSalesVendors: Seed<typeof salesVendorFields> = () => [
+  {
+    id: "1",
+    eventId: "101",
+    vendor_name: "Ember & Ash Pizza",
+    status: "confirmed",
+    products: [{ name: "Wood-fired pizza" }, { name: "Garlic bread" }],
+  },
+  { id: "2", eventId: "101", vendor_name: "Mulled", status: "confirmed", products: [{ name: "Mulled wine" }] },
+];
 export const seedExhibitors: Seed<typeof exhibitorFields> = () => [];
 export const seedPressAccreditations: Seed<typeof pressAccreditationFields> = () => [];
 export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFields> = () => [];

@@ -105,13 +105,13 @@ function EmbedWidgetTable({ rows }: { rows: EmbedWidget[] }) {
       isMobileSummary: true,
       disableRowExpand: true,
       render: ({ id: widgetId, enabled }) => {
-        const isBusy = toggle.pendingInput?.widgetId === widgetId;
-        const isOn = isBusy ? !enabled : enabled;
+        const pending = toggle.pendingInput?.widgetId === widgetId ? toggle.pendingInput : undefined;
+        const isOn = pending?.enabled ?? enabled;
         return (
           <SwitchField
             label={isOn ? t("builder.statusOn") : t("builder.statusOff")}
             checked={isOn}
-            disabled={isBusy}
+            disabled={!!pending}
             data-confirms
             onChange={() => toggle.start({ widgetId, enabled: !enabled })}
           />
