@@ -44,7 +44,12 @@ export const websiteRoutes: AppRoute[] = [
     page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
     // The editor brings its own.
     options: { hideSidebar: true, hideHeader: true, hideFooter: true },
-    sample: { params: { siteId: "1" } },
+    sample: {
+      params: { siteId: "1" },
+      views: "content media design events ideas languages forms visitors domains history settings"
+        .split(" ")
+        .map((panel) => ({ params: { siteId: "1" }, suffix: `?panel=${panel}` })),
+    },
   },
   {
     path: "/event/:id/site",

@@ -22,7 +22,7 @@ export interface RouteSample {
   /** No menu or link leads here: people come from an e-mail, an outside page or a step before. */
   unlinked?: true;
   /** The page's other tabs, drawers and dialogs that have an address of their own. */
-  views?: Pick<RouteSample, "params" | "as">[];
+  views?: Pick<RouteSample, "params" | "as" | "suffix">[];
 }
 
 interface Page {
