@@ -155,6 +155,7 @@ function EntryList({ brandId, site, collection, items, onOpen }: EntryListProps)
 }
 
 function EntryButton({ item, onOpen }: { item: SiteCollectionItem; onOpen: (id: string) => void }) {
+  const { t } = useTranslation("websiteBuilder", { keyPrefix: "collectionItems" });
   const format = useFormat();
   const { id, title, status, publishAt, fields } = item;
   const picture = toPicture(readItemPhotos(fields)[0]?.url ?? fields.logo);
@@ -163,7 +164,7 @@ function EntryButton({ item, onOpen }: { item: SiteCollectionItem; onOpen: (id: 
     <button
       type="button"
       onClick={() => onOpen(id)}
-      className="tw:flex tw:min-h-11 tw:min-w-0 tw:grow tw:items-center tw:gap-2 tw:rounded-control tw:py-1 tw:text-left tw:font-medium tw:-outline-offset-2"
+      className="tw:flex tw:min-h-11 tw:min-w-0 tw:flex-1 tw:items-center tw:gap-2 tw:rounded-control tw:py-1 tw:text-left tw:font-medium tw:-outline-offset-2"
     >
       {picture && (
         <img
@@ -174,7 +175,9 @@ function EntryButton({ item, onOpen }: { item: SiteCollectionItem; onOpen: (id: 
         />
       )}
       <span className="tw:line-clamp-2 tw:min-w-0 tw:grow tw:wrap-anywhere">{title}</span>
-      {isScheduled(item, now) && <StatusBadge status="scheduled" text={format.moment(publishAt)} />}
+      {isScheduled(item, now) && (
+        <StatusBadge status="scheduled" text={t("shownFrom", { date: format.moment(publishAt) })} />
+      )}
       {status !== "published" && <StatusBadge status={status} texts="websiteBuilder:collectionItems.statuses" />}
     </button>
   );

@@ -146,7 +146,7 @@ function CollectionList({ brandId, siteId, collections, onOpen, onEdit }: Collec
             <button
               type="button"
               onClick={() => onOpen(collection.id)}
-              className="tw:flex tw:min-h-11 tw:min-w-0 tw:grow tw:flex-col tw:justify-center tw:rounded-control tw:text-left tw:-outline-offset-2"
+              className="tw:flex tw:min-h-11 tw:min-w-0 tw:flex-1 tw:flex-col tw:justify-center tw:rounded-control tw:text-left tw:-outline-offset-2"
             >
               <span className="tw:max-w-full tw:truncate tw:font-medium">{collection.name}</span>
               <span className="tw:text-sm tw:text-ink-soft">
