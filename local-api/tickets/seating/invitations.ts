@@ -103,7 +103,10 @@ export function addSeatInvitationRoutes({ app, world }: Api): void {
     return c.body(null, 204);
   });
 
-  app.post(`${INVITATIONS}/:id/resend`, (c) => c.json({ data: { attributes: answerOf(send(...unused(c))) } }));
+  app.post(`${INVITATIONS}/:id/resend`, (c) => {
+    const attributes = oncePerRequestKey(c, world, () => answerOf(send(...unused(c))));
+    return c.json({ data: { attributes } });
+  });
   app.get(`${INVITATIONS}/:id/url`, (c) => c.json({ data: { url: new URL(pathOf(...unused(c)), c.req.url).href } }));
 
   function invitationOf({ event, params }: Shopping): SeatInvitationRow | undefined {

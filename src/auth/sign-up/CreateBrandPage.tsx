@@ -4,6 +4,7 @@ import { getSignupAttribution } from "@/kernel/acquisition/attribution";
 import { trackBrandCreatedConversion } from "@/kernel/pixel";
 import { FETCH_BRANDS } from "@/kernel/brands/brand-actions";
 import { useDocumentTitle } from "@/kernel/document-title";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { useAppDispatch } from "@/kernel/store/store";
 import { TextField } from "@/kit/form/TextField";
@@ -122,6 +123,7 @@ export function CreateBrandPage() {
         />
         <BrandAddressFields anchor={anchors.address} />
         <AuthSubmit data-walkthrough={anchors.submit}>{t("createBrandForm.submit")}</AuthSubmit>
+        <AskOnLeaving />
       </AuthForm>
       <AuthLink className="tw:self-center tw:text-sm" to={readPostAuthNext(search)}>
         {t(createBrandOnly ? "common:cancel" : "createBrand.later")}

@@ -2,7 +2,8 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { failureCode } from "@/kernel/api/failures";
 import type { Brand } from "@/kernel/brands/brand";
-import { Form, SubmitButton } from "@/kernel/form/Form";
+import { CreateBar } from "@/kernel/form/CreateBar";
+import { Form } from "@/kernel/form/Form";
 import { useWrite } from "@/kernel/form/useWrite";
 import { findCountry } from "@/kernel/places/countries";
 import { useCountryOptions } from "@/kernel/places/useCountryOptions";
@@ -167,7 +168,7 @@ export function CreateAccountForm({ brand, onAccountCreated }: { brand: Brand; o
                 </FieldGroup>
               ))}
               <ConsentChecklist brandId={brand.id} purpose="account" countryCode={values.country} />
-              <SubmitButton>{t("createAccount.submit")}</SubmitButton>
+              <CreateBar>{t("createAccount.submit")}</CreateBar>
             </>
           )}
         </Form>

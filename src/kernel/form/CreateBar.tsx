@@ -5,12 +5,17 @@ import { FormFailure, SubmitButton } from "./Form";
 
 /** The last child of a page's `Form` that makes a new record. Its button always shows; leaving with input is asked about. */
 export function CreateBar(button: ButtonProps) {
-  const { isDirty, isSubmitting } = useForm();
   return (
     <>
       <FormFailure />
       <SubmitButton className="tw:self-end" {...button} />
-      <RouteLeavingGuard routerWillLeave={() => isSubmitting || !isDirty} />
+      <AskOnLeaving />
     </>
   );
+}
+
+/** For a page's `Form` with a button of its own in place of a bar. */
+export function AskOnLeaving() {
+  const { isDirty, isSubmitting } = useForm();
+  return isDirty && <RouteLeavingGuard routerWillLeave={() => isSubmitting} />;
 }

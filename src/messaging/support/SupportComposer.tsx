@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { AskOnLeaving } from "@/kernel/form/CreateBar";
 import { Form, SubmitButton } from "@/kernel/form/Form";
 import { cn } from "@/kit/cn";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
@@ -79,6 +80,7 @@ export function SupportComposer({ channel, isKsStaff, socialReplyHref, onSubmit 
                   {t(isNote ? "addNote" : "send")}
                 </SubmitButton>
               </div>
+              <AskOnLeaving />
             </>
           );
         }}

@@ -92,7 +92,7 @@ export function EventOrdersPage() {
       )}
       {orderId && <ListedOrderPanel list={list} orderId={orderId} onShow={show} onOpenBrandCustomer={openCustomer} />}
       {dialog === "print" && <BulkPrintModal eventId={event.id} onClose={() => setDialog(undefined)} />}
-      {dialog === "resendAll" && <ResendAllConfirmationsModal event={event} onClose={() => setDialog(undefined)} />}
+      <ResendAllConfirmationsModal event={event} isOpen={dialog === "resendAll"} onClose={() => setDialog(undefined)} />
       {customer.overlay}
     </DashboardSectionShell>
   );

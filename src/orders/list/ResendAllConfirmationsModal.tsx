@@ -9,11 +9,22 @@ import { ConfirmModal } from "@/kit/dialogs/ConfirmModal";
 
 const Recipients = record({ count: number });
 
-export function ResendAllConfirmationsModal({ event, onClose }: { event: Event; onClose: () => void }) {
+interface Props {
+  event: Event;
+  isOpen: boolean;
+  onClose: () => void;
+}
+
+/** The page draws it also while it is closed: after a lost answer, the next try is known as the same one. */
+export function ResendAllConfirmationsModal({ event, isOpen, onClose }: Props) {
   const { t } = useTranslation("orders", { keyPrefix: "modal.resendAll" });
   const path = `event/${event.id}/resend-confirmations`;
   const eventName = event.displayName;
-  const { data, isFetching, isError } = useQuery({ ...recordQuery({ path, of: Recipients }), staleTime: 0 });
+  const { data, isFetching, isError } = useQuery({
+    ...recordQuery({ path, of: Recipients }),
+    staleTime: 0,
+    enabled: isOpen,
+  });
   const count = data?.count ?? 0;
   const resend = useWrite({
     write: (_: void, attempt) => apiClient.post(path, {}, attempt),
@@ -23,7 +34,7 @@ export function ResendAllConfirmationsModal({ event, onClose }: { event: Event; 
 
   return (
     <ConfirmModal
-      isOpen
+      isOpen={isOpen}
       title={t("title")}
       confirmLabel={t("confirm")}
       disabled={text === "counting" || text === "none"}

@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press, type OpenScreen } from "@/test/screen";
-import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { toMoneyText } from "../../../local-api/sales/figures.ts";
 import { addLargeEvent } from "../../../local-api/sales/large-event.ts";
 import { salesOf, soldOf } from "../../../local-api/sales/ledger.ts";
@@ -230,12 +230,18 @@ test("abandoned carts that fail to load don't look like none, and their buyers c
   await within(await findDialog()).findByText("Abandoned carts");
 });
 
-test("confirmations are resent to all, also when they couldn't be counted", async () => {
-  const { failNext, sent } = await openScreen("/event/101/orders");
+test("confirmations are resent to all once, also when they couldn't be counted or the answer was lost", async () => {
+  const { failNext, world } = await openScreen("/event/101/orders");
   failNext("GET /api/event/101/resend-confirmations", { times: 2 });
   await press("Resend confirmations");
   await screen.findByText(/We could not count/);
+  failNext("POST /api/event/101/resend-confirmations", { status: 0, isCarriedOut: true });
+  await press("Resend confirmations", await findDialog());
+  await screen.findByText(/may have been saved/);
+  const resent = messagesOf(world).all().length;
+  expect(resent).toBeGreaterThan(0);
+  await press("Resend confirmations");
   await press("Resend confirmations", await findDialog());
   await screen.findByText(/are being sent again/);
-  expect(sent("POST /api/event/101/resend-confirmations")).toHaveLength(1);
+  expect(messagesOf(world).all()).toHaveLength(resent);
 });

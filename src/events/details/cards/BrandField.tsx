@@ -73,7 +73,7 @@ interface NewBrandDialogProps {
 }
 
 function NewBrandDialog({ country, onCreated, onClose }: NewBrandDialogProps) {
-  const { t } = useTranslation("events", { keyPrefix: "details" });
+  const { t } = useTranslation("events");
   const initialValues = { displayName: "", country: countryOf(country)?.cca2 ?? "" };
   const create = useWrite({
     write({ displayName, country: code }: typeof initialValues, attempt) {
@@ -86,13 +86,13 @@ function NewBrandDialog({ country, onCreated, onClose }: NewBrandDialogProps) {
   return (
     <FormDialog
       size="sm"
-      title={t("createBrand")}
-      submitLabel={t("createBrand")}
+      title={t("details.createBrand")}
+      submitLabel={t("details.createBrand")}
       initialValues={initialValues}
       onSubmit={create}
       onClose={onClose}
     >
-      <TextField name="displayName" label={t("brandName")} required isFirst />
+      <TextField name="displayName" label={t("details.brandName")} required isFirst />
       <CountryField name="country" label={t("common:country")} options={useCountryOptions()} isSearchable required />
     </FormDialog>
   );

@@ -51,7 +51,7 @@ function Recipients({ eventId }: { eventId: string }) {
   const format = useFormat();
   const invitations = useQuery(reservedSeatsQuery(eventId));
   const resend = useWrite({
-    write: ({ id }: ReservedSeat) => resendReservedSeat(eventId, id),
+    write: ({ id }: ReservedSeat, attempt) => resendReservedSeat(eventId, id, attempt),
     confirm: { title: t("resendInvitationTitle"), message: t("resendInvitationConfirm"), confirmLabel: own("resend") },
     refreshes: { path: reservedSeatsPath(eventId) },
     success: t("invitationSentSuccess"),

@@ -35,8 +35,8 @@ export const createReservedSeat = (eventId: string, attributes: object, attempt?
 export const deleteReservedSeat = (eventId: string, invitationId: string, seatId = "") =>
   apiClient.delete(`${reservedSeatsPath(eventId)}/${invitationId}`, { data: { data: { seat_id: seatId } } });
 
-export const resendReservedSeat = (eventId: string, invitationId: string) =>
-  apiClient.post(`${reservedSeatsPath(eventId)}/${invitationId}/resend`);
+export const resendReservedSeat = (eventId: string, invitationId: string, attempt: Attempt) =>
+  apiClient.post(`${reservedSeatsPath(eventId)}/${invitationId}/resend`, undefined, attempt);
 
 export const fetchReservedSeatUrl = async (eventId: string, invitationId: string): Promise<string> =>
   readAnswer(record({ url: id }), await apiClient.get(`${reservedSeatsPath(eventId)}/${invitationId}/url`)).url;
