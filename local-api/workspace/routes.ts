@@ -9,7 +9,9 @@ import { addOverviewRoutes } from "./overview.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
-import { addTaskDetailRoutes } from "./task-details.ts";
+import { addTaskDetailRoutes } from "./tasks/details.ts";
+import { addTaskPeopleRoutes } from "./tasks/people.ts";
+import { addTaskSuggestionRoutes } from "./tasks/suggestions.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addTeammatePage } from "./teammate.ts";
 
@@ -21,6 +23,8 @@ export const workspaceRoutes: AddRoutes[] = [
   addAssignmentRoutes,
   addTaskRoutes,
   addTaskDetailRoutes,
+  addTaskPeopleRoutes,
+  addTaskSuggestionRoutes,
   addNoteRoutes,
   addFieldRoutes,
   addModuleItemRoutes,

@@ -32,7 +32,8 @@ export const taskFields = {
   source_entity_kind: noText,
   source_entity_id: noText,
   source_entity_child_id: noText,
-  /** "suggested" until somebody accepts what the assistant proposes. */
+  source_entity_label: noText,
+  /** Of what the assistant proposes: "suggested", then "accepted" or "dismissed". */
   suggestion_status: noText,
   created_by_kind: "user",
   completed_at: noText,
@@ -50,8 +51,10 @@ export const taskStatusChanges = table<{
   created_at: string;
 }>();
 
+const isOnList = ({ suggestion_status }: typeof taskFields) => !suggestion_status || suggestion_status === "accepted";
+
 addTile("tasks", (world, eventId) => {
-  const ofEvent = tasks(world).all((task) => task.eventId === eventId && task.suggestion_status !== "suggested");
+  const ofEvent = tasks(world).all((task) => task.eventId === eventId && isOnList(task));
   const open = ofEvent.filter((task) => !task.completed_at);
   const today = toApiDay(world.now());
   return {
@@ -65,7 +68,7 @@ export function addTaskRoutes(api: Api): void {
   const completion = ({ status, completed_at }: typeof taskFields) => ({
     completed_at: status === "done" ? (completed_at ?? toIso(api.world.now())) : null,
   });
-  addCollection(api, {
+  const { addAction } = addCollection(api, {
     path: "tasks",
     kind: "task",
     table: tasks,
@@ -87,4 +90,12 @@ export function addTaskRoutes(api: Api): void {
       });
     },
   });
+
+  addAction("accept", (task, { sent }) => {
+    const given = Object.entries(sent).filter(
+      ([name, value]) => ["title", "priority", "due_date"].includes(name) && value,
+    );
+    return { ...Object.fromEntries(given), suggestion_status: "accepted" };
+  });
+  addAction("dismiss", () => ({ suggestion_status: "dismissed" }));
 }

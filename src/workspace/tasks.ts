@@ -28,7 +28,9 @@ const SentTask = record({
   sourceEntityKind: optional(text),
   sourceEntityId: optional(text),
   sourceEntityChildId: optional(text),
-  /** "suggested" until somebody accepts what Orin proposes. */
+  /** What the source is called. */
+  sourceEntityLabel: optional(text),
+  /** Of what Orin proposes: "suggested" until somebody accepts it ("accepted") or skips it ("dismissed"). */
   suggestionStatus: optional(text),
   recurrenceRule: optional(text),
   recurringTemplateId: optional(text),

@@ -1,11 +1,9 @@
-import { Refusal } from "../answers.ts";
-import type { Api } from "../api.ts";
-import { nameOf } from "../names.ts";
-import { addResource } from "../resource.ts";
-import { eventFor } from "../rights.ts";
-import { table } from "../table.ts";
-import { toIso } from "../times.ts";
-import { tasks, taskStatusChanges } from "./tasks.ts";
+import type { Api } from "../../api.ts";
+import { nameOf } from "../../names.ts";
+import { addResource } from "../../resource.ts";
+import { table } from "../../table.ts";
+import { toIso } from "../../times.ts";
+import { taskStatusChanges } from "../tasks.ts";
 
 interface EntryRow {
   id: string;
@@ -41,7 +39,7 @@ const ENTRIES = [
 ];
 
 export function addTaskDetailRoutes(api: Api): void {
-  const { app, world } = api;
+  const { world } = api;
   const base = "event/:eventId/tasks/:taskId";
 
   for (const { part, rows, fields } of ENTRIES)
@@ -69,12 +67,4 @@ export function addTaskDetailRoutes(api: Api): void {
     may: { read: "event.workspace", write: "event.tasks" },
     fields: { predecessor_task_id: 0, successor_task_id: 0 },
   });
-
-  for (const part of ["assignees", "watchers"] as const)
-    app.get(`/api/${base}/${part}`, (c) => {
-      const event = eventFor(c, "event.workspace");
-      const task = tasks(world).find(c.req.param("taskId"));
-      if (task?.eventId !== event.id) throw new Refusal(404, "This task doesn't exist");
-      return c.json({ data: task[part] });
-    });
 }
