@@ -90,12 +90,12 @@ test("a day and its time are picked by keyboard alone, within the limits", async
   await expectFocus(day(/ 16 June 2031/));
   await press(page, "Enter", "Tab", "ArrowDown", "ArrowDown", "Enter");
   await expectFocus(field);
-  expect(await field.inputValue()).toBe("16/06/2031 19:00");
-  expect(await page.getByRole("combobox", { name: "en-US" }).inputValue()).toBe("06/16/2031 7:00 PM");
+  expect(await field.inputValue()).toBe("16 Jun 2031 19:00");
+  expect(await page.getByRole("combobox", { name: "en-US" }).inputValue()).toBe("Jun 16, 2031 7:00 PM");
 
   await page.getByRole("combobox", { name: "de", exact: true }).fill("1.7.2031 09:15");
   await press(page, "Enter");
-  await expect.poll(() => field.inputValue(), patiently).toBe("01/07/2031 09:15");
+  await expect.poll(() => field.inputValue(), patiently).toBe("1 Jul 2031 09:15");
 });
 
 test("rich text takes a link without submitting or losing the selection", async () => {

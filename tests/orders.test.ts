@@ -166,8 +166,8 @@ test("orders are dealt with one after another in the panel, and the tickets page
 
   await page.keyboard.press("ArrowRight");
   await press(panelOf(older).locator("footer"), "More actions");
-  await page.getByRole("menuitem", { name: "Cancel Order" }).click();
-  await press(top, "Cancel Order");
+  await page.getByRole("menuitem", { name: "Cancel order" }).click();
+  await press(top, "Cancel order");
   await press(top, "OK");
   await press(panelOf(older), "Previous order");
   await press(panel, "Customer details");

@@ -131,7 +131,7 @@ test("an idle map draws no frames, and gives its context back at every leaving",
 
   for (let visits = 0; visits < 10; visits++) {
     await page.getByRole("link", { name: "Predefined Invitations" }).click();
-    await page.getByText("Send Predefined Invitations").waitFor();
+    await page.getByText("Send predefined invitations").waitFor();
     await mapDrawn(page);
     await page.goBack();
     await page.getByText("Manage Seats Blocking").waitFor();
@@ -215,7 +215,7 @@ test("a season's chart is created, mended, published and linked, and a day's sea
 
 test("a channel is made of a whole standing area and sent as an invitation", async () => {
   const page = await dashboard.openSignedIn(`/event/${SEATED_EVENTS.season}/seating/invitations`, { height: 1000 });
-  await press(page, "Create Channel");
+  await press(page, "Create channel");
   await page.getByRole("dialog").getByLabel("Name").fill("Schools");
   await answer(page, "Upper gallery-GA-1, available");
   await answer(page, "Save");
@@ -223,8 +223,8 @@ test("a channel is made of a whole standing area and sent as an invitation", asy
     .getByRole("row", { name: /Schools 40/ })
     .getByRole("button")
     .click();
-  await page.getByRole("menuitem", { name: "Send Channel as Predefined Invitation" }).click();
-  await page.getByRole("dialog").getByLabel("Recipient Email").fill("head@example.com");
+  await page.getByRole("menuitem", { name: "Send channel as predefined invitation" }).click();
+  await page.getByRole("dialog").getByLabel("Recipient email").fill("head@example.com");
   await answer(page, "Send invitation");
   await page.getByRole("row", { name: /head@example.com Schools/ }).waitFor();
   await expect.poll(() => page.getByRole("button", { name: "in a channel" }).count()).toBe(40);

@@ -99,9 +99,9 @@ async function createEvent(page: Page) {
   await typeDate(page.getByLabel("Start Date"), day.toLocaleDateString("en-GB", { dateStyle: "long" }));
   await pick(page, page, "Event Type", "Concert");
   await findWarehouse(page, "Find a venue");
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await page.getByText("Reward sharing").waitFor();
-  await press(page, "Next Step");
+  await press(page, "Next step");
 
   await press(page, "Add ticket type");
   await type(dialogOf(page), { Name: "Stalls" });

@@ -51,9 +51,9 @@ async function fillBasics(page: Page, name: string) {
 }
 
 async function goOnToTickets(page: Page) {
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await page.getByText("Reward sharing").waitFor();
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await button(page, "Add ticket type").waitFor();
 }
 
@@ -156,7 +156,7 @@ it("creates an event from a description, on a phone", async () => {
 it("creates an event from scratch, with a typed address and a link that was taken", async () => {
   const page = await dashboard.openSignedIn(FOR_BRAND);
   await press(page, "Start from scratch");
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await expect.poll(() => nameField(page).getAttribute("aria-invalid")).toBe("true");
   await nameField(page).fill("x".repeat(70));
   expect(await nameField(page).inputValue()).toHaveLength(65);
@@ -164,9 +164,9 @@ it("creates an event from scratch, with a typed address and a link that was take
   await choose(page, "Event Type", "Festival");
   await page.getByLabel("City").fill("Hebden Bridge");
   await page.getByLabel("Link URL").fill(dashboard.server.world.events.find("101")?.slug ?? "");
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await page.getByLabel("Require ID").click();
-  await press(page, "Next Step");
+  await press(page, "Next step");
 
   await press(page, "Add ticket type");
   const dialog = page.getByRole("dialog");
@@ -263,7 +263,7 @@ it("saves a draft with its tickets, which can be continued later", async () => {
 
   const later = await dashboard.openSignedIn(`/event/${eventsNamed("Untitled event")[0]?.id}/details`);
   await later.getByRole("link", { name: "Continue step by step" }).click();
-  await button(later, "Next Step").waitFor();
+  await button(later, "Next step").waitFor();
   await fillBasics(later, "Second Thoughts");
   await goOnToTickets(later);
   await press(later, "Remove Early bird");

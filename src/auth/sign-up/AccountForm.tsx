@@ -31,7 +31,7 @@ const LegalLink = ({ href, children }: { href: string; children?: ReactNode }) =
 export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
   const { t } = useTranslation("auth");
   const validate = (values: AccountValues) => ({
-    ...validateNewAccount(values, t),
+    ...validateNewAccount(values, t, true),
     email: emailProblem(values.email, t("newSignup.validation.required"), t("newSignup.validation.invalidEmail")),
   });
   return (
@@ -45,7 +45,7 @@ export function AccountForm({ initialValues, onSubmit }: AccountFormProps) {
         <>
           <SaveProgress />
           <EmailField name="email" label={t("email")} autoComplete="username" />
-          <NewAccountFields />
+          <NewAccountFields isSignUp />
           <PhoneField name="phone" label={t("createAccountPage.phoneOptional")} />
           <AuthSubmit>{t("createAccountPage.submit")}</AuthSubmit>
           <p className="tw:text-center tw:text-xs tw:text-ink-faint">

@@ -6,7 +6,7 @@ import { SelectField } from "@/kit/form/fields";
 import { PasswordField } from "../form/fields";
 
 /** What a new account is asked, at sign-up and with an invitation alike. */
-export function NewAccountFields() {
+export function NewAccountFields({ isSignUp = false }: { isSignUp?: boolean }) {
   const { t, i18n } = useTranslation("auth");
   const countries = COUNTRIES.map((country) => ({
     value: country.name.common,
@@ -22,7 +22,7 @@ export function NewAccountFields() {
         <PasswordField
           name="password"
           label={t("passwordLabel")}
-          placeholder={t("createAccountPage.passwordHint")}
+          placeholder={t(`${isSignUp ? "createAccountPage" : "confirmInvitationPage"}.passwordHint`)}
           autoComplete="new-password"
         />
         <PasswordField name="confirmPassword" label={t("confirmPassword")} autoComplete="new-password" />

@@ -1,6 +1,6 @@
 import type { TFunction } from "i18next";
 import { findCountry } from "@/kernel/places/countries";
-import { newPasswordProblems } from "../form/rules";
+import { MIN_PASSWORD_LENGTH, MIN_SIGN_UP_PASSWORD_LENGTH, newPasswordProblems } from "../form/rules";
 
 export interface NewAccount {
   firstName: string;
@@ -20,13 +20,18 @@ export const emptyNewAccount = (): NewAccount => ({
   country: findCountry(/-([A-Z]{2})\b/.exec(navigator.language)?.[1])?.name.common ?? "",
 });
 
-export function validateNewAccount(values: NewAccount, t: TFunction) {
+export function validateNewAccount(values: NewAccount, t: TFunction, isSignUp = false) {
   const required = t("confirmInvitation.validation.required");
-  const { password, repeated } = newPasswordProblems(values.password, values.confirmPassword, {
-    required,
-    tooShort: t("confirmInvitation.validation.passwordMinLength"),
-    mismatch: t("confirmInvitation.validation.passwordsDoNotMatch"),
-  });
+  const { password, repeated } = newPasswordProblems(
+    values.password,
+    values.confirmPassword,
+    {
+      required,
+      tooShort: t(`${isSignUp ? "createAccountPage" : "confirmInvitation"}.validation.passwordMinLength`),
+      mismatch: t("confirmInvitation.validation.passwordsDoNotMatch"),
+    },
+    isSignUp ? MIN_SIGN_UP_PASSWORD_LENGTH : MIN_PASSWORD_LENGTH,
+  );
   const isKnownCountry = findCountry(values.country)?.name.common === values.country;
   return {
     firstName: values.firstName.trim() ? undefined : required,

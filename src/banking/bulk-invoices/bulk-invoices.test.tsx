@@ -40,8 +40,8 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
 
   await screen.findByRole("heading", { name: "Invoice INV-0003" });
   await screen.findByText("£600.00");
-  await press("Send Invoice");
-  await press("Send Invoice", await findDialog());
+  await press("Send invoice");
+  await press("Send invoice", await findDialog());
   await screen.findByText("OPEN");
   expect(sold(world)).toBe(252);
   await press("Refresh status");
@@ -93,11 +93,11 @@ test("the list offers what fits each status, and voiding puts the tickets back o
   }
   expect(await menuOf("INV-0001")).toEqual(["View"]);
   await user.keyboard("{Escape}");
-  expect(await menuOf("INV-0002")).toEqual(["View", "Refresh status", "Void Invoice"]);
-  await user.click(screen.getByRole("menuitem", { name: "Void Invoice" }));
+  expect(await menuOf("INV-0002")).toEqual(["View", "Refresh status", "Void invoice"]);
+  await user.click(screen.getByRole("menuitem", { name: "Void invoice" }));
   expect(sold(world)).toBe(242);
   await fill({ Reason: "Called off" }, await findDialog());
-  await press("Void Invoice", await findDialog());
+  await press("Void invoice", await findDialog());
   await screen.findByText("Invoice voided");
   await pay();
   expect([sold(world), (await api.post(`${PATH}/2/refresh`)).body.data.attributes.status]).toEqual([212, "void"]);

@@ -1,5 +1,6 @@
+import { startOfDay } from "date-fns";
 import { expect, test } from "vitest";
-import { formatDateList, formatDay, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
+import { formatDateList, formatMoment, readTypedDay, readTypedTime } from "./date-texts";
 import { asMomentText, minutesOfDay, offeredYears, parseDateValue, withAllowedTime } from "./date-values";
 
 const at = (hours: number, minutes = 0) => hours * 60 + minutes;
@@ -8,9 +9,10 @@ const may = (day: number, hours = 0, minutes = 0) => new Date(2024, 4, day, hour
 test.each(["da-DK", "de", "en-GB", "en-US", "es-MX", "fi-FI", "fr", "id", "ja", "nb-NO", "ru", "sv-SE"])(
   "%s reads back the moments that it writes",
   (locale) => {
-    for (const moment of [may(1, 18, 30), may(12, 0, 5), may(31, 9, 0), may(2, 12, 0)]) {
+    const months = Array.from({ length: 12 }, (_, month) => new Date(2024, month, 28, 18, 30));
+    for (const moment of [...months, may(1, 18, 30), may(12, 0, 5), may(31, 9, 0), may(2, 12, 0)]) {
       const read = readTypedDay(formatMoment(moment, locale), locale);
-      expect(read?.day).toEqual(may(moment.getDate()));
+      expect(read?.day).toEqual(startOfDay(moment));
       expect(readTypedTime(read?.rest ?? "", at(20), locale)).toBe(minutesOfDay(moment));
     }
   },
@@ -71,7 +73,7 @@ test("a day's time moves to the nearest that is allowed", () => {
 });
 
 test("days that follow each other are listed as a run", () => {
-  expect(formatDateList([may(5), may(2, 23), may(1), may(3)])).toBe(`01/05/2024 - 03/05/2024, ${formatDay(may(5))}`);
+  expect(formatDateList([may(5), may(2, 23), may(1), may(3)])).toBe("1 May 2024 - 3 May 2024, 5 May 2024");
 });
 
 test("years run from ten ahead down to 1900", () => {

@@ -4,8 +4,9 @@ import { minutesOfDay } from "./date-values";
 const numericDay = (locale: string) =>
   new Intl.DateTimeFormat(locale, { day: "2-digit", month: "2-digit", year: "numeric" });
 
-/** A day in digits, in the language's order: "01/05/2024", "05/01/2024", "2024/05/01". */
-export const formatDay = (day: Date, locale = "en-GB"): string => numericDay(locale).format(day);
+/** A day as an empty field asks for it, in the language's order: "1 May 2024", "May 1, 2024". */
+export const formatDay = (day: Date, locale = "en-GB"): string =>
+  new Intl.DateTimeFormat(locale, { day: "numeric", month: "short", year: "numeric" }).format(day);
 
 export const formatDayRange = (start: Date, end: Date, locale: string): string =>
   `${formatDay(start, locale)} - ${formatDay(end, locale)}`;

@@ -100,7 +100,7 @@ test("a day text stays a day text, and a half-typed year changes nothing and is 
   fireEvent.change(field, { target: { value: "10/05/20" } });
   await userEvent.keyboard("{Enter}");
   expect(reported).toEqual(["2024-05-09"]);
-  expect(field.value).toBe("09/05/2024");
+  expect(field.value).toBe("9 May 2024");
   expect(screen.getByRole("alert").textContent).toContain("“10/05/20” isn't a date");
 
   await userEvent.click(field);

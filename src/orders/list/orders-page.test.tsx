@@ -157,9 +157,9 @@ test("cancelling says that the buyer's money stays, and it can still be paid bac
   const { order, panel, world, ...opened } = await openOrder((one) => isPlain(one) && !one.charges.length);
   const cost = order.tickets.reduce((sum, { price, discount }) => sum + price - discount, 0);
   const money = toMoneyText(cost, order.currency);
-  await pick({ ...opened }, footerMenu(panel), "Cancel Order");
+  await pick({ ...opened }, footerMenu(panel), "Cancel order");
   await screen.findByText(new RegExp(`You keep ${money} until you refund it`));
-  await press("Cancel Order", await findDialog());
+  await press("Cancel order", await findDialog());
   await screen.findByText(/^Order #\d+ has been cancelled/);
   await press("Refund the buyer", await findDialog());
   const paid = cost + order.tickets.reduce((sum, { fee }) => sum + fee, 0);

@@ -53,7 +53,7 @@ test("an invitation keeps its seat until it is withdrawn", async () => {
   const { world, user, sent } = await openSeating(SEATED_EVENTS.tables, "/invitations");
   await choose("Find a free seat", "Booth 1 seat 3");
   await press("Invite to this seat");
-  await fill({ "Recipient Email": "ada@example.com" }, await findDialog());
+  await fill({ "Recipient email": "ada@example.com" }, await findDialog());
   await choose("Promoter", /Ines/, await findDialog());
   await press("Send invitation");
   const row = await screen.findByRole("row", { name: /ada@example.com.*Booth 1 seat 3.*ines/ });
