@@ -118,10 +118,18 @@ const fields = (
 function NewNote() {
   const { list, save } = useNotes();
   const [isOpen, setIsOpen] = useState(true);
+  const isTaken = (title: string) => list?.some((note) => note.title === title);
   return (
     <>
       <p data-testid="list">{list?.map((note) => note.title).join()}</p>
-      <FormDialog isOpen={isOpen} title="New" initialValues={BLANK} onSubmit={save} onClose={() => setIsOpen(false)}>
+      <FormDialog
+        isOpen={isOpen}
+        title="New"
+        initialValues={BLANK}
+        validate={({ title }) => (isTaken(title) ? { title: "Taken" } : undefined)}
+        onSubmit={save}
+        onClose={() => setIsOpen(false)}
+      >
         {fields}
       </FormDialog>
     </>
@@ -213,7 +221,7 @@ describe("a write from a dialog", () => {
     await screen.findByText("This field is required.");
     expect([document.activeElement, writes]).toEqual([input("Title"), 0]);
 
-    await type("Title", "Doors");
+    await type("Title", "Stage");
     await submit();
     await screen.findByText("Taken");
     await type("Title", "Bar");

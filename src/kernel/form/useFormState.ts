@@ -4,7 +4,8 @@ import { flushSync } from "react-dom";
 import { reveal } from "@/kit/browser/reveal";
 import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
-import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError, isVersionConflict } from "../api/failures";
+import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
+import { isPassingFailure, isVersionConflict } from "../api/failures";
 import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
 import { claimFailure } from "./untold-failures";
 
@@ -69,13 +70,16 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
   const { addCheck, messagesFor } = useFieldChecks();
   const run = useRef<{ intent?: string }>(undefined);
   const [first] = useState(initialValues);
+  /** Input that may have been saved. It isn't checked again: by now the list may hold it, and its name would be taken. */
+  const unsettled = useRef<Values>(undefined);
   const [failed, setFailed] = useState<Failed<Values>>();
   const [justSaved, setJustSaved] = useState<Values>();
 
   const formik = useFormik<Values>({
     initialValues: first,
     validateOnBlur: false,
-    validate: (values) => ({ ...messagesFor(values), ...flatMessages(validate?.(values)) }),
+    validate: (values) =>
+      isSame(values, unsettled.current) ? {} : { ...messagesFor(values), ...flatMessages(validate?.(values)) },
     async onSubmit(sent): Promise<void> {
       try {
         let isDone = true;
@@ -87,8 +91,10 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
           keepEditing,
           form: handleOf(formik, null),
         });
+        unsettled.current = undefined;
         if (isDone) setJustSaved(sent);
       } catch (failure) {
+        if (isPassingFailure(failure)) unsettled.current = sent;
         // Once the form is gone, a write's own toast tells of the failure.
         if (element.current && !isAbortError(failure)) setFailed(describe(failure, sent));
       }

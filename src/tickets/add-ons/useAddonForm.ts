@@ -26,7 +26,7 @@ export interface AddOnFormOptions {
 }
 
 export function useAddonForm(options: AddOnFormOptions) {
-  const { eventId, mode, onSaved } = options;
+  const { eventId, mode, existingAddons = [], onSaved } = options;
   const { t } = useTranslation("events");
   const event = useEvent(eventId);
   const tickets = useEventTicketsQuery(eventId);
@@ -43,8 +43,6 @@ export function useAddonForm(options: AddOnFormOptions) {
     [eventId, event.data, tickets.data, tables.data, draft],
   );
 
-  // As they were at first: one's own, whose answer was lost, doesn't take its own name.
-  const [existingAddons] = useState(options.existingAddons ?? []);
   const [source] = useState(options.initialValues ?? {});
   const initialValues = useMemo(() => {
     const values = toAddOnFormValues(source, context);

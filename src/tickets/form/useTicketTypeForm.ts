@@ -47,12 +47,10 @@ export function useTicketFormContext(eventId: EventId, draft?: Partial<TicketFor
 }
 
 export function useTicketTypeForm(options: TicketTypeFormOptions) {
-  const { eventId, mode, kind = "ticket", onSaved } = options;
+  const { eventId, mode, kind = "ticket", existingTickets = [], onSaved } = options;
   const { t } = useTranslation("events");
   const { context, isLoading, isError, retry } = useTicketFormContext(eventId, options.context);
 
-  // As they were at first: one's own, whose answer was lost, doesn't take its own name.
-  const [existingTickets] = useState(options.existingTickets ?? []);
   const [source] = useState<TicketType | Partial<TicketTypeFormValues>>(options.initialValues ?? {});
   const initialValues = useMemo(() => {
     const values = toTicketTypeFormValues(source, context);
