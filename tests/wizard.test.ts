@@ -131,7 +131,7 @@ it("creates an event from a description, on a phone", async () => {
   const page = await dashboard.openSignedIn(FOR_BRAND, { width: 380 });
   await say(page, "something nice");
   await page.getByText("I could not tell what kind of event this is").waitFor();
-  await say(page, "Jazz gig for 200 people, tickets £30, doors at 7pm");
+  await say(page, "Jazz gig for 200 people, tickets £30 with an early bird, doors at 7pm");
   await page.getByText("I did not use “doors at 7pm”").waitFor();
   await say(page, "add backstage at £80");
   await page.getByText("I updated the list: Backstage.").waitFor();

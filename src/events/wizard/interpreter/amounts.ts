@@ -1,10 +1,10 @@
 import { PEOPLE, ROW_NOUN, UNIT } from "./words";
-import { isNegated, mentions, wordsOf } from "./text";
+import { CURRENCY_CODES, isNegated, mentions, wordsOf } from "./text";
 
 /** A number as people write it: 1,500 or 12.50 or 12,50 or 2k. */
-const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+[.,]\\d{1,2}(?!\\d)|\\d+(?:\\.\\d+)?)(?!\\d)(k\\b)?";
+export const NUMBER = "(\\d{1,3}(?:,\\d{3})+(?:\\.\\d+)?|\\d+[.,]\\d{1,2}(?!\\d)|\\d+(?:\\.\\d+)?)(?!\\d)(k\\b)?";
 const SIGN = "[$£€¥₹]";
-const CURRENCY_WORD = "(?:dollars?|pounds?|quid|euros?|bucks|usd|gbp|eur|aud|cad|yen|rupees)\\b";
+export const CURRENCY_WORD = `(?:dollars?|pounds?|quid|euros?|bucks|yen|rupees|${CURRENCY_CODES})\\b`;
 const NOT_A_UNIT = `(?!\\d|[.,:/]\\d|\\s*-?\\s*${UNIT}(?![a-z]))`;
 /** Filler between the words of a pattern that can't hide another number. */
 const GAP = "[^\\d]{0,24}?";
@@ -46,6 +46,12 @@ function readNumber(written: string): number {
   return Number(isDecimalComma ? written.replace(",", ".") : written.replaceAll(",", ""));
 }
 
+/** The first number of a text, as a number. */
+export function amountIn(text: string): number | undefined {
+  const [, written, thousands] = new RegExp(NUMBER).exec(text) ?? [];
+  return written === undefined ? undefined : readNumber(written) * (thousands ? 1000 : 1);
+}
+
 const FROM_TO = `\\bfrom\\s+${SIGN}?[\\d.,]+\\s+to\\s+${SIGN}?${NUMBER}${NOT_A_UNIT}`;
 const MARKED_PRICE = [pattern(`${SIGN}\\s?${NUMBER}`), pattern(`${NUMBER}\\s?(?:${SIGN}|${CURRENCY_WORD})`)];
 const SPOKEN_PRICE = [
@@ -57,7 +63,7 @@ const ANY_PRICE = [pattern(FROM_TO), ...MARKED_PRICE, ...SPOKEN_PRICE, ...BARE_P
 /** Where a count can start: not inside a number, and not behind a currency sign. */
 const COUNT = `(?<![\\w$£€¥₹.,])${NUMBER}`;
 
-const EACH = "(?:each|pp|per (?:person|head|ticket)|a (?:head|ticket|pop))";
+export const EACH = "(?:each|pp|per (?:person|head|ticket)|a (?:head|ticket|pop))";
 const ENTRY_PRICE = [
   pattern(`\\b(?:change|raise|lower|increase|reduce)\\b.*${FROM_TO}`),
   ...MARKED_PRICE,
@@ -81,7 +87,7 @@ export const freePrice = (text: string) => (mentions(text, "free") && !isNegated
 export const entryPrice = (text: string) => findAmount(text, ENTRY_PRICE);
 
 const CAPACITY = [
-  pattern(`${COUNT}[\\s-]+(?:(?!per |a )[a-z]+\\s+)?${PEOPLE}\\b`),
+  pattern(`${COUNT}[\\s-]+(?:(?!per |a |car |parking )[a-z]+\\s+)?${PEOPLE}\\b`),
   pattern(
     `\\b(?:capacity|^cap(?= (?:of |is )?\\d)|room for|space for|up to|holds|fits|expecting|expect)\\b${GAP}${NUMBER}`,
   ),
@@ -91,6 +97,8 @@ const LOOSE_CAPACITY = [
     `\\bfor\\s+(?:about |around |roughly |some )?${NUMBER}(?!\\s*(?:${SIGN}|${CURRENCY_WORD}|each|per|days?|hours?|nights?))`,
   ),
   pattern(`${COUNT}[\\s-]+(?:tickets?|cap|seat(?:er)?)\\b`),
+  pattern(`${COUNT}\\s+(?:[a-z]+\\s+)?(?:max|maximum|in total|on board)\\b`),
+  pattern(`\\b(?:max|maximum|seats)\\s+${NUMBER}${NOT_A_UNIT}`),
   pattern(`^(?:please )?(?:make|set) (?:it|that) (?:to )?${NUMBER}$`),
 ];
 
@@ -127,9 +135,6 @@ const ADDED_ROWS = [
 ];
 
 export const addedQuantity = (text: string) => findAmount(text, ADDED_ROWS);
-
-/** "100 deckchairs at £15" */
-export const leadingCount = (text: string) => findAmount(text, [pattern(`^${NUMBER}${NOT_A_UNIT}\\s*x?\\s+(?=[a-z])`)]);
 
 /** "tables of 8", "a booth for 6 people at 300"; the last number of "a table for 300" is its price. */
 export const TABLE_SIZE =

@@ -13,9 +13,8 @@ const SEPARATOR = new RegExp(
     "\\n+|[.!?;](?=\\s|$)|(?<!\\d),|,(?!\\d)",
     "\\s(?:and(?! (?:greet|bass|roll|breakfast)\\b)|but|plus|then|also)\\s",
     "\\s(?=with\\s+(?!\\d)|includ(?:ing|es)\\s|incl\\b|featuring\\s)",
-    // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)". And after a heading: "Gig for 200: GA £20".
+    // Between two prices: "£10 advance / £12 door", "£20 (£15 for students)".
     "(?<=[$£€¥₹]\\d[^,;\\n]*)(?:\\s?[/|(]\\s?|\\sor\\s)(?=[^,;\\n]*[$£€¥₹]\\d)",
-    ":\\s(?=[a-z]|[$£€¥₹][\\d.]*\\d (?!each|per)[a-z])(?!free)",
     "(?<=\\d|each|person)\\s\\(?(?=(?:[a-z]+ ){1,3}included)",
   ].join("|")})${OUTSIDE_QUOTES}`,
 );
@@ -34,9 +33,6 @@ export function splitClauses(message: string): Clause[] {
 /** A clause with the words that it borrows from its neighbours. */
 function completed(clauses: readonly Clause[], i: number): string {
   const [previous, { text = "", joint = "" } = {}, next] = [clauses[i - 1], clauses[i], clauses[i + 1]];
-  // "£10 before midnight, £15 after"
-  const limit = previous && /\b(?:before|until|till) (\S+)/.exec(previous.text)?.[1];
-  if (limit) return text.replace(/\bafter(?:wards| that)?\b(?= ?[$£€¥₹]|$)/, `after ${limit}`);
   // "Lunch and drinks included", "includes lunch and drinks"
   const isListed =
     (next?.joint === "and" && next.text.endsWith("included") && isIncluded(next.text)) ||

@@ -3,7 +3,12 @@ import { loadTexts } from "@/test/texts";
 import { applyEventTemplate, type Translate } from "../templates/apply-template";
 import { findEventTemplate } from "../templates/catalogue";
 import { communityTemplateToWizardTemplate } from "../templates/community-templates";
-import { interpretEventDescription, type InterpreterContext, type InterpreterState } from "./interpret";
+import {
+  interpretEventDescription,
+  readFirstDescription,
+  type InterpreterContext,
+  type InterpreterState,
+} from "./interpret";
 
 let t: Translate;
 beforeAll(async () => {
@@ -13,10 +18,12 @@ beforeAll(async () => {
 const START: InterpreterState = { templateId: null, answers: {} };
 
 /** Reads the messages in turn; gives the last reading, with its rows as "name price×quantity". */
-function say([first = "", ...followUps]: string[], context: Partial<InterpreterContext> = {}) {
+function say([first = "", ...followUps]: string[], context: Partial<InterpreterContext> = {}, chosenId = "") {
   const read = (state: InterpreterState, message: string) =>
     interpretEventDescription(state, message, { t, ...context });
-  const result = followUps.reduce(({ state }, message) => read(state, message), read(START, first));
+  const chosen = findEventTemplate(chosenId);
+  const start = chosen ? readFirstDescription(chosen, first, { t }) : read(START, first);
+  const result = followUps.reduce(({ state }, message) => read(state, message), start);
   const { templateId, answers, edits } = result.state;
   const template = findEventTemplate(templateId ?? "", context.communityTemplates);
   const applied = template && applyEventTemplate(template, answers, t, edits);
@@ -35,7 +42,7 @@ describe("a first description", () => {
     [
       "A techno night for 400 people, tickets £15, early bird at £10 and a few VIP tables at £300",
       "clubNight",
-      "Early bird 10×80, General admission 15×320, VIP table 300×10",
+      "Early bird 10×80, General admission 15×240, VIP table 300×10",
     ],
     [
       "Club night\n- Early bird £8\n- General admission £12\n- VIP £30\n- 330 capacity",
@@ -47,30 +54,18 @@ describe("a first description", () => {
     [
       "Tech conference 460 attendees $399 early bird $299 students $99",
       "conference",
-      "Early bird 299×80, Standard 399×320, Student 99×60",
+      "Early bird 299×80, Standard 399×320, Students 99×60",
     ],
     ["gig for 500, £8 early bird £12 general admission", "concert", "Early bird 8×100, General admission 12×400"],
     [
       "conference for two hundred people, €300 each, with workshops but no livestream",
       "conference",
-      "Early bird 240×40, Standard 300×160, Workshop 150×40",
+      "Standard 300×200, Workshop 150×40",
     ],
-    [
-      "5k fun run for 800 runners, entry fee £10, t-shirts £12.50",
-      "sportsEvent",
-      "Participant 10×400, Spectator 4×400, T-shirt 12.5×100",
-    ],
+    ["5k fun run for 800 runners, entry fee £10, t-shirts £12.50", "sportsEvent", "Participant 10×800, T-shirts 12.5×"],
     ["Free film screening for 60 people", "filmScreening", "General admission 0×60"],
-    [
-      "charity ball, 200 guests at £100 a head, 30 tables at £1,500",
-      "galaDinner",
-      "Dinner seat 100×200, Table of 10 1500×30",
-    ],
-    [
-      "concert for 2200 with 100 VIP tickets at £90",
-      "concert",
-      "Early bird 20×400, General admission 25×1600, VIP 90×100",
-    ],
+    ["charity ball, 200 guests at £100 a head, 30 tables at £1,500", "galaDinner", "Dinner seat 100×, Table 1500×30"],
+    ["concert for 2200 with 100 VIP tickets at £90", "concert", "General admission ×2100, VIP 90×100"],
     ["Comedy night, 80 seats, 14 quid, backstage £40", "comedyNight", "General admission 14×72, Backstage 40×8"],
     ["meetup for 50 developers, we charge a 10 euro deposit", "community", "Place with deposit 10×50"],
   ])("%s", (message, templateId, rows) => {
@@ -80,7 +75,7 @@ describe("a first description", () => {
   it.each([
     [
       "Folk festival for 2000 people. Weekend pass £120, day pass £55, camping £30, kids go free",
-      "Weekend pass 120×1391, Day ticket 55×348, Child 0×261, Camping pitch 30×200",
+      "Weekend pass 120×1391, Day pass 55×348, Kids 0×261, Camping 30×",
     ],
     ["Indie gig, 200 capacity, £12 advance and £15 on the door", "Advance 12×150, On the door 15×50"],
     ["Punk gig for 150, tickets are £8 in advance or £10 at the door", "Advance 8×113, At the door 10×37"],
@@ -96,50 +91,143 @@ describe("a first description", () => {
     ["Cookery class, 10 places at £75 (ingredients and lunch included)", "Workshop place 75×10"],
     [
       "Charity gala for 240 guests, individual seats £95, tables of 8 at £700",
-      "Individual seats 95×240, Table of 8 700×15",
+      "Individual seats 95×120, Table of 8 700×15",
     ],
     [
       "Awards dinner, tables of 10 £1,200 and tables of 6 £780, seats at £130",
-      "Dinner seat 130×100, Table of 10 1200×15, Table of 6 780×",
+      "Dinner seat 130×50, Table of 10 1200×5, Table of 6 780×",
     ],
     ["Networking evening for 60 people, tickets £10", "General admission 10×60"],
     [
       "Football match, 800 capacity, adults £12, concessions £8, under 16s £3",
       "Adults 12×520, Concessions 8×80, Under 16s 3×200",
     ],
-    ["Comedy night, 120 seats, £14 (£10 for students)", "General admission 14×102, Student 10×18"],
+    ["Comedy night, 120 seats, £14 (£10 for students)", "General admission 14×102, Students 10×18"],
     ["Film screening for 90 people, members pay £6, non-members £9", "Non-members 9×68, Members 6×22"],
-    [
-      "Rave for 1000: tier 1 £15, tier 2 £20, tier 3 £25",
-      "First release 15×250, Second release 20×500, Final release 25×250",
-    ],
+    ["Rave for 1000: tier 1 £15, tier 2 £20, tier 3 £25", "Tier 1 15×250, Tier 2 20×500, Tier 3 25×250"],
     [
       "Three-day music festival, 5000 people, 3-day pass $199, single day $89, parking $20",
-      "3-day pass 199×4000, Day ticket 89×1000, Parking 20×100",
+      "3-day pass 199×4000, Single day 89×1000, Parking 20×",
     ],
     [
       "Data summit, 400 delegates, regular €450, early bird €350, price includes lunch and drinks",
-      "Early bird 350×80, Standard 450×320",
+      "Early bird 350×80, Regular 450×320",
     ],
     ["Jazz gig, 80 cap, advance 10, on the door 14", "Advance 10×60, On the door 14×20"],
     [
       "Club night for 500, general admission £18, VIP tables for 6 at £400",
-      "General admission 18×500, VIP table 400×10",
+      "General admission 18×440, VIP table 400×10",
     ],
     ["Yoga retreat for 16, shared room £350, private room £500", "Shared room 350×12, Private room 500×4"],
-    ["Gig for 200. Early bird: £8. Standard: £12", "Early bird 8×40, General admission 12×160"],
+    ["Gig for 200. Early bird: £8. Standard: £12", "Early bird 8×40, Standard 12×160"],
     ["Concert for 300, tickets £20, £25 on the night", "General admission 20×225, On the night 25×75"],
     [
       "A jazz night for 200 people in Bristol, £18 general and £30 VIP, with a drink add-on for £6",
-      "General admission 18×180, VIP 30×20, Drink 6×",
+      "General 18×180, VIP 30×20, Drink 6×",
     ],
-    ["Pop-up cinema showing Jaws, 100 deckchairs at £15 and 20 sofas at £40", "Deckchairs 15×100, Sofa seat 40×20"],
+    ["Pop-up cinema showing Jaws, 100 deckchairs at £15 and 20 sofas at £40", "Deckchairs 15×100, Sofas 40×20"],
     [
       "Drum and bass night, 350 capacity, first release £8, second release £12, final release £15",
       "First release 8×88, Second release 12×175, Final release 15×87",
     ],
   ])("puts the organiser's own tickets in the template's place: %s", (message, rows) => {
     expect(say([message])).toMatchObject({ rows, notUnderstood: [] });
+  });
+
+  // Where the kind of event isn't clear, the template is chosen by hand.
+  it.each([
+    [
+      "Riverside Half Marathon. Entry £35, club members £30. 800 places. Finisher T-shirt £12 extra.",
+      "sportsEvent",
+      "Participant 35×533, Club members 30×267, Finisher T-shirt 12×",
+    ],
+    [
+      "Sunrise yoga class, $18 drop-in or $150 for a 10-class pass. 25 mats max.",
+      "workshop",
+      "Drop-in 18×19, 10-class pass 150×6",
+    ],
+    ["Wine tasting evening for 30, £45 a head including cheese.", "beerFestival", "General admission 45×30"],
+    [
+      "Charity gala dinner for 240 guests. Individual seats £85, tables of 10 for £800 (20 tables). Raffle tickets £5.",
+      "galaDinner",
+      "Individual seats 85×40, Table of 10 800×20, Raffle 5×",
+    ],
+    [
+      "A murder mystery play. Adults £14, concessions £11, under 16s £7. Hall seats 120. Programmes £2",
+      "chosen",
+      "Adults 14×78, Concessions 11×12, Under 16s 7×30, Programmes 2×",
+    ],
+    [
+      "Sunset river cruise with a DJ, 150 capacity. Early bird £20 for the first 50, then £28. VIP upper deck £45, only 30.",
+      "chosen",
+      "Early bird 20×50, General admission 28×70, VIP upper deck 45×30",
+    ],
+    ["Kids disco, £3.50 on the door, 90 children max", "chosen", "On the door 3.5×90"],
+    [
+      "Silent disco. 400 tickets at £18, 100 early birds at £14, group of 4 £60.",
+      "clubNight",
+      "Early birds 14×100, General admission 18×400, Group of 4 60×",
+    ],
+    [
+      "Charity tournament, 16 teams, £60 per team. Spectators £3, under 12s go free.",
+      "sportsEvent",
+      "Spectators 3×409, Under 12s 0×75, Team 60×16",
+    ],
+    [
+      "Trail race: 10k £22, half marathon £32. Club runners get £2 off. 350 entrants.",
+      "sportsEvent",
+      "10k 22×233, Half marathon 32×117",
+      "Club runners get £2 off",
+    ],
+    [
+      "Wellness retreat: shared room €320, single room €450, 18 people. Deposit of €100 due at booking.",
+      "workshop",
+      "Shared room 320×14, Single room 450×4",
+      "Deposit of €100 due at booking",
+    ],
+    [
+      "Pottery workshop, 12 spaces, £22.50 per child, siblings half price.",
+      "workshop",
+      "Child 22.5×12",
+      "siblings half price",
+    ],
+    [
+      "Book launch, 60 people, tickets £5 redeemable against the book (£16.99)",
+      "chosen",
+      "General admission 5×60",
+      "£16.99",
+    ],
+    [
+      "Summit in Toronto. Super early bird CAD 350 (first 40), regular CAD 600. Gala dinner CAD 95.",
+      "conference",
+      "Regular 600×260, Super early bird 350×40, Gala dinner 95×",
+    ],
+    [
+      "Rave, 1,200 cap. 200 early birds @ £12, 600 @ £18, final 400 @ £24",
+      "clubNight",
+      "Early birds 12×200, General admission 18×600, Final 24×400",
+    ],
+    ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
+  ])(
+    "sells nothing at a price, in a number or under a name that wasn't meant: %s",
+    (message, kind, rows, unread = "") => {
+      const read = say([message]);
+      expect(read.outcome).toMatchObject(kind === "chosen" ? { kind: "need_template" } : { templateId: kind });
+      const chosen = kind === "chosen" ? say([message], {}, "concert") : read;
+      expect([chosen.rows, chosen.notUnderstood.join()]).toEqual([rows, unread]);
+    },
+  );
+
+  it("tells what it had to guess", () => {
+    expect(say(["Conference, tickets £200, with student tickets"]).unsaid).toEqual({
+      capacity: true,
+      quantities: false,
+      prices: ["Student"],
+    });
+    expect(say(["Gig for 100, £10 advance, £12 on the door"]).unsaid).toMatchObject({
+      capacity: false,
+      quantities: true,
+    });
   });
 
   it("seats a table as described, and shares a new capacity among the listed tickets", () => {
@@ -152,9 +240,9 @@ describe("a first description", () => {
   });
 
   it.each([
-    ["clubNight", "Early bird 10×80, General admission 15×320, VIP table 300×10"],
+    ["clubNight", "Early bird 10×80, General admission 15×240, VIP table 300×10"],
     ["workshop", "Workshop place 45×12, Meal 23×100"],
-    ["conference", "Early bird 200×45, Standard 250×178, Day ticket 150×44, Student 175×33, Workshop 125×40"],
+    ["conference", "Standard 250×255, Student 175×45, Workshop 125×40"],
   ])("understands the gallery's own example for %s", (templateId, rows) => {
     const read = say([t(`wizard.assistant.examples.${templateId}.text`)]);
     expect(read).toMatchObject({ outcome: { templateId }, rows, notUnderstood: [] });
@@ -181,7 +269,7 @@ describe("a first description", () => {
 });
 
 describe("a follow-up", () => {
-  const GIG = "concert for 100 people, tickets £20";
+  const GIG = "concert for 100 people, tickets £20, with an early bird";
   const UNCHANGED = "Early bird 16×20, General admission 20×80";
 
   it.each([

@@ -1,20 +1,22 @@
 import { applyEventTemplate, pickBestForCapacityOption } from "../templates/apply-template";
 import type { Translate } from "../templates/apply-template";
-import { EVENT_TEMPLATES, findEventTemplate } from "../templates/catalogue";
+import { findEventTemplate } from "../templates/catalogue";
 import { clearRemovalsOnStrategyChange, editTemplateRow, NO_EDITS } from "../templates/edits";
 import type { TemplateEdits } from "../templates/edits";
 import { extras } from "../templates/questions";
-import { keywordScore } from "../templates/recommend";
 import type { BrandKeywords } from "../templates/recommend";
 import { defaultAnswers, QUESTION } from "../templates/template";
 import type { EventTemplate, TemplateAnswers } from "../templates/template";
-import { fitListedRows } from "./listed-rows";
+import { sellOffers, type Unsaid } from "./first-description";
+import { isEvent, pickTemplate } from "./pick-template";
+import { readPriceList } from "./price-list";
+import { keepRoomFull } from "./room";
 import { answerQuestions, topicWords } from "./questions";
 import type { OptionLabels, SeededFigure } from "./questions";
 import { applyRowEdits } from "./row-edits";
 import { namedRows } from "./rows";
 import { asTyped, cutPhrase, isNegated, mentions, mentionsAny, normalise, wordsOf } from "./text";
-import { CONFIRM_PHRASES, FILLERS, hasVerb, RESET_PHRASES, SWITCH_PHRASES } from "./words";
+import { CONFIRM_PHRASES, FILLERS, hasVerb, isNotASetting, RESET_PHRASES, SWITCH_PHRASES } from "./words";
 
 export interface InterpreterState {
   templateId: string | null;
@@ -44,6 +46,8 @@ export interface Interpretation {
   suggestedStrategyId?: string;
   /** The pieces of the message that said something and changed nothing. */
   notUnderstood: string[];
+  /** What a first description left to a guess. */
+  unsaid?: Unsaid;
 }
 
 /** Reads one message about an event against the wizard's current template. */
@@ -57,7 +61,7 @@ export function interpretEventDescription(
   const picked = pickTemplate(text, context.brandKeywords ?? {}, communityTemplates);
   if (state.templateId === null) {
     if (!picked) return { state, outcome: { kind: "need_template" }, notUnderstood: [] };
-    return startTemplate(picked, "selected", text, message, context);
+    return readFirstDescription(picked, message, context);
   }
 
   const template = findEventTemplate(state.templateId, communityTemplates);
@@ -68,54 +72,56 @@ export function interpretEventDescription(
   // Words about rows ("rename General to Festival pass instead") don't ask for another event.
   const asksToSwitch = mentionsAny(text, SWITCH_PHRASES) && !hasVerb(text);
   if (asksToSwitch && picked && picked.id !== template.id) {
-    return startTemplate(picked, "switched", text, message, context);
+    return readFirstDescription(picked, message, context, "switched");
   }
   return followUp(template, state, text, message, context);
 }
 
-/** The template whose keywords say most about the message; a community template is picked by its title. */
-function pickTemplate(text: string, brandKeywords: BrandKeywords, community: readonly EventTemplate[]) {
-  const titled = community.find(({ title = "" }) => mentions(text, normalise(title)));
-  if (titled) return titled;
-  let best: EventTemplate | undefined;
-  let bestScore = 0;
-  for (const template of EVENT_TEMPLATES) {
-    const score = [...template.recommendKeywords, ...(brandKeywords[template.id] ?? [])]
-      .filter((keyword) => mentions(text, keyword.toLowerCase()))
-      .reduce((sum, keyword) => sum + keywordScore(keyword), 0);
-    if (score > bestScore) [best, bestScore] = [template, score];
-  }
-  return best;
-}
-
-function startTemplate(
+/** Reads a first description for a template, which it may name or which the organiser has chosen. */
+export function readFirstDescription(
   template: EventTemplate,
-  kind: "selected" | "switched",
-  text: string,
   message: string,
   context: InterpreterContext,
+  kind: "selected" | "switched" = "selected",
 ): Interpretation {
+  const { t, optionLabels = {}, currency } = context;
+  const text = normalise(message);
+  const list = readPriceList(text, isEvent);
   // What named the template says nothing more: a "food and drink festival" has no drinks for sale yet.
   const phrases = template.recommendKeywords.filter((keyword) => keyword.includes(" "));
-  const rest = phrases.reduce(cutPhrase, text);
-  const start = { templateId: template.id, answers: defaultAnswers(template, context.currency?.code), edits: NO_EDITS };
-  const read = readMessage(template, start, rest, message, context);
-  const { answers, edits } = fitListedRows(template, read, text, context.t);
-  const changedQuestionIds = Object.keys({ ...start.answers, ...answers }).filter(
-    (id) => start.answers[id] !== answers[id],
-  );
+  const rest = phrases.reduce(cutPhrase, list.prose.join("\n"));
+  const defaults = defaultAnswers(template, currency?.code);
+  // Prices are the price list's to read.
+  const questions = template.questions.filter(({ id }) => id !== QUESTION.price);
+  const asked = answerQuestions({ ...template, questions }, defaults, rest, [], optionLabels[template.id] ?? {});
+  const rows = namedRows(applyEventTemplate(template, asked.answers, t));
+  const wishes = asked.untouched.filter(hasVerb);
+  const rowEdits = applyRowEdits(NO_EDITS, wishes, rows, message, topicWords(template));
+  const edits = asked.seeded.reduce(applySeededFigure, rowEdits.edits);
+
+  const { answers, ...sold } = sellOffers(template, { ...asked, edits }, list, message, t);
+  const changedQuestionIds = Object.keys({ ...defaults, ...answers }).filter((id) => defaults[id] !== answers[id]);
+  const isMissed = (clause: string) =>
+    !hasVerb(clause) && isWorthSaying(template.recommendKeywords.reduce(cutPhrase, clause));
+  const unread = [...asked.untouched.filter(isMissed), ...rowEdits.unread];
   return {
-    state: { templateId: template.id, answers, edits },
+    state: { templateId: template.id, answers, edits: sold.edits },
     outcome: { kind, templateId: template.id, changedQuestionIds },
-    ...suggestStrategy(template, answers),
-    notUnderstood: read.unread.filter(isWorthSaying).map((clause) => asTyped(clause, message)),
+    ...(list.offers.length < 2 && suggestStrategy(template, answers)),
+    unsaid: sold.unsaid,
+    notUnderstood: [...new Set([...sold.unread, ...unread])]
+      .toSorted((one, other) => text.indexOf(one) - text.indexOf(other))
+      .map((piece) => asTyped(piece, message)),
   };
 }
 
 const EXTRA_WORDS = Object.values(extras).flatMap(({ options }) => options.flatMap(({ keywords = [] }) => keywords));
 
 /** A first description is mostly prose; only its figures, wishes and extras are missed when they change nothing. */
-const isWorthSaying = (clause: string) => /\d/.test(clause) || hasVerb(clause) || mentionsAny(clause, EXTRA_WORDS);
+const isWorthSaying = (clause: string) =>
+  /(?<!\d)\d+(?!\d|k\b|-[a-z])/.test(clause) ||
+  isNotASetting(clause) ||
+  (mentionsAny(clause, EXTRA_WORDS) && !isEvent(clause));
 
 function followUp(
   template: EventTemplate,
@@ -139,13 +145,14 @@ function followUp(
       notUnderstood: isConfirmed ? [] : notUnderstood,
     };
   }
+  const hasNewCapacity = answers[QUESTION.capacity] !== state.answers[QUESTION.capacity];
   return {
-    state: { templateId: template.id, answers, edits },
+    state: { ...state, answers, edits: hasNewCapacity ? keepRoomFull(template, state, { answers, edits }) : edits },
     outcome:
       changedQuestionIds.length > 0
         ? { kind: "adjusted", changedQuestionIds }
         : { kind: "edited", changedRowKeys: [...new Set(changedRowKeys)] },
-    ...(answers[QUESTION.capacity] !== state.answers[QUESTION.capacity] && suggestStrategy(template, answers)),
+    ...(hasNewCapacity && suggestStrategy(template, answers)),
     notUnderstood,
   };
 }
@@ -187,7 +194,6 @@ function readMessage(
     answers,
     edits: seeded.reduce(applySeededFigure, rowEdits.edits),
     changedQuestionIds: adjustments.map((adjustment) => adjustment.questionId),
-    hasPrice: read.hasPrice,
     changedRowKeys: [
       ...rowEdits.changedKeys,
       ...seeded.filter((figure) => figure.restores).map((figure) => figure.key),

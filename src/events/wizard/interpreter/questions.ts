@@ -1,4 +1,4 @@
-import { addedRows, effectiveAnswer, ON, QUESTION, rowKey, strategyQuestion } from "../templates/template";
+import { addedRows, effectiveAnswer, ON, QUESTION, rowKey } from "../templates/template";
 import type { EventTemplate, TemplateAnswers, TemplateQuestion } from "../templates/template";
 import {
   capacityIn,
@@ -14,7 +14,8 @@ import {
   tableSeats,
 } from "./amounts";
 import { joinContinuations, splitClauses } from "./clauses";
-import { isListedTicket, readRowFigures, targetRow } from "./row-edits";
+import { offerIn } from "./price-list";
+import { readRowFigures, targetRow } from "./row-edits";
 import type { NamedRow } from "./rows";
 import { cutPhrase, isNegated, mentions, mentionsAny, normalise, wordsOf } from "./text";
 import {
@@ -27,8 +28,6 @@ import {
   isRemoveClause,
   isRenameClause,
   kindNamedIn,
-  isMoneyTalk,
-  PEOPLE,
 } from "./words";
 
 /** The texts of the options as the wizard shows them, by option id, for one template. */
@@ -56,8 +55,8 @@ export interface Answered {
   /** The clauses that answered a question, but whose amount of money found no place. */
   halfRead: string[];
   seeded: SeededFigure[];
-  /** The message says what a ticket costs, even if that is what it cost before. */
-  hasPrice: boolean;
+  /** The questions that the message answers, even if the answer is what it was before. */
+  answered: ReadonlySet<string>;
 }
 
 const OFF = Symbol("off");
@@ -75,7 +74,7 @@ export function answerQuestions(
   const untouched: string[] = [];
   const halfRead: string[] = [];
   const seeded: SeededFigure[] = [];
-  let hasPrice = false;
+  const answered = new Set<string>();
   const topic = topicWords(template);
 
   const answer = (question: TemplateQuestion, reading: string | typeof OFF) => {
@@ -119,7 +118,7 @@ export function answerQuestions(
       if (reading === undefined) continue;
       isUsed = true;
       isPricePlaced ||= question.id === QUESTION.price;
-      hasPrice ||= question.id === QUESTION.price;
+      answered.add(question.id);
       const current = effectiveAnswer(question, answers) ?? OFF;
       const hasChanged = reading !== current;
       if (hasChanged) answer(question, reading);
@@ -130,7 +129,7 @@ export function answerQuestions(
     else if (!isPricePlaced && markedPrice(clause)) halfRead.push(clause);
     if (hasSecondPrice(clause)) halfRead.push(clause);
   }
-  return { answers, adjustments, untouched, halfRead, seeded, hasPrice };
+  return { answers, adjustments, untouched, halfRead, seeded, answered };
 }
 
 /** The words that say what the event is, which no row or price is named by. */
@@ -152,7 +151,7 @@ function readAnswer(
 ): Reading {
   switch (question.id) {
     case QUESTION.price:
-      return readEntryPrice(clause, template, topic);
+      return readEntryPrice(clause, topic);
     case QUESTION.capacity:
       return capacityIn(clause, !isRowClause && !hasVerb(clause));
     case QUESTION.days:
@@ -206,35 +205,20 @@ function seededFigure(
   const rest = cutAmount(clause, quantity).replace(TABLE_SIZE, " ");
   const price = isNew ? (statedPrice(rest)?.value ?? freePrice(clause)) : undefined;
   const seats = isNew ? tableSeats(clause) : undefined;
-  if (price === undefined && !quantity && !seats && !restores) return undefined;
-  return { key, restores, price, quantity: quantity?.value, seats };
+  const count = quantity?.value ?? (isNew ? offerIn(clause)?.quantity?.toString() : undefined);
+  if (price === undefined && !count && !seats && !restores) return undefined;
+  return { key, restores, price, quantity: count, seats };
 }
 
 const FREE =
   /\bfree (?:entry|admission|tickets?|event|of charge|to attend)\b|\b(?:entry|admission|tickets?|it'?s?|is|are) (?:is |are |will be )?free\b/;
-const COUNT_WORD = new RegExp(`^(?:\\d|${PEOPLE}$)`);
-const TICKET_WORD = /([\p{L}\p{N}'-]+)\s+(?:tickets?|pass(?:es)?|entry|admission|prices?)\b/u;
+const IS_COUNT = /^(?:\d|(?:people|pax|heads|seats?|spots|spaces|places|capacity)$)/;
 
-/** The price that the others follow from. An amount that belongs to one kind of ticket or to something else is none. */
-function readEntryPrice(clause: string, template: EventTemplate, topic: ReadonlySet<string>): string | undefined {
-  if (isMoneyTalk(clause) || isListedTicket(clause, topic)) return undefined;
+/** The price that the others follow from. An amount beside any other word belongs to one kind of ticket, or to no ticket. */
+function readEntryPrice(clause: string, topic: ReadonlySet<string>): string | undefined {
   if (FREE.test(clause)) return "0";
-  const structures = strategyQuestion(template)?.options ?? [];
-  const keywordsOf = (isTiered: boolean) =>
-    structures.filter(({ tickets = [] }) => tickets.length > 1 === isTiered).flatMap(({ keywords = [] }) => keywords);
-  const plainWords = keywordsOf(false).flatMap(wordsOf);
-  const isTopic = (word: string) => topic.has(word) || topic.has(word.replace(/s$/, "")) || EVENT_WORDS.includes(word);
-  const isKnown = (word: string) =>
-    FILLERS.has(word) || isTopic(word) || plainWords.includes(word) || COUNT_WORD.test(word);
-  const words = wordsOf(clause);
-
-  // "A free film screening"; where being free is a structure of its own, the price is that of its deposit.
-  const isFreeEvent = freePrice(clause) && words.every((word) => word === "free" || isKnown(word));
-  if (isFreeEvent && !plainWords.includes("free")) return "0";
-
-  const found = entryPrice(clause);
-  if (!found || mentionsAny(clause, keywordsOf(true))) return undefined;
-  const qualifier = TICKET_WORD.exec(clause)?.[1];
-  if (qualifier !== undefined) return isKnown(qualifier) ? found.value : undefined;
-  return words.some(isTopic) || words.every(isKnown) || /\btickets?\b|\bentry\b/.test(clause) ? found.value : undefined;
+  const isAboutAll = wordsOf(clause).every(
+    (word) => FILLERS.has(word) || IS_COUNT.test(word) || topic.has(word) || EVENT_WORDS.includes(word),
+  );
+  return isAboutAll ? entryPrice(clause)?.value : undefined;
 }

@@ -7,29 +7,24 @@ import {
   anyPrice,
   cutAmount,
   freePrice,
-  leadingCount,
-  markedPrice,
   rowQuantity,
   statedPrice,
   TABLE_SIZE,
   tableSeats,
 } from "./amounts";
+import { offerIn } from "./price-list";
 import { findNamedRow, withWholeName } from "./rows";
 import type { NamedRow } from "./rows";
-import { asTyped, isNegated, mentionsAny, normalise, textAfter, wordsOf } from "./text";
+import { asTyped, isNegated, normalise, textAfter, wordsOf } from "./text";
 import {
   afterAddVerb,
-  EVENT_WORDS,
-  FILLERS,
   hasVerb,
   isAddClause,
   isNotASetting,
   isRemoveClause,
   isRenameClause,
   kindNamedIn,
-  isMoneyTalk,
   ROW_NOUN,
-  TICKET_NAMES,
 } from "./words";
 
 export interface RowEdits {
@@ -62,7 +57,7 @@ export function applyRowEdits(
       change(row.key, override);
       continue;
     }
-    const added = row || isNotASetting(clause) ? undefined : readAddedRow(clause, message, topic);
+    const added = row || isNotASetting(clause) ? undefined : readAddedRow(clause, message);
     const isThere = added && rows.some((other) => !other.isRemoved && isSameRow(other, added));
     if (!added || isThere) {
       unread.push(clause);
@@ -92,9 +87,7 @@ export function targetRow(clause: string, rows: readonly NamedRow[], topic: Read
     return undefined;
   if (!isAdding) return row;
   const rowWords = wordsOf(row.spoken);
-  const isRow = wordsOf(normalise(readAddedRow(clause, clause, topic)?.name ?? "")).every((word) =>
-    rowWords.includes(word),
-  );
+  const isRow = wordsOf(normalise(readAddedRow(clause, clause)?.name ?? "")).every((word) => rowWords.includes(word));
   return isRow ? row : undefined;
 }
 
@@ -146,41 +139,40 @@ const NOT_A_NAME =
 // A pass keeps its noun: "Weekend pass".
 const ROW_NOUNS = new RegExp(`\\b(?!pass)${ROW_NOUN}\\b`, "g");
 const ROW_NOUNS_BUT_TIER = new RegExp(`\\b(?!tier)${ROW_NOUN}\\b`, "g");
-const LONGEST_UNASKED_NAME = 3;
 
-const WHOLE_PRICE = /^\D*[\d.,]+k?\s*(?:dollars?|pounds?|quid|euros?|bucks)?/;
-/** What stands around a listed name without belonging to it: "tickets are £10 in advance", "members pay £8". */
-const AROUND_NAME =
-  /^(?:(?:for|in|is|are|of|entry|pp|per \w+)\b\s*)+|(?:\s*(?:\b(?:is|are|pay|from|price|only|go|get in|will be)|[:=(-]))+$/g;
-
-/** A new row: what is added by a verb, or simply listed with its price ("backstage £80", "£15 on the door"). */
-function readAddedRow(clause: string, message: string, topic: ReadonlySet<string>): RowAddition | undefined {
-  const asked = afterAddVerb(clause);
-  if (asked === undefined && !isPricedItem(clause, topic)) return undefined;
-  const text = asked ?? clause.replace(/^.*\bsell(?:ing)? /, "");
-  const quantity = addedQuantity(text) ?? (asked === undefined ? leadingCount(text) : undefined);
+/** A new row: what is added by a verb, or simply priced ("backstage £80", "£15 on the door"). */
+function readAddedRow(clause: string, message: string): RowAddition | undefined {
+  const text = afterAddVerb(clause);
+  if (text === undefined) return hasVerb(clause) ? undefined : readPricedRow(clause, message);
+  const quantity = addedQuantity(text);
   const seats = tableSeats(text);
   const item = cutAmount(text, quantity).replace(TABLE_SIZE, " ").replace(PARTY_SIZE, " ");
-  const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item) ?? (asked === undefined ? /^\d/.exec(item) : null);
-  const price = start ? anyPrice(item.slice(start.index))?.value : asked === undefined ? freePrice(item) : undefined;
-
-  const before = start ? item.slice(0, start.index) : item.replace(/\bfree\b/, (word) => (price ? " " : word));
-  const after = start ? item.slice(start.index).replace(WHOLE_PRICE, "") : "";
-  const isNamedFirst = wordsOf(before).some((word) => !FILLERS.has(word));
-  const called = tidyName(asked !== undefined || isNamedFirst || after.trim() === "" ? before : after);
-  const kind = kindNamedIn(called) ?? "tickets";
+  const start = PRICE_START.exec(item) ?? PRICE_AT_END.exec(item);
+  const price = start && anyPrice(item.slice(start.index))?.value;
+  const called = collapse(item.slice(0, start?.index).replace(NOT_A_NAME, " "));
   const name = nameWithoutNouns(called);
   if (name === "") return undefined;
   return {
-    kind,
+    kind: kindNamedIn(called) ?? "tickets",
     name: capitalised(seats ? `${asTyped(name, message).replace(/s$/, "")} of ${seats}` : asTyped(name, message)),
-    ...(price !== undefined && { price }),
+    ...(price && { price }),
     ...(quantity && { quantity: quantity.value }),
     ...(seats && { seats }),
   };
 }
 
-const tidyName = (text: string) => collapse(collapse(text.replace(NOT_A_NAME, " ")).replace(AROUND_NAME, ""));
+function readPricedRow(clause: string, message: string): RowAddition | undefined {
+  const offer = offerIn(clause.replace(/^.*\bsell(?:ing)? /, ""));
+  if (!offer?.name || !offer.kind) return undefined;
+  const { kind, name, price, quantity, seats } = offer;
+  return {
+    kind,
+    name: capitalised(asTyped(name, message)),
+    price: String(price),
+    ...(quantity !== undefined && { quantity: String(quantity) }),
+    ...(seats && { seats }),
+  };
+}
 
 function nameWithoutNouns(called: string): string {
   const name = collapse(called.replace(ROW_NOUNS, " "));
@@ -191,28 +183,3 @@ function nameWithoutNouns(called: string): string {
 }
 
 const collapse = (text: string) => text.replace(/\s+/g, " ").trim();
-
-const NUMBERED_NAME =
-  /\b(?:before|after|until|till) (?:\d|midnight|noon)|\b(?:under|over) \d+s.*free|\d[\s-]day (?:pass|ticket)/;
-
-/** A ticket under a name that organisers use, with its price and little else: "weekend pass 120", "£10 in advance". */
-export function isListedTicket(clause: string, topic: ReadonlySet<string>): boolean {
-  const isNamed = mentionsAny(clause, TICKET_NAMES) || NUMBERED_NAME.test(clause);
-  const words = namingWords(clause);
-  const isPriced = anyPrice(clause) !== undefined || freePrice(clause) !== undefined;
-  const isProse = words.some((word) => topic.has(word));
-  return (
-    isNamed && isPriced && !hasVerb(clause) && words.length > 0 && words.length <= LONGEST_UNASKED_NAME && !isProse
-  );
-}
-
-function isPricedItem(clause: string, topic: ReadonlySet<string>): boolean {
-  if (hasVerb(clause) || isMoneyTalk(clause)) return false;
-  if (isListedTicket(clause, topic)) return true;
-  const isPriced = kindNamedIn(clause) ? statedPrice(clause) : markedPrice(clause);
-  const words = namingWords(clause);
-  const isProse = words.some((word) => EVENT_WORDS.includes(word) || topic.has(word));
-  return isPriced !== undefined && words.length > 0 && words.length <= LONGEST_UNASKED_NAME && !isProse;
-}
-
-const namingWords = (clause: string) => wordsOf(clause).filter((word) => !FILLERS.has(word) && !/^\d+$/.test(word));

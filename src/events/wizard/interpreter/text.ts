@@ -27,6 +27,8 @@ const NUMBER_WORDS: Record<string, number> = {
   hundred: 100,
   thousand: 1000,
 };
+export const CURRENCY_CODES = "kr|usd|gbp|eur|aud|cad|nzd|sgd|chf|sek|nok|dkk|pln|czk|zar|aed|jpy|inr";
+
 const NUMBER_WORD = `(?:${Object.keys(NUMBER_WORDS).join("|")})`;
 const COUNTED = "people|guests|persons|attendees|seats|places|tickets?|tables?|booths?|days?|pounds|dollars|euros|quid";
 const WRITTEN_NUMBER = new RegExp(
@@ -45,6 +47,10 @@ export function normalise(text: string): string {
     .replace(/[–—−]/g, "-")
     .replace(/^\s*[-*•]\s+/gm, "")
     .replace(/[^\S\n]+/g, " ")
+    .replace(/\b(?:a )?(?:tenner|(fiver))\b/g, (_, isFive) => (isFive ? "5 quid" : "10 quid"))
+    .replace(new RegExp(`\\b(${CURRENCY_CODES}) ?(\\d[\\d.,]*)(?<![.,])`, "g"), "$2 $1")
+    .replace(/ @ (?=[$£€¥₹\d])/g, " at ")
+    .replace(/\b(incl|max|min|approx)\. (?=[a-z\d])/g, "$1 ")
     .replace(WRITTEN_NUMBER, writtenNumber)
     .replace(/(?<=\b(?:table|booth)s? (?:of|for) )[a-z]+/g, (word) => String(NUMBER_WORDS[word] ?? word))
     .replace(/(?<![\w$£€¥₹.,])(\d[\d.,]*) ?([$£€¥₹])(?! ?\d)/g, "$2$1")

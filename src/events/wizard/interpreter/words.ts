@@ -48,7 +48,7 @@ export const CONFIRM_PHRASES = [
 
 const ADD =
   /\b(?:add(?!-ons?\b)|adding|include|including|introduce|throw in|put in|set up|offer|restore|bring back|put back)\b/;
-const REMOVE = /\b(?:remove|delete|drop|get rid of|scrap|take out|take off|take away|cut|lose|ditch)\b/;
+const REMOVE = /\b(?:remove|delete|drop(?!-)|get rid of|scrap|take out|take off|take away|cut|lose|ditch)\b/;
 const RENAME = /\b(?:rename|call|name|retitle|relabel|change the name of)\b/;
 
 export const isAddClause = (clause: string): boolean => ADD.test(clause);
@@ -63,13 +63,15 @@ export const afterAddVerb = (clause: string): string | undefined => {
 
 /** Changes by a share or a difference, and questions: nothing here can be set from them. */
 export const isNotASetting = (clause: string): boolean =>
-  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer)\b|\bcheaper\b|\b(?:double|triple|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
+  /\bby\s+[$£€¥₹]?\d|\d\s*%|\bpercent\b|\d\s*(?:less|off(?!-)|more|fewer)\b|\bcheaper\b|\b(?:(?:double|triple)(?= (?:the|it|that|everything))|halve|half(?![ -](?:marathon|day|term))|twice)\b|^(?:what|how|why|when|who|which|should|does)\b/.test(
     clause,
   );
 
-/** Amounts that organisers mention but don't sell. */
-export const isMoneyTalk = (clause: string): boolean =>
-  /\b(?:budget|hire|rent|sponsor\w*|profit|target|salary|raising)\b|\braise\s+[$£€¥₹]?\d/.test(clause);
+/** Amounts beside the tickets that nobody pays for a thing. */
+export const isNotForSale = (text: string): boolean =>
+  /\b(?:budget|rent|(?:venue|room|hall) hire|sponsor\w*|profit|target|salary|rais(?:e|ing)|deposit|donat\w+|suggested|hop(?:e|ing)|aim\w*|goal|win|prizes?|worth|refund\w*|booking fee|minimum spend)\b/.test(
+    text,
+  );
 
 /** "Lunch included", "including all materials": it comes with the ticket and isn't sold. */
 export const isIncluded = (clause: string): boolean =>
@@ -87,18 +89,44 @@ export const MAIN_TICKETS =
 
 /** Tickets that only a few buy, and that never stand for the whole event. */
 export const SMALL_TICKETS =
-  "vip,premium,backstage,platinum,gold,golden circle,front row,ringside,hospitality,student,concession,child,children,kid,senior,family,group,couple,supporter,livestream,online".split(
+  "vip,premium,backstage,platinum,gold,golden circle,front row,ringside,hospitality,student,concession,child,children,kid,senior,family,families,group,couple,supporter,livestream,online".split(
     ",",
   );
 
-/** Names that make a number beside them a price, even without a currency. */
-export const TICKET_NAMES = [
+const TABLES = "table,booth,cabana";
+
+/** Things that people buy besides getting in. */
+const EXTRAS =
+  "add-on,addon,extra,merch,merchandise,t-shirt,tshirt,tee,hoodie,poster,programme,brochure,souvenir,engraving,medal,certificate,photo,photograph,meet and greet,raffle,tombola,drink,wine,beer,prosecco,champagne,cocktail,glass,tankard,pairing,voucher,token,breakfast,brunch,lunch,dinner,supper,meal,food,hamper,picnic,buffet,bbq,snack,popcorn,ice cream,goodie bag,gift bag,parking,car park,shuttle,coach,bus,transfer,camping,glamping,campervan,locker,cloakroom,towel,mat,hire,rental,workshop,masterclass";
+
+/** What people pay to get in by: who they are, when they buy or come, and where they are. */
+const ENTRY = [
   ...MAIN_TICKETS,
   ...SMALL_TICKETS,
-  ..."on the door,at the door,on the gate,at the gate,on the day,on the night,otd,door price,early bird,seated,circle,member,day pass,day ticket".split(
-    ",",
-  ),
-];
+  "men,women,man,woman,lady,ladies,gent,gentleman,gentlemen,girl,boy,guy,lad,person,member,guest,visitor,local,resident,public,teen,teenager,youth,junior,toddler,infant,baby,babies,pensioner,oap,unwaged,unemployed,carer,pair,duo,team,player,runner,walker,rider,swimmer,driver,participant,competitor,entrant,spectator,exhibitor,delegate,attendee,under,over",
+  "early bird,earlybird,release,tier,phase,wave,final,last,next,last minute,door,gate,day,night,morning,afternoon,evening,matinee,session,monday,tuesday,wednesday,thursday,friday,saturday,sunday,before,after,drop-in,adv,otd,nus",
+  "seat,seated,circle,gallery,balcony,box,row,deckchair,sofa,bench,deck,cabin,room,bed,dorm,silver,bronze,stream,virtual",
+].join(",");
+
+const anyOf = (words: string) => words.replaceAll("-", "[- ]?").replaceAll(",", "|");
+const SOLD = `(?<![\\p{L}\\p{N}])(?:(${anyOf(TABLES)})|(${anyOf(EXTRAS)})|(${anyOf(ENTRY)}))(?:e?s)?(?![\\p{L}\\p{N}])`;
+const EACH_SOLD = new RegExp(SOLD, "gu");
+const SOLD_AT_END = new RegExp(`(?:${SOLD}|\\b(?:tickets?|pass(?:es)?|entry|admission|prices?))(?: of \\d+)?$`, "u");
+
+export const endsInSold = (text: string): boolean => SOLD_AT_END.test(text);
+
+/** What a name stands for. Its last word decides: a family hamper is a hamper, a photo with a guest is a photo. */
+export function saleKindOf(name: string): RowKind | undefined {
+  const head = name.replace(/(?<=\S) (?:with|for|until|per|from|plus)\b.*$/, "");
+  const last = [...head.matchAll(EACH_SOLD)].at(-1);
+  if (!last) return /\b(?:ticket|pass)(?:es|s)?\b/.test(head) ? "tickets" : undefined;
+  if (last[1]) return "tables";
+  return last[2] ? "addons" : "tickets";
+}
+
+/** Words around a name that only lead to its price. */
+export const NAME_EDGE =
+  "now|make|it|if|you|you're|buy|book|add|also|plus|then|and|or|but|for|per|in|of|an?|the|with|some|few|just|only|our|we|charge|charging|sell|selling|from|at(?! the)|is|are|it's|its|will|be|to|go|goes|gets?|get in|pays?|costs?|costing|priced|(?<!(?:full|half) )prices?|each|pp|person|head|people|everyone|(?<!\\bday )tickets?|entry|(?<!general )admission|fee|available|extra|optional|add-?ons?";
 
 /** Other names for the templates' rows, by the last part of their keys. */
 export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
@@ -109,33 +137,12 @@ export const ROW_ALIASES: Readonly<Record<string, readonly string[]>> = {
   secondRelease: ["2nd release", "tier 2", "phase 2", "second tier"],
   finalRelease: ["third release", "3rd release", "last release", "tier 3", "phase 3", "final tier"],
   singleDay: ["day pass", "single day"],
-  student: ["concession"],
   child: ["children", "kid"],
 };
 
 const KIND_WORDS: [RowKind, string[]][] = [
-  [
-    "addons",
-    [
-      "add-on",
-      "addon",
-      "extra",
-      "parking",
-      "merch",
-      "merchandise",
-      "t-shirt",
-      "poster",
-      "drink",
-      "voucher",
-      "locker",
-      "cloakroom",
-      "camping",
-      "shuttle",
-      "programme",
-      "lunch",
-    ],
-  ],
-  ["tables", ["table", "booth", "cabana"]],
+  ["addons", EXTRAS.split(",")],
+  ["tables", TABLES.split(",")],
   ["tickets", ["ticket", "tier", "pass", "admission"]],
 ];
 
@@ -146,13 +153,13 @@ export const ROW_NOUN = "(?:ticket types?|tickets?|tiers?|add-?ons?|tables?|boot
 
 /** What a counted number means when it doesn't count tickets. */
 export const UNIT =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|students|kids|seats|spots|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
 
 export const PEOPLE =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|students|developers|members|seats|spots|places|capacity|ppl)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
 
 export const FILLERS = new Set(
-  "a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
+  "a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too now each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(
     " ",
   ),
 );

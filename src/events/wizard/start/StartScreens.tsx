@@ -48,15 +48,11 @@ function useDescriptionReader(currencyCode: string) {
   const suggestion = useEventTemplateSuggestion(useWizardFields().values.brandId).data;
   const currency = { code: currencyCode, symbol: currencySymbol(currencyCode, format.locale) };
   const formatPrice = (amount: string | number) => formatRowPrice(amount, currencyCode, format);
-  const read = (start: Start) =>
-    sendMessage(start, {
-      t,
-      currency,
-      formatPrice,
-      formatList: format.and,
-      communityTemplates: community.data,
-      brandKeywords: suggestion?.keywords,
-    });
+  const read = (start: Start, chosen?: EventTemplate) => {
+    const { data: communityTemplates } = community;
+    const context = { t, currency, formatPrice, formatList: format.and, communityTemplates };
+    return sendMessage(start, { ...context, brandKeywords: suggestion?.keywords }, chosen);
+  };
   return { read, community, suggestion, currency, formatPrice };
 }
 
@@ -79,11 +75,10 @@ export function GalleryScreen({ currencyCode, goTo }: Props) {
 
   function select(templateId: string) {
     const template = findEventTemplate(templateId, community.data);
-    if (template && templateId !== start.choice.templateId)
-      updateField("start", {
-        message: start.message,
-        choice: { templateId, answers: defaultAnswers(template, currencyCode) },
-      });
+    if (template && templateId !== start.choice.templateId) {
+      const choice = { templateId, answers: defaultAnswers(template, currencyCode) };
+      updateField("start", start.message.trim() ? read(fresh, template) : { message: "", choice });
+    }
     goTo("template");
   }
 

@@ -1,6 +1,7 @@
-import { interpretEventDescription } from "../interpreter/interpret";
+import { interpretEventDescription, readFirstDescription } from "../interpreter/interpret";
 import type { Interpretation, InterpreterContext, InterpreterState } from "../interpreter/interpret";
 import { namedRows } from "../interpreter/rows";
+import { CURRENCY_CODES } from "../interpreter/text";
 import { applyEventTemplate, type Translate } from "../templates/apply-template";
 import { EVENT_TEMPLATES, findEventTemplate } from "../templates/catalogue";
 import { ON, QUESTION, type EventTemplate } from "../templates/template";
@@ -33,15 +34,18 @@ export interface ConversationContext extends Omit<InterpreterContext, "optionLab
   formatList: (items: string[]) => string;
 }
 
-/** Reads the typed message and answers it. A message that came to nothing stays in the box, to be put another way. */
-export function sendMessage(start: Start, context: ConversationContext): Start {
+/**
+ * Reads the typed message and answers it. For a template that was chosen by hand it is the first description. A message
+ * that came to nothing stays in the box, to be put another way.
+ */
+export function sendMessage(start: Start, context: ConversationContext, chosen?: EventTemplate): Start {
   const { t, communityTemplates = [] } = context;
   const message = start.message.trim();
   const labels = [...EVENT_TEMPLATES, ...communityTemplates].map((each) => [each.id, optionLabels(each, t)]);
-  const read = interpretEventDescription(start.choice, message, {
-    ...context,
-    optionLabels: Object.fromEntries(labels),
-  });
+  const reader = { ...context, optionLabels: Object.fromEntries(labels) };
+  const read = chosen
+    ? readFirstDescription(chosen, message, reader)
+    : interpretEventDescription(start.choice, message, reader);
   const template = findEventTemplate(read.state.templateId ?? "", communityTemplates);
   const isLost = read.outcome.kind === "need_template" || read.outcome.kind === "no_change";
   return {
@@ -86,12 +90,25 @@ function describeAnswer(id: string, answer: string | undefined, { t, formatPrice
   return answer === ON ? questionLabel(id, t) : `“${optionLabel({ id }, { id: answer }, t)}”`;
 }
 
-function caveatsOf({ notUnderstood }: Interpretation, message: string, context: ConversationContext): string[] {
+const CURRENCY_SIGN = new RegExp(`[$£€¥₹]|\\b(?:${CURRENCY_CODES})\\b`, "gi");
+
+function caveatsOf(read: Interpretation, message: string, context: ConversationContext): string[] {
+  const { notUnderstood, outcome, unsaid } = read;
   const { t, currency, formatList } = context;
   const pieces = formatList(notUnderstood.map((piece) => `“${piece}”`));
-  const isOtherCurrency = message.match(/[$£€¥₹]/g)?.some((sign) => !currency.symbol.includes(sign));
+  // A template that starts as it is says by itself what to check.
+  const isPlainStart = "changedQuestionIds" in outcome && outcome.changedQuestionIds.length === 0;
+  const guesses = unsaid &&
+    !isPlainStart && [
+      ...(unsaid.capacity ? [t("wizard.assistant.unsaid.capacity")] : []),
+      ...(unsaid.quantities ? [t("wizard.assistant.unsaid.quantities")] : []),
+      ...(unsaid.prices.length > 0 ? [t("wizard.assistant.unsaid.prices", { names: formatList(unsaid.prices) })] : []),
+    ];
+  const isOther = (sign: string) => !currency.symbol.includes(sign) && sign.toUpperCase() !== currency.code;
+  const isOtherCurrency = message.match(CURRENCY_SIGN)?.some(isOther);
   return [
     ...(pieces ? [t("wizard.assistant.notUnderstood", { pieces })] : []),
+    ...(guesses && guesses.length > 0 ? [t("wizard.assistant.guessed", { pieces: formatList(guesses) })] : []),
     ...(isOtherCurrency ? [t("wizard.assistant.otherCurrency", { currency: currency.code })] : []),
   ];
 }

@@ -230,7 +230,7 @@ export const EVENT_TEMPLATES: readonly EventTemplate[] = [
     questions: [
       strategy(onePrice("spectator"), {
         id: "participants",
-        keywords: ["participant", "runner", "entrant"],
+        keywords: ["participant", "runner", "entrant", "marathon", "race", "run", "5k", "10k"],
         tickets: [row("participant", 1, { capacityShare: 0.5 }), row("spectator", 0.4, { capacityShare: 0.5 })],
       }),
       ...figures(15, 500),

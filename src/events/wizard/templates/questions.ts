@@ -80,7 +80,7 @@ export const extras = {
   vipTables: toggle("vipTables", ["vip table", "vip booth", "bottle service"], {
     addTables: [row("vipTable", 12, { quantity: 10, seats: 8, minGuests: 4, maxGuests: 8 })],
   }),
-  students: toggle("students", ["student", "concession"], {
+  students: toggle("students", ["student"], {
     addTickets: [row("student", 0.7, { capacityShare: 0.15 })],
   }),
   children: toggle("children", ["child", "children", "kid", "under 12"], {

@@ -1,0 +1,234 @@
+import type { RowKind } from "../templates/template";
+import { amountIn, CURRENCY_WORD, EACH, NUMBER, tableSeats } from "./amounts";
+import { wordsOf } from "./text";
+import { endsInSold, isNotASetting, isNotForSale, NAME_EDGE, PEOPLE, saleKindOf, UNIT } from "./words";
+
+/** Something that a description puts a price on. */
+export interface Offer {
+  /** What it is called, in normalised words; nothing for "tickets £20" and "£20 each". */
+  name: string;
+  kind: RowKind;
+  price: number;
+  quantity?: number;
+  seats?: string;
+  /** It may be no ticket at all, so that the organiser says how many there are. */
+  isUnsure?: boolean;
+  /** The piece of the description that says so. */
+  text: string;
+}
+
+export interface PriceList {
+  offers: Offer[];
+  /** What the description says besides. */
+  prose: string[];
+  /** Amounts that aren't the price of a thing, like a deposit. */
+  payments: Offer[];
+  /** Amounts and counts that found no place. */
+  unread: string[];
+}
+
+interface Item {
+  text: string;
+  before: string;
+  after: string;
+  price: number;
+}
+
+const LONGEST_NAME = 4;
+const IS_EXTRA = /\b(?:extra|add-?ons?|optional)\b|\+\s?[$£€¥₹]/;
+
+/** Reads what a description sells at which price, and leaves the rest as prose. */
+export function readPriceList(text: string, isEvent: (text: string) => boolean): PriceList {
+  const offers: Offer[] = [];
+  const unsure: Offer[] = [];
+  const payments: Offer[] = [];
+  const prose: string[] = [];
+  const unread: string[] = [];
+
+  splitPieces(text).forEach((piece, i) => {
+    const prices = findPrices(piece);
+    if (prices.length === 0) prose.push(piece);
+    else if (IS_RANGE.test(piece)) unread.push(piece);
+    else
+      for (const [position, item] of splitItems(piece, prices).entries()) {
+        // Of "£12/£8" the second is for somebody who isn't named.
+        const isNobodys = position > 0 && `${item.before}${item.after}` === "";
+        if (isNobodys || isNotASetting(item.text)) {
+          unread.push(item.text);
+          continue;
+        }
+        const { offer, leftOver } = readOffer(item);
+        const kind = IS_EXTRA.test(item.text) ? "addons" : saleKindOf(offer.name);
+        const isIncluded = kind === "addons" && offer.price === 0;
+        // What a description opens with is the event itself: "Jazz night for 200 people £20".
+        const isLong = wordsOf(offer.name).length > LONGEST_NAME;
+        const isTheEvent = offer.name === "" || (i === 0 && (isLong || isEvent(offer.name)));
+        if (isNotForSale(item.text)) payments.push({ ...offer, kind: "tickets" });
+        else if (isTheEvent) {
+          offers.push({ ...offer, name: "", kind: "tickets" });
+          const before = offer.quantity ? "" : item.before;
+          prose.push([before, offer.price === 0 && "free", item.after].filter(Boolean).join(" "));
+        } else if (!isIncluded) {
+          (kind ? offers : unsure).push({ ...offer, kind: kind ?? "tickets" });
+          if (leftOver) unread.push(leftOver);
+        }
+      }
+  });
+
+  // An event sells something to get in by, whatever that is called. Of several things, any may be an extra.
+  if (offers.every(({ kind }) => kind === "addons"))
+    offers.unshift(
+      ...unsure.map((offer) =>
+        unsure.length === 1 ? { ...offer, name: "" } : { ...offer, isUnsure: !isEvent(offer.name) },
+      ),
+    );
+  else unread.push(...unsure.map((offer) => offer.text));
+  return { offers, prose: prose.filter((piece) => !countsOffer(piece, offers)), payments, unread };
+}
+
+const PRICE = `(?:[$£€¥₹]\\s?${NUMBER}|(?<![\\w.,])${NUMBER}\\s?${CURRENCY_WORD})`;
+const PIECE_END = new RegExp(
+  [
+    "\\n+",
+    "[.!?;](?=\\s|$)",
+    "(?:(?<!\\d),|,(?!\\d))(?![^()]*\\))",
+    // "Prices: adults £10" are two pieces, "Early bird: £8" is one.
+    "(?::|\\s-)\\s(?![$£€¥₹]?[\\d.,]*\\d(?:[,;.\\s]*$|[,;\\n]|\\.\\s))",
+    // "Tickets £30 with an early bird"
+    "(?<=[$£€¥₹]\\s?[\\d.,]*\\d)\\s(?=with (?!(?:[a-z]+ )?(?:id|card)\\b))",
+    "\\s(?=with (?:\\d+ |an? |some )?(?:few )?(?:[a-z-]+ ){0,2}(?:tickets?|tables?|add-?ons?)\\b)",
+  ].join("|"),
+);
+/** "VIP £45, only 30" */
+const LIMIT_PIECE = /,\s(?=(?:only|just|limited to|max(?:imum)?) \d+(?: (?:available|of them|left))?(?:[,;.\n]|$))/g;
+
+/** "£10 before midnight, £15 after" */
+const AFTER_THAT = /(\b(?:before|until|till) (\S+)\b.*\bafter)(?:wards| that)?(?=\s*(?:$|[,;.\n$£€¥₹]))/g;
+
+const splitPieces = (text: string) =>
+  text
+    .replace(AFTER_THAT, "$1 $2")
+    .replace(LIMIT_PIECE, " ")
+    .split(PIECE_END)
+    .flatMap((piece) => piece.trim() || []);
+
+interface Price {
+  start: number;
+  end: number;
+  value: number;
+}
+
+const MONEY = new RegExp(`${PRICE}|(?<![\\w-]|feel )free\\b(?!-)`, "g");
+const BARE = new RegExp(`(?<![\\w.,:/-])${NUMBER}(?=\\s*(?:$|[/()&]|(?:and|or|${EACH}|incl|including)\\b))`, "g");
+const IS_EACH = new RegExp(`^\\s*${EACH}\\b`);
+/** "£10 to £25", "from £10" */
+const IS_RANGE = new RegExp(`\\bfrom ${PRICE}|${PRICE}\\s?(?:-|to)\\s?[$£€¥₹]?\\d`);
+
+/** Amounts of money, else numbers that stand where a price would: "girls 15", "VIP tables at 300", "45 each". */
+function findPrices(piece: string): Price[] {
+  const toPrice = (match: RegExpExecArray): Price => ({
+    start: match.index,
+    end: match.index + match[0].length,
+    value: amountIn(match[0]) ?? 0,
+  });
+  const marked = [...piece.matchAll(MONEY)].map(toPrice);
+  if (marked.length > 0) return marked;
+  return [...piece.matchAll(BARE)].map(toPrice).filter(({ start, end }) => {
+    const named = piece
+      .slice(0, start)
+      .replace(/(?:\b(?:seats|places|spaces))?\s+(?:(?:at|is|are|pay|costs?)\s+)?$/, "");
+    return IS_EACH.test(piece.slice(end)) || endsInSold(named);
+  });
+}
+
+const JOINT = /\s?[/(&]\s?|,?\s(?:and|or|then|but|plus)\s/g;
+
+/** One item for each price: "£10 advance / £12 door", "£20 (£15 for students)", "early bird £8 VIP £30". */
+function splitItems(piece: string, prices: readonly Price[]): Item[] {
+  // A list that ends in a price has its names before the prices.
+  const isNamedFirst = tidyName(piece.slice(prices.at(-1)?.end)) === "";
+  const cuts = prices.slice(1).map(({ start }, i) => {
+    const from = prices[i]?.end ?? 0;
+    const joints = [...piece.slice(from, start).matchAll(JOINT)];
+    const joint = isNamedFirst ? joints[0] : joints.at(-1);
+    if (!joint) return isNamedFirst ? from : start;
+    return from + joint.index;
+  });
+  return prices.map(({ start, end, value }, i) => {
+    const [from, to] = [cuts[i - 1] ?? 0, cuts[i] ?? piece.length];
+    const clean = (part: string) =>
+      part
+        .replace(/^[\s,/(&]+/, "")
+        .replace(/^([^(]*)\)$/, "$1")
+        .trim();
+    return {
+      text: clean(piece.slice(from, to)),
+      before: clean(piece.slice(from, start)),
+      after: piece.slice(end, to).trim(),
+      price: value,
+    };
+  });
+}
+
+/** What one clause of a later message prices. */
+export function offerIn(clause: string) {
+  const prices = findPrices(clause);
+  const [item] = prices.length === 1 ? splitItems(clause, prices) : [];
+  if (!item || isNotForSale(clause)) return undefined;
+  const { offer } = readOffer(item);
+  return { ...offer, kind: IS_EXTRA.test(clause) ? ("addons" as const) : saleKindOf(offer.name) };
+}
+
+const LEADING_COUNT = new RegExp(
+  `^(?:(?:with|and|sell(?:ing)?|the|first|only|just|about) )*(\\d+) (?:x )?(?=[a-z])(?!${UNIT}\\b|course|class|lesson|of )(?!.*(?:and|\\+|&) \\d)`,
+);
+const NOTED_COUNT =
+  /(?:(?<=\b(?:last|final|next)) |\b(?:first|only|just|limited to|max(?:imum)?) )(\d+)\b(?: (?:available|tickets?|places|seats))?/;
+const COUNT_IN_BRACKETS = /\((?:only |just |max )?(\d+)(?: (?:only|max|of them|seats|places|spaces|available))?\)/;
+/** Of "family (4)" and "table (10 seats)" the number says how many they are for. */
+const COUNT_OF_PARTIES = /\((\d+) (?:only|of them|tickets|tables|booths|teams|available)\)/;
+const IS_PARTY = /\b(?:table|booth|family|group|team|couple)s?\b/;
+
+function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "kind">; leftOver?: string } {
+  let quantity: number | undefined;
+  const cutCount = (part: string, pattern: RegExp) =>
+    part.replace(pattern, (_, count: string) => {
+      quantity ??= Number(count);
+      return " ";
+    });
+  const inBrackets = IS_PARTY.test(text) ? COUNT_OF_PARTIES : COUNT_IN_BRACKETS;
+  const [first = "", last = ""] = [cutCount(before, LEADING_COUNT), after.replace(/^.*\bincluded\b/, "")]
+    .map((part) => cutCount(cutCount(part, inBrackets), NOTED_COUNT))
+    .map(tidyName);
+  // "Tickets £5 redeemable at the bar" names no ticket, "tickets £8 in advance" does.
+  const isNamedLast = before === "" || saleKindOf(last) !== undefined;
+  const name = first || (isNamedLast ? last : "");
+  // "£199 until 1 May", "£12+VAT"
+  const leftOver = first !== "" && /\d|\bvat\b/.test(last) ? last : undefined;
+  return { offer: { name, price, quantity, seats: tableSeats(text), text }, leftOver };
+}
+
+const EDGE = `(?:${NAME_EDGE})(?![\\p{L}\\p{N}'-])`;
+const BEFORE_NAME = new RegExp(`^(?:${EDGE}|[^\\p{L}\\p{N}])+`, "u");
+const AFTER_NAME = new RegExp(`(?:(?<![\\p{L}\\p{N}'-])${EDGE}|[^\\p{L}\\p{N})]|(?<!\\([^)]*)\\))+$`, "u");
+const IS_ANYBODY = new RegExp(`^(?:.*\\b\\d+ (?:[a-z]+ )?${PEOPLE}|(?:seat|place|space|spot|people|person)s?)$`);
+
+/** The words that name what is sold, without those that only lead to the price. */
+function tidyName(words: string): string {
+  const name = words
+    .replace(/\b(?:includ(?:ing|es|ed)|incl)\b.*$/, "")
+    .replace(/\b(table|booth)s\b/, "$1")
+    .replace(/(?<=\b(?:table|booth)) for \d+.*$/, "")
+    .replace(BEFORE_NAME, "")
+    .replace(AFTER_NAME, "");
+  return IS_ANYBODY.test(name) ? "" : name;
+}
+
+/** "16 teams" beside "£60 per team" says how many of them there are. */
+function countsOffer(piece: string, offers: Offer[]): boolean {
+  const [count, ...words] = wordsOf(piece);
+  if (!/^\d+$/.test(count ?? "") || words.length > 3) return false;
+  const counted = offers.find(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
+  if (counted) counted.quantity ??= Number(count);
+  return counted !== undefined;
+}
