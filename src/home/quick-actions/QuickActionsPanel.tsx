@@ -4,6 +4,7 @@ import { useNavigate } from "react-router";
 import type { Brand } from "@/kernel/brands/brand";
 import type { EventListItem } from "@/kernel/events/event-list-item";
 import { useAppSelector } from "@/kernel/store/store";
+import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { dashboardHomeWalkthrough } from "@/kit/walkthrough/definitions/account";
@@ -23,7 +24,11 @@ export function QuickActionsPanel({ events, brands }: { events: readonly EventLi
     <section
       aria-label={t("title")}
       data-walkthrough={dashboardHomeWalkthrough.anchors.quickActions}
-      className="tw:@container tw:flex tw:shrink-0 tw:flex-col tw:gap-3 tw:@min-[1020px]:w-82"
+      className={cn(
+        "tw:@container tw:flex tw:shrink-0 tw:flex-col tw:gap-3 tw:@min-[1020px]:w-82",
+        // A promoter comes for the link, which the events would push off a phone's screen.
+        actions[0]?.id === "copy-promoter-link" && "tw:order-first tw:@min-[1020px]:order-none",
+      )}
     >
       <SectionTitle title={t("title")} />
       <ul className="tw:grid tw:rounded-card tw:border tw:border-line tw:bg-surface tw:p-1.5 tw:@min-[560px]:grid-cols-2">
