@@ -146,7 +146,7 @@ export function addCollection<Row extends WorkspaceRow>(
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
 
-  offerExport(plan.path, plan.table);
+  offerExport(plan.path, plan.table, also);
 
   return addResource<Row>(api, {
     ...plan,

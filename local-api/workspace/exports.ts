@@ -1,35 +1,66 @@
+import { CSV_COLUMNS, type CsvColumn } from "../../src/workspace/csv-columns.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { csvFile, sendFile } from "../files.ts";
-import { eventFor } from "../rights.ts";
+import { eventFor, userFor } from "../rights.ts";
+import { toDecimal } from "../sales/figures.ts";
 import type { Table } from "../table.ts";
+import type { UserRow, World } from "../world.ts";
 import type { WorkspaceRow } from "./collection.ts";
 
 const MOST_ROWS = 5000;
 const PRIVATE = /email|phone|contact|dietary/;
 
-/** The lists that can be downloaded, by their names. */
-const lists = new Map<string, Table<WorkspaceRow>>();
+type RowsToWrite = (world: World, user: UserRow) => WorkspaceRow[];
 
-export const offerExport = <Row extends WorkspaceRow>(path: string, table: Table<Row>): void =>
-  void lists.set(path.replaceAll("-", "_"), table as unknown as Table<WorkspaceRow>);
+/** The lists that can be downloaded, by their names. */
+const lists = new Map<string, RowsToWrite>();
+
+export const offerExport = <Row extends WorkspaceRow>(
+  path: string,
+  table: Table<Row>,
+  also?: (world: World, row: Row, user: UserRow) => object,
+): void =>
+  void lists.set(path.replaceAll("-", "_"), (world, user) =>
+    table(world)
+      .all()
+      .map((row) => ({ ...row, ...also?.(world, row, user) })),
+  );
+
+type Cells = Record<string, unknown>;
+const fieldOf = ({ field }: CsvColumn) => field.replaceAll(/[A-Z]/g, (letter) => `_${letter.toLowerCase()}`);
+
+/** Lists that can't be imported have a column for each field. */
+function columnsOf(list: string, row: Cells): readonly CsvColumn[] {
+  const columns = CSV_COLUMNS[list];
+  if (columns?.every((column) => fieldOf(column) in row)) return columns;
+  const names = Object.keys(row).filter((name) => !/^(eventId|version)$/.test(name));
+  return names.map((name) => ({ heading: name, field: name, as: "text", fallback: null }));
+}
+
+/** A cell as the pages read it when the file is imported again. */
+function cellOf(column: CsvColumn, columns: readonly CsvColumn[], row: Cells): unknown {
+  const value = row[fieldOf(column)];
+  if (column.as === "flag") return value ? "Yes" : "No";
+  if (column.as === "choice") return column.labels?.[String(value)] ?? value;
+  if (typeof value === "object" && value) return JSON.stringify(value);
+  const currency = columns.find(({ heading }) => heading === column.currency);
+  return column.as === "minor" && value ? toDecimal(Number(value), String(row[fieldOf(currency!)] ?? "GBP")) : value;
+}
 
 export const addExportRoutes = ({ app, world }: Api): void =>
   void app.post("/api/event/:eventId/workspace/exports", async (c) => {
     const { id: eventId } = eventFor(c, "event.edit");
     const asked = await readAttributes<{ list: string; ids: string[]; include_sensitive: boolean }>(c);
     const wanted = new Set(asked.ids?.map(String));
+    const user = userFor(c, "signedIn");
     const rows = lists
-      .get(asked.list ?? "")?.(world)
-      .all((row) => row.eventId === eventId && wanted.has(row.id));
+      .get(asked.list ?? "")?.(world, user)
+      .filter((row) => row.eventId === eventId && wanted.has(row.id)) as unknown as Cells[];
     if (!rows?.length) throw new Refusal(422, "There is nothing to download", { code: "nothing_to_export" });
     if (rows.length > MOST_ROWS) throw new Refusal(422, "That is too much", { code: "export_too_large" });
-    const names = Object.keys(rows[0]!).filter(
-      (name) => !/^(eventId|version)$/.test(name) && (asked.include_sensitive || !PRIVATE.test(name)),
-    );
-    const cells = rows.map((row) => names.map((name) => (row as unknown as Record<string, unknown>)[name]));
-    const written = cells.map((row) =>
-      row.map((cell) => (typeof cell === "object" && cell ? JSON.stringify(cell) : cell)),
-    );
-    return sendFile(c, csvFile(`${asked.list}.csv`, [names, ...written]));
+    const isOpen = (name: string) => asked.include_sensitive || !PRIVATE.test(name);
+    const columns = columnsOf(asked.list!, rows[0]!).filter((column) => isOpen(fieldOf(column)));
+    const cells = rows.map((row) => columns.map((column) => cellOf(column, columns, row)));
+    return sendFile(c, csvFile(`${asked.list}.csv`, [columns.map(({ heading }) => heading), ...cells]));
   });

@@ -12,7 +12,7 @@ it("shows a brand's fields at all its events, an event's at that one, and keeps 
   const labelsAt = async (event: string) =>
     (await get(`event/${event}/field-definitions`)).data.map(({ label }: { label: string }) => label);
   expect(await labelsAt("101")).toEqual(["Merch split", "Merch"]);
-  expect(await labelsAt("105")).toEqual(["Merch"]);
+  expect(await labelsAt("103")).toEqual(["Merch"]);
 });
 
 it("keeps the chosen reading of a conflict, and refuses one that it doesn't have", async () => {

@@ -88,6 +88,7 @@ export const artists = collection({
     performance_date: artist.date || null,
     venue_name: artist.venue || null,
     set_time: artist.setTime || null,
+    set_duration_minutes: Number.parseInt(artist.setDuration, 10) || null,
     fee_amount_cents: decimalToMinor(artist.performanceFeeAmount, artist.performanceFeeCurrency),
     fee_currency: artist.performanceFeeCurrency || null,
     deposit_amount_cents: decimalToMinor(artist.depositAmount, artist.performanceFeeCurrency),

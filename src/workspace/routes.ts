@@ -9,6 +9,7 @@ export const workspaceRoutes: AppRoute[] = [
     catalogues: ["eventOps", "eventManagement"],
     page: async () => (await import("./frame/SectionStart")).SectionStart,
   },
+  workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
   workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection),
   {
     path: "/brand/:id/intelligence/pipeline",

@@ -37,7 +37,8 @@ function isHeader(cells: string[], columns: readonly RecipientColumn[]): boolean
   return labelled.length >= 2 || [/first/, /last/, /e-?mail/].some((word, place) => word.test(lower[place] ?? ""));
 }
 
-function decode(bytes: ArrayBuffer): string {
+/** The text of a file that a spreadsheet saved, without its byte-order mark. */
+export function decodeText(bytes: ArrayBuffer): string {
   try {
     return new TextDecoder("utf-8", { fatal: true }).decode(bytes);
   } catch {
@@ -49,7 +50,7 @@ function decode(bytes: ArrayBuffer): string {
 /** The rows of a CSV file, without its header and its empty lines. */
 export async function readRecipientFile(file: Blob, columns: readonly RecipientColumn[]): Promise<FileRow[]> {
   const { default: Papa } = await import("papaparse");
-  const text = decode(await file.arrayBuffer());
+  const text = decodeText(await file.arrayBuffer());
   // Empty lines would spoil the guess, but are needed for the rows' numbers.
   const { delimiter } = Papa.parse(text, { preview: 10, skipEmptyLines: "greedy" }).meta;
   const rows = Papa.parse<string[]>(text, { delimiter })

@@ -1,0 +1,187 @@
+// The files in which the workspace's lists are downloaded, edited in a spreadsheet and imported again. The local server
+// writes the same columns, so nothing is imported here.
+
+/** How a cell is read. A day or a figure that makes no sense counts as not given; "written" keeps the words as they are. */
+type CellKind = "name" | "text" | "written" | "day" | "count" | "id" | "figure" | "flag" | "choice" | "minor" | "major";
+
+export interface CsvColumn {
+  heading: string;
+  field: string;
+  as: CellKind;
+  /** What a new record gets where the cell gives nothing. */
+  fallback: unknown;
+  /** The texts of a choice, by their values. */
+  labels?: Readonly<Record<string, string>>;
+  /** Of an amount: the column with its currency. */
+  currency?: string;
+}
+
+const column = (
+  heading: string,
+  field: string,
+  as: CellKind,
+  fallback: unknown,
+  more?: Pick<CsvColumn, "currency">,
+): CsvColumn => ({ heading, field, as, fallback, ...more });
+
+const text = (heading: string, field: string) => column(heading, field, "text", null);
+
+/** The first of the texts is that of a new record, unless another is given. */
+const choice = (
+  heading: string,
+  field: string,
+  labels: Readonly<Record<string, string>>,
+  fallback: string | null = Object.keys(labels)[0]!,
+): CsvColumn => ({ heading, field, as: "choice", fallback, labels });
+
+/** By the lists' names in downloads. A row without its first column is no record. */
+export const CSV_COLUMNS: Record<string, readonly CsvColumn[]> = {
+  volunteers: [
+    column("Full name", "fullName", "name", ""),
+    text("Role", "role"),
+    choice("Status", "status", {
+      applied: "Applied",
+      shortlisted: "Shortlisted",
+      waitlisted: "Waiting list",
+      confirmed: "Accepted",
+      declined: "Declined",
+      withdrew: "Withdrew",
+      completed: "Completed",
+      no_show: "Did not turn up",
+    }),
+    text("Email", "email"),
+    text("Phone", "phone"),
+    choice("Compensation", "compensationKind", {
+      experience_only: "Experience only",
+      free_ticket: "Free ticket",
+      meals: "Meals",
+      expenses: "Expenses",
+      paid: "Paid",
+    }),
+    column("Shifts planned", "shiftsPlannedCount", "count", 0),
+    column("Shifts completed", "shiftsCompletedCount", "count", 0),
+    column("Hours total", "hoursTotal", "figure", null),
+    text("T-shirt", "tshirtSize"),
+    text("Dietary", "dietaryRestrictions"),
+    text("Emergency name", "emergencyContactName"),
+    text("Emergency phone", "emergencyContactPhone"),
+  ],
+  press_accreditations: [
+    column("Full name", "fullName", "name", ""),
+    text("Outlet", "outletName"),
+    choice("Tier", "tier", { general: "General", priority: "Priority", photo_pit: "Photo pit", vip: "VIP" }),
+    choice("Status", "status", {
+      applied: "Applied",
+      approved: "Approved",
+      declined: "Declined",
+      checked_in: "Checked in",
+    }),
+    text("Email", "email"),
+    text("Phone", "phone"),
+    column("Photo", "photoPermitted", "flag", false),
+    column("Video", "videoPermitted", "flag", false),
+    column("Interview", "interviewPermitted", "flag", false),
+    column("Embargo signed", "embargoSigned", "flag", false),
+    text("Badge #", "badgeNumber"),
+  ],
+  accessibility_provisions: [
+    choice(
+      "Kind",
+      "kind",
+      {
+        wheelchair_access: "Wheelchair access",
+        viewing_platform: "Viewing platform",
+        accessible_toilet: "Accessible toilet",
+        accessible_parking: "Accessible parking",
+        sign_language: "Sign language",
+        captioning: "Captioning",
+        audio_description: "Audio description",
+        hearing_loop: "Hearing loop",
+        quiet_space: "Quiet space",
+        personal_assistance: "Personal assistance",
+        other: "Other",
+      },
+      null,
+    ),
+    choice("Scope", "entityKind", { event: "Event", stage: "Stage", programming_item: "Programme item" }),
+    column("Entity ID", "entityId", "id", null),
+    choice("Status", "status", {
+      planned: "Planned",
+      booked: "Booked",
+      in_place: "In place",
+      cancelled: "Cancelled",
+    }),
+    text("Provider", "providerName"),
+    text("Provider email", "providerContactEmail"),
+    column("Cost", "costCents", "minor", null, { currency: "Currency" }),
+    text("Currency", "costCurrency"),
+    column("Attendee requests", "attendeeRequestCount", "count", null),
+    text("Booked at", "bookedAt"),
+    text("Notes", "notes"),
+  ],
+  sponsors: [
+    column("Sponsor name", "sponsorName", "name", ""),
+    text("Legal business name", "legalBusinessName"),
+    choice(
+      "Tier",
+      "tier",
+      {
+        headline: "Headline sponsor",
+        gold: "Gold sponsor",
+        silver: "Silver sponsor",
+        bronze: "Bronze sponsor",
+        media: "Media partner",
+        partner: "Partner",
+        other: "Other",
+      },
+      "other",
+    ),
+    choice("Status", "status", {
+      prospecting: "Prospecting",
+      contacted: "Contacted",
+      negotiating: "Negotiating",
+      confirmed: "Confirmed",
+      declined: "Declined",
+    }),
+    column("Cash amount", "amountCents", "minor", null, { currency: "Currency" }),
+    column("In-kind value", "inKindValueCents", "minor", null, { currency: "Currency" }),
+    text("Currency", "amountCurrency"),
+    text("Primary contact", "primaryContactName"),
+    text("Email", "primaryContactEmail"),
+    text("Phone", "primaryContactPhone"),
+  ],
+  crew: [
+    column("Name", "name", "name", ""),
+    column("Role", "role", "written", ""),
+    text("Email", "email"),
+    text("Phone", "phone"),
+    column("Check-in date", "checkInDate", "day", null),
+    column("Check-out date", "checkOutDate", "day", null),
+    text("Transport notes", "transportNotes"),
+  ],
+  talent_bookings: [
+    column("Name", "name", "name", ""),
+    choice("Participant kind", "participantKind", {
+      artist: "Artist",
+      filmmaker: "Filmmaker",
+      speaker: "Speaker",
+      special_guest: "Special guest",
+    }),
+    column("Performance type", "performanceType", "written", ""),
+    column("Date", "date", "written", ""),
+    column("Set time", "setTime", "written", ""),
+    column("Set duration (min)", "setDuration", "written", ""),
+    column("Fee currency", "performanceFeeCurrency", "written", "GBP"),
+    column("Fee amount", "performanceFeeAmount", "major", 0, { currency: "Fee currency" }),
+    column("Deposit amount", "depositAmount", "major", 0, { currency: "Fee currency" }),
+    column("Deposit due date", "depositDueDate", "written", ""),
+    column("Balance amount", "balanceAmount", "major", 0, { currency: "Fee currency" }),
+    column("Balance due date", "balanceDueDate", "written", ""),
+    column("Travel party size", "travelPartySize", "count", 0),
+    column("Guest list", "guestList", "count", 0),
+    column("Accommodation requirements", "accommodationRequirements", "written", ""),
+    text("Contact name", "primaryContactName"),
+    text("Contact email", "primaryContactEmail"),
+    text("Contact phone", "primaryContactPhone"),
+  ],
+};

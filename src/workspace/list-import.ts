@@ -1,0 +1,101 @@
+import { claimFailure } from "@/kernel/form/untold-failures";
+import type { WorkspaceRecord } from "./collection";
+import type { CsvFile, CsvRow } from "./csv-lists";
+
+type Row = WorkspaceRecord & Record<string, unknown>;
+
+/** A row of the file that isn't in the list, or not as the file has it. */
+export interface LeftOut {
+  line: number;
+  name: string;
+  /** "unnamed", "repeated" (the file has it before) or "unclear" (it could be several people). */
+  reason?: string;
+  /** What the server said against it. It can be tried again. */
+  refusal?: string;
+  row?: CsvRow;
+}
+
+interface Step {
+  row: CsvRow;
+  /** The record that the row is about, unless it is a new one. */
+  record?: Row;
+  changes: Record<string, unknown>;
+}
+
+const plain = (value: unknown) => (typeof value === "string" ? value.trim().toLowerCase() : "");
+
+/**
+ * What each row of a file means for the list. A row of a list of people changes the one person with the same name and
+ * email, where the file has emails; all other records are new ones.
+ */
+export function planImport(rows: readonly Row[], { rows: fileRows, unnamed }: CsvFile, nameField: string) {
+  const steps: Step[] = [];
+  const leftOut: LeftOut[] = unnamed.map((line) => ({ line, name: "", reason: "unnamed" }));
+  const met = new Set<string>();
+  for (const row of fileRows) {
+    const { entry, given, line } = row;
+    const name = String(entry[nameField]);
+    const email = plain(entry.email);
+    const isSame = (each: Row) =>
+      plain(each[nameField]) === plain(name) && (!("email" in given) || plain(each.email) === email);
+    const [record, another] = "email" in entry ? rows.filter(isSame) : [];
+    const who = record?.id ?? (email && `${plain(name)} ${email}`);
+    const reason = another ? "unclear" : who && met.has(who) && "repeated";
+    if (reason) leftOut.push({ line, name, reason });
+    else steps.push({ row, record, changes: record ? differences(record, given) : entry });
+    if (who) met.add(who);
+  }
+  return { steps, leftOut };
+}
+
+const differences = (record: Row, given: Record<string, unknown>) =>
+  Object.fromEntries(Object.entries(given).filter(([field, value]) => value !== record[field]));
+
+/** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */
+const AT_ONCE = 20;
+
+/** Makes the writes, and gives the words for each that failed. */
+export async function settleAll<Item>(items: readonly Item[], write: (item: Item) => Promise<unknown>) {
+  const refusals = new Map<Item, string>();
+  for (let at = 0; at < items.length; at += AT_ONCE)
+    await Promise.all(
+      items.slice(at, at + AT_ONCE).map((item) =>
+        write(item).catch((failure: unknown) => {
+          refusals.set(item, claimFailure(failure) ?? String(failure));
+        }),
+      ),
+    );
+  return refusals;
+}
+
+interface List {
+  rows: Row[];
+  add: (values: object) => Promise<unknown>;
+  change: (row: Row, changes: object) => Promise<unknown>;
+}
+
+export async function importRows(list: List, file: CsvFile, nameField: string) {
+  const { steps, leftOut } = planImport(list.rows, file, nameField);
+  const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
+  const refusals = await settleAll(steps.filter(isChange), ({ record, changes }) =>
+    record ? list.change(record, changes) : list.add(changes),
+  );
+  for (const [{ row }, refusal] of refusals)
+    leftOut.push({ line: row.line, name: String(row.entry[nameField]), refusal, row });
+  const done = steps.filter((step) => !refusals.has(step));
+  return {
+    added: done.filter(({ record }) => !record).length,
+    changed: done.filter((step) => step.record && isChange(step)).length,
+    unchanged: done.filter((step) => !isChange(step)).length,
+    leftOut: leftOut.toSorted((a, b) => a.line - b.line),
+  };
+}
+export type ImportOutcome = Awaited<ReturnType<typeof importRows>>;
+
+/** What two attempts have come to, the second of which took the rows that were refused in the first. */
+export const outcomeOfBoth = (first: ImportOutcome, second: ImportOutcome): ImportOutcome => ({
+  added: first.added + second.added,
+  changed: first.changed + second.changed,
+  unchanged: first.unchanged + second.unchanged,
+  leftOut: [...first.leftOut.filter(({ row }) => !row), ...second.leftOut].toSorted((a, b) => a.line - b.line),
+});

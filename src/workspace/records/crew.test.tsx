@@ -1,0 +1,58 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, chooseFile, fill, findDialog, openScreen, press } from "@/test/screen";
+import { crew } from "../../../local-api/people/crew.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const SECTION = "/event/101/management/crew";
+
+test("a downloaded crew list that was edited changes who is there, and adds the others whole", async () => {
+  const { world, sent } = await openScreen(SECTION);
+  const ids = crew(world)
+    .all(({ eventId }) => eventId === "101")
+    .map(({ id }) => id);
+  const file = await signIn(USERS.owner, world).post("event/101/workspace/exports", {
+    list: "crew",
+    ids,
+    include_sensitive: true,
+  });
+  const text = String(file.body).replace("Stage manager", "Stage boss");
+  const added = 'Zoë Ström,Rigger,zoe@rig.example,,,,"By van,\r\nwith ""Bo"""\r\nIda,,,,,,\r\nBen,,,,,,';
+  await press("Import CSV");
+  await chooseFile("crew.csv", `\uFEFF${text}\r\n${added}`);
+  const dialog = await screen.findByRole("dialog", { name: "Import finished" });
+  for (const figure of ["3Added", "1Changed", "7Already up to date"]) expect(dialog.textContent).toContain(figure);
+  expect(sent("PATCH /api/event/101/crew")).toHaveLength(1);
+  expect(crew(world).all(({ eventId }) => eventId === "101")).toHaveLength(ids.length + 3);
+  const [zoe] = crew(world).all(({ name }) => name === "Zoë Ström");
+  expect(zoe).toMatchObject({ transport_notes: 'By van,\r\nwith "Bo"' });
+  expect(crew(world).find("1")).toMatchObject({ role: "Stage boss", accommodation_id: 1 });
+});
+
+test("rows that the server refuses are named, and only they are tried again", async () => {
+  const { world, failNext } = await openScreen(SECTION);
+  await press("Import CSV");
+  failNext("POST /api/event/101/crew", { status: 403 });
+  await chooseFile("crew.csv", "Name\nIda\nBen\n");
+  const dialog = await screen.findByRole("dialog", { name: "Import finished" });
+  await within(dialog).findByText(/^Row 2, Ida: You don't have permission/);
+  await press("Try 1 row again", dialog);
+  await waitFor(() => expect(dialog.textContent).toContain("2Added0Changed0Already up to dateDone"));
+  expect(crew(world).all(({ name }) => ["Ida", "Ben"].includes(name))).toHaveLength(2);
+});
+
+test("somebody joins the crew with their stay, and leaves it", async () => {
+  const { world, user } = await openScreen(SECTION);
+  await press("Add crew member");
+  await fill({ Name: "Ida Holm", Role: "Rigger" }, await findDialog());
+  await choose("Where they stay", "Mooring House Hotel", await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Crew member added");
+  const row = await screen.findByRole("row", { name: /Ida Holm.*Rigger.*Mooring House Hotel/ });
+  await press(/actions/i, row);
+  await user.click(await screen.findByRole("menuitem", { name: "Remove crew member" }));
+  await press("Remove crew member", await findDialog());
+  await screen.findByText("Crew member removed");
+  expect(crew(world).all(({ name }) => name === "Ida Holm")).toEqual([]);
+});

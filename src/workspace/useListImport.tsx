@@ -1,0 +1,121 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { FileUploader } from "@/kit/files/FileUploader";
+import { Callout } from "@/kit/status/Callout";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { CSV_COLUMNS } from "./csv-columns";
+import type { CsvFile } from "./csv-lists";
+import { importRows, outcomeOfBoth, type ImportOutcome } from "./list-import";
+import { useCollection } from "./useCollection";
+
+/**
+ * Takes a whole list from a spreadsheet, such as one that was downloaded here and edited. The list has its columns in
+ * csv-columns.ts. The section shows the action among its own, and the dialog anywhere.
+ */
+export function useListImport<Row extends WorkspaceRecord>(of: Collection<Row>) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
+  const [isOpen, setIsOpen] = useState(false);
+  return {
+    action: { label: t("button"), startIcon: "upload" as const, onClick: () => setIsOpen(true) },
+    dialog: isOpen && <ListImportDialog of={of as unknown as Collection<AnyRecord>} onClose={() => setIsOpen(false)} />,
+  };
+}
+
+type AnyRecord = WorkspaceRecord & Record<string, unknown>;
+
+function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose: () => void }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "listImport" });
+  const format = useFormat();
+  const list = useCollection(of);
+  const columns = CSV_COLUMNS[of.path.replaceAll("-", "_")]!;
+  const [problem, setProblem] = useState<string>();
+  const [isBusy, setIsBusy] = useState(false);
+  const [outcome, setOutcome] = useState<ImportOutcome>();
+
+  /** With the outcome of the time before, where only what was refused then is tried again. */
+  async function run(file: CsvFile, before?: ImportOutcome) {
+    setIsBusy(true);
+    const next = await importRows(list, file, columns[0]!.field);
+    setOutcome(before ? outcomeOfBoth(before, next) : next);
+    setIsBusy(false);
+  }
+
+  async function read(file: File) {
+    const [{ decodeText }, { CSV_READERS }] = await Promise.all([
+      import("@/kernel/imports/recipient-file"),
+      import("./csv-lists"),
+    ]);
+    const rows = CSV_READERS[of.path]!(decodeText(await file.arrayBuffer()));
+    const isEmpty = !rows.rows.length;
+    setProblem(isEmpty ? t("nothing", { column: columns[0]!.heading }) : undefined);
+    if (!isEmpty) await run(rows);
+  }
+
+  const refused = outcome?.leftOut.flatMap(({ row }) => row ?? []) ?? [];
+  const close = () => isBusy || onClose();
+  return (
+    <BaseModal
+      isOpen
+      title={t(outcome ? "done" : "title")}
+      onClose={close}
+      actions={
+        outcome && (
+          <>
+            {refused.length > 0 && (
+              <Button
+                variant="tertiary"
+                isLoading={isBusy}
+                onClick={() => void run({ rows: refused, unnamed: [] }, outcome)}
+              >
+                {t("tryAgain", { count: refused.length })}
+              </Button>
+            )}
+            <Button onClick={close}>{t("close")}</Button>
+          </>
+        )
+      }
+    >
+      {outcome ? (
+        <div className="tw:flex tw:flex-col tw:gap-4">
+          <StatStrip
+            isDense
+            items={(["added", "changed", "unchanged"] as const).map((key) => ({
+              key,
+              label: t(key),
+              value: format.number(outcome[key]),
+            }))}
+          />
+          {outcome.leftOut.length > 0 && (
+            <Callout iconName="warning">
+              <strong>{t("leftOut", { count: outcome.leftOut.length })}</strong>
+              <ul>
+                {outcome.leftOut.map(({ line, name, reason, refusal }) => (
+                  <li key={line}>
+                    {t("row", { line, name: name || t("noName"), reason: refusal ?? t(`reasons.${reason}`) })}
+                  </li>
+                ))}
+              </ul>
+            </Callout>
+          )}
+        </div>
+      ) : (
+        <div className="tw:flex tw:flex-col tw:gap-4">
+          <p>{t("columns", { columns: format.and(columns.map(({ heading }) => heading)) })}</p>
+          {columns.some(({ field }) => field === "email") && <p>{t("people")}</p>}
+          <FileUploader
+            accept=".csv"
+            filetype="archive"
+            label={t("choose")}
+            busy={isBusy}
+            error={problem}
+            onFileSelect={(file) => void read(file)}
+          />
+        </div>
+      )}
+    </BaseModal>
+  );
+}
