@@ -6,8 +6,11 @@ import { HeaderActions } from "@/kernel/frame/header/header-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { form_helper_isEditted } from "@/kit/form/edited-fields";
 import { SecondaryActions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { copyAndTell } from "@/kit/actions/copy-text";
 import { cn } from "@/kit/cn";
 import { showToast } from "@/kit/popups/toast";
+import { Callout } from "@/kit/status/Callout";
 import { buildPublicEventUrl, isEventPublished, type Event } from "@/kernel/events/event";
 import { mayOperateEvent } from "./event-access";
 import { EventActionButton } from "./EventActionButton";
@@ -78,6 +81,27 @@ export function EventHeaderActions({ event }: { event: Event }) {
         )}
       </HeaderActions>
       {publishing.dialogs}
+      {isPublished && publishing.isJustPublished && (
+        <PublicLinkNotice link={buildPublicEventUrl(event, "event", true)} onDismiss={publishing.forgetPublished} />
+      )}
     </>
+  );
+}
+
+/** Brings the address that buyers open, for the organiser to send out. */
+function PublicLinkNotice({ link, onDismiss }: { link: string; onDismiss: () => void }) {
+  const { t } = useTranslation(["common", "events"]);
+  return (
+    <Callout role="status" iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
+      <p>
+        {t("events:publish.publicLink")}{" "}
+        <a href={link} target="_blank" rel="noreferrer" className="tw:link">
+          {link.replace(/^https?:\/\//, "")}
+        </a>
+      </p>
+      <Button variant="tertiary" size="sm" onClick={() => void copyAndTell(link, t("events:container.linkCopied"))}>
+        {t("copyLink")}
+      </Button>
+    </Callout>
   );
 }

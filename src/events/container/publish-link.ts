@@ -1,6 +1,8 @@
 // "/event/5/details?publish=1" opens the publish dialog.
 import { isEventPublished, type Event } from "@/kernel/events/event";
 
+export const PUBLISH_LINK = "?publish=1";
+
 export const asksToPublish = ({ pathname, search }: { pathname: string; search: string }): boolean =>
   /^\/event\/[^/]+\/details\/?$/.test(pathname) && new URLSearchParams(search).get("publish") === "1";
 

@@ -1,4 +1,4 @@
-import { useEffect, useEffectEvent, useRef } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useLocation, useNavigate } from "react-router";
 import { usePublishFlow } from "../publish/usePublishFlow";
 import { FETCH_EVENT } from "@/kernel/events/event-actions";
@@ -15,7 +15,11 @@ export function useEventPublishing(event: Event) {
   const user = useAppSelector((state) => state.auth.user);
   const shownEntry = useRef<string>(undefined);
   const isOpenedByLink = useRef(false);
-  const flow = usePublishFlow({ onPublishDialogClosed: clearLink });
+  const [publishedOn, setPublishedOn] = useState<string>();
+  const flow = usePublishFlow({
+    onPublishDialogClosed: clearLink,
+    onChanged: (status) => setPublishedOn(status === "published" ? location.pathname : undefined),
+  });
 
   // Only the history entry at which the work began is rewritten: the user may have moved on since.
   function clearLink() {
@@ -53,5 +57,10 @@ export function useEventPublishing(event: Event) {
     return () => void (shownEntry.current = undefined);
   }, [location.key]);
 
-  return flow;
+  return {
+    ...flow,
+    /** The event was published a moment ago, on the page that is still shown. */
+    isJustPublished: publishedOn === location.pathname,
+    forgetPublished: () => setPublishedOn(undefined),
+  };
 }

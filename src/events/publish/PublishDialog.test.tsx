@@ -37,3 +37,14 @@ test("whoever has nowhere for the money to go is told so before publishing, and 
   await openScreen("/brand/10/payments", { world });
   await screen.findByText(/we keep the money and send it once/);
 });
+
+test("an event that buyers can't see yet leads to publishing, which brings the link to send out", async () => {
+  const world = new World();
+  world.events.change("101", { status: "unpublished" });
+  const { user } = await openScreen("/event/101/details", { world });
+  await user.click(await screen.findByRole("link", { name: "Publish" }));
+  await press("Publish", await findDialog());
+  const link = await screen.findByRole("link", { name: /\/event\/winter-lights/ });
+  expect(link.getAttribute("href")).not.toContain("pk=");
+  expect(screen.queryByText(/Buyers can't see this event yet/)).toBeNull();
+});

@@ -3,7 +3,12 @@ import type { Event } from "@/kernel/events/event";
 import { UPDATE_EVENT_STATUS } from "@/kernel/events/event-actions";
 import { useAppSelector } from "@/kernel/store/store";
 import { useWrite } from "@/kernel/form/useWrite";
-import { needsIdentityCheck, processEventPublish, type StatusChange } from "./process-event-publish";
+import {
+  needsIdentityCheck,
+  processEventPublish,
+  type PublishStatus,
+  type StatusChange,
+} from "./process-event-publish";
 import type { PublishStep } from "./PublishFlowDialog";
 
 const PublishFlowDialog = lazy(async () => ({ default: (await import("./PublishFlowDialog")).PublishFlowDialog }));
@@ -12,7 +17,7 @@ export interface PublishFlowOptions {
   /** The publish dialog has gone: it was closed, another step took its place, or its request has ended. */
   onPublishDialogClosed?: () => void;
   /** An event's status has changed. */
-  onChanged?: () => void;
+  onChanged?: (status: PublishStatus) => void;
 }
 
 /** Publishing, scheduling and unpublishing, for any screen that shows events. The screen places `dialogs`. */

@@ -4,10 +4,13 @@ import { isEventCancelled } from "@/kernel/events/event-time";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { Callout } from "@/kit/status/Callout";
-import type { Event } from "@/kernel/events/event";
+import { buildPublicEventUrl, type Event } from "@/kernel/events/event";
+import { useAppSelector } from "@/kernel/store/store";
+import { mayOperateEvent } from "../container/event-access";
+import { eventLifecycleAllowsPublish, PUBLISH_LINK } from "../container/publish-link";
 import { fitsWizard, wizardPathOf } from "../wizard/draft-link";
 
-/** Says that the event is cancelled, postponed or still a draft. */
+/** Says that the event is cancelled, postponed, still a draft or not published yet. */
 export function EventStatusNotice({ event }: { event: Event }) {
   const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
   const format = useFormat();
@@ -23,11 +26,32 @@ export function EventStatusNotice({ event }: { event: Event }) {
         )}
       </Callout>
     );
-  if (!event.flagPostponed) return null;
+  if (!event.flagPostponed) return eventLifecycleAllowsPublish(event) ? <UnpublishedNotice event={event} /> : null;
   const date = format.venueTime(event.postponedStart, { fallback: "" });
   return (
     <Callout iconName="warning">
       {date ? t("postponedTo", { date }) : t("postponed")} {event.flagPostponedDateHidden && t("dateHidden")}
+    </Callout>
+  );
+}
+
+function UnpublishedNotice({ event }: { event: Event }) {
+  const { t } = useTranslation("events", { keyPrefix: "statusActions.notice" });
+  const { t: common } = useTranslation("common");
+  const mayPublish = useAppSelector((state) => mayOperateEvent(event, state.auth.user));
+  if (!mayPublish) return null;
+  const preview = buildPublicEventUrl(event, "event", false, event.previewKey);
+  return (
+    <Callout>
+      {t("unpublished")}
+      <div className="tw:flex tw:gap-2">
+        <Button as="a" href={preview} target="_blank" rel="noopener" variant="tertiary" size="sm">
+          {common("preview")}
+        </Button>
+        <Button as={Link} to={PUBLISH_LINK} variant="tertiary" size="sm">
+          {common("publish")}
+        </Button>
+      </div>
     </Callout>
   );
 }

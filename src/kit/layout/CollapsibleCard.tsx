@@ -63,22 +63,25 @@ export function CollapsibleCard({
     >
       <div className="tw:relative tw:flex tw:items-center tw:gap-2.5 tw:p-4 tw:md:px-5">
         <SlotIcon icon={icon} className="tw:text-ink-faint" />
-        <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-          <h2 className="tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold">
-            <button
-              type="button"
-              aria-expanded={isOpen}
-              aria-controls={bodyId}
-              onClick={toggle}
-              className="tw:stretched tw:text-left tw:wrap-anywhere"
-            >
-              {title}
-            </button>
-          </h2>
-          {required && <Badge size="small" text={t("required")} />}
-          {status && <span className="tw:text-xs tw:text-ink-soft">{status}</span>}
+        {/* What stands beside a title goes below it before the title breaks. */}
+        <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2.5 tw:gap-y-3">
+          <div className="tw:flex tw:min-w-0 tw:grow tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+            <h2 className="tw:m-0 tw:min-w-0 tw:text-lg tw:font-semibold">
+              <button
+                type="button"
+                aria-expanded={isOpen}
+                aria-controls={bodyId}
+                onClick={toggle}
+                className="tw:stretched tw:text-left tw:wrap-anywhere"
+              >
+                {title}
+              </button>
+            </h2>
+            {required && <Badge size="small" text={t("required")} />}
+            {status && <span className="tw:text-xs tw:text-ink-soft">{status}</span>}
+          </div>
+          {rightAction && <div className="tw:relative tw:-my-1 tw:flex tw:items-center tw:gap-2">{rightAction}</div>}
         </div>
-        {rightAction && <div className="tw:relative tw:-my-1 tw:flex tw:items-center tw:gap-2">{rightAction}</div>}
         <Caret isOpen={isOpen} className="tw:pointer-events-none" />
       </div>
       <Fold
