@@ -63,6 +63,13 @@ test("a new organiser is welcomed with next steps, corrects the welcome and hide
   const page = await dashboard.openSignedIn("/", { email, width: 380 });
   await page.getByText("Your first event starts here").waitFor();
   const welcome = section(page, "Made for you");
+  const place = () =>
+    page.getByRole("link", { name: "New Event" }).evaluate((link) => link.getBoundingClientRect().top);
+  await page.getByText("We are getting to know").waitFor();
+  const before = await place();
+  await page.getByText("Your welcome is ready").waitFor();
+  expect(await place()).toBe(before);
+  await page.getByRole("button", { name: "Open it" }).click();
   await welcome.getByRole("link", { name: "Set up your brand" }).waitFor();
   expect(await page.evaluate(() => document.documentElement.scrollWidth)).toBe(380);
 

@@ -3,9 +3,12 @@ import { readAttributes, Refusal } from "../answers.ts";
 import { userOf, type Api } from "../api.ts";
 import { defaultMethodOf } from "../banking/payment-methods/methods.ts";
 import { DAY } from "../clock.ts";
+import { sum } from "../rows.ts";
+import { ticketCountOf } from "../sales/figures.ts";
+import { salesOf } from "../sales/ledger.ts";
 import { table } from "../table.ts";
 import { roleOn } from "../teams.ts";
-import type { UserRow } from "../world.ts";
+import type { EventRow, UserRow } from "../world.ts";
 
 const RESEARCH_MS = 2000;
 const NEW_FOR_MS = 30 * DAY;
@@ -59,13 +62,29 @@ export function addWelcomeRoutes({ app, world }: Api): void {
       organisation_type_source: chosenType ? "user" : "ai",
       organisation_types: ORGANISATION_TYPES,
       company: brand && { name: brand.displayName, website: brand.website, event_kinds: [], achievements: [] },
-      welcome: {
-        headline: `Let's get ${brand?.displayName ?? "you"} on sale, ${user.firstName}`,
-        message: "A few minutes from now your first tickets can be online. These steps take you there.",
-      },
+      welcome: greetingOf(user, brand?.displayName ?? "you", events),
       steps: steps.flatMap((key) => (key ? { key } : [])),
       sources: [],
       language: "en-GB",
+    };
+  }
+  /** It follows what the organiser has got to. */
+  function greetingOf({ firstName }: UserRow, name: string, events: EventRow[]) {
+    const published = events.filter(({ status }) => status === "published");
+    const sold = sum(published, ({ id }) => sum(salesOf(world, id).orders, ticketCountOf));
+    if (sold > 0)
+      return {
+        headline: `Your tickets are selling, ${firstName}`,
+        message: `${sold} sold so far. These steps help you to get ready for the day.`,
+      };
+    if (published.length > 0)
+      return {
+        headline: `${published[0]!.displayName} is on sale, ${firstName}`,
+        message: "Send its link to the people who should come. These steps help you to sell more.",
+      };
+    return {
+      headline: `Let's get ${name} on sale, ${firstName}`,
+      message: "A few minutes from now your first tickets can be online. These steps take you there.",
     };
   }
   const answer = (c: Context) => c.json({ data: welcomeOf(userOf(c, world)) });

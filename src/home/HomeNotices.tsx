@@ -6,7 +6,7 @@ import { StoreBadges } from "@/kernel/frame/get-app/StoreBadges";
 import { Callout } from "@/kit/status/Callout";
 import { usePendingInvitations } from "./invitations/pending-invitations";
 import { useStoredSwitch } from "@/events/list-memory";
-import { usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
+import { PersonalisedWelcomeCard, usePersonalisedWelcome } from "./welcome/usePersonalisedWelcome";
 import { useWelcomeBack } from "./welcome/welcome-back";
 
 // On most days none of these has anything to say.
@@ -18,9 +18,6 @@ const YourInvitations = lazy(async () => ({
 }));
 const WelcomeBackBanner = lazy(async () => ({
   default: (await import("./welcome/WelcomeBackBanner")).WelcomeBackBanner,
-}));
-const PersonalisedWelcomeCard = lazy(async () => ({
-  default: (await import("./welcome/PersonalisedWelcomeCard")).PersonalisedWelcomeCard,
 }));
 
 /** What waits for the user. Each block hides itself when it has nothing to show, or can't be loaded. */
@@ -34,7 +31,9 @@ export function HomeNotices() {
       <Suspense>{draft && <GuestDraftHomePrompt name={draft.displayName} />}</Suspense>
       <Suspense>{activeBrand && <WelcomeBackBanner brand={activeBrand} />}</Suspense>
       <Suspense>{invitations.length > 0 && <YourInvitations invitations={invitations} />}</Suspense>
-      <Suspense>{(welcome.showWelcome || welcome.showPending) && <PersonalisedWelcomeCard {...welcome} />}</Suspense>
+      {PersonalisedWelcomeCard && (welcome.showWelcome || welcome.showPending) && (
+        <PersonalisedWelcomeCard {...welcome} />
+      )}
     </>
   );
 }

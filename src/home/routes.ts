@@ -6,5 +6,6 @@ export const homeRoutes: AppRoute[] = [
     right: "signedIn",
     catalogues: ["home", "events"],
     page: async () => (await import("./HomePage")).HomePage,
+    prefetch: async () => (await import("./welcome/usePersonalisedWelcome")).prefetchPersonalisedWelcome(),
   },
 ];

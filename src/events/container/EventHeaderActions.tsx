@@ -92,7 +92,7 @@ export function EventHeaderActions({ event }: { event: Event }) {
 function PublicLinkNotice({ link, onDismiss }: { link: string; onDismiss: () => void }) {
   const { t } = useTranslation(["common", "events"]);
   return (
-    <Callout role="status" iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
+    <Callout iconName="tick-circle" onDismiss={onDismiss} className="tw:mb-4 tw:md:mb-5">
       <p>
         {t("events:publish.publicLink")}{" "}
         <a href={link} target="_blank" rel="noreferrer" className="tw:link">

@@ -19,20 +19,14 @@ import type { usePersonalisedWelcome } from "./usePersonalisedWelcome";
 
 type Welcoming = ReturnType<typeof usePersonalisedWelcome>;
 
-export function PersonalisedWelcomeCard({ data: welcome, showPending, choosing, dismissing }: Welcoming) {
+export function PersonalisedWelcomeCard({ data: welcome, isHeldBack, open, choosing, dismissing }: Welcoming) {
   const { t } = useTranslation("personalisedWelcome");
   const hasAssistant = useAppSelector((state) => hasAgentAccess(state.auth.user));
   const pickerId = useId();
   const [isPicking, setIsPicking] = useState(false);
   const [isConfirming, setIsConfirming] = useState(false);
 
-  if (showPending || !welcome)
-    return (
-      <SurfaceCard as="output" className="tw:flex tw:items-center tw:gap-3 tw:text-ink-soft">
-        <AssistantMark isActive />
-        {t("pending")}
-      </SurfaceCard>
-    );
+  if (isHeldBack || !welcome) return <WelcomeToCome isReady={welcome?.status === "ready"} onOpen={open} />;
 
   const name = welcome.company?.name;
   const types = welcome.organisationTypes.map((value) => ({ value, label: t(`types.${value}`, value) }));
@@ -132,6 +126,27 @@ export function PersonalisedWelcomeCard({ data: welcome, showPending, choosing, 
       >
         {t("dismissConfirmBody")}
       </ConfirmModal>
+    </SurfaceCard>
+  );
+}
+
+/** Keeps its height when the welcome is ready. */
+function WelcomeToCome({ isReady, onOpen }: { isReady: boolean; onOpen: () => void }) {
+  const { t } = useTranslation("personalisedWelcome");
+  return (
+    <SurfaceCard as="output" className="tw:flex tw:items-center tw:gap-3 tw:text-ink-soft">
+      <AssistantMark isActive={!isReady} />
+      <span className="tw:grid tw:min-h-8 tw:grow tw:items-center tw:*:[grid-area:1/1]">
+        <span className={isReady ? "tw:invisible" : undefined}>{t("pending")}</span>
+        {isReady && (
+          <span className="tw:flex tw:items-center tw:justify-between tw:gap-3">
+            {t("ready")}
+            <Button variant="tertiary" size="sm" onClick={onOpen}>
+              {t("open")}
+            </Button>
+          </span>
+        )}
+      </span>
     </SurfaceCard>
   );
 }
