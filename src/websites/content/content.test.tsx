@@ -70,7 +70,8 @@ test("a news post is published at its time, and can be a draft again", async () 
 
 test("a section's entries are edited beside it, and show on the canvas", async () => {
   await openScreen("/brand/10/websites/2?shown=202");
-  await press("Line-up", screen.getByRole("main"));
+  // The page has the same name as its section.
+  (await screen.findByRole("button", { name: "Line-up", pressed: false })).click();
   await press("Edit entries");
   await press("Add entry", await findDialog());
   await fill({ Name: "Moth and Moon" }, await findDialog());
