@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addAssignmentRoutes } from "./assignments.ts";
+import { addBookingImportRoutes } from "./booking-imports.ts";
 import { addChangeRoutes } from "./changes.ts";
 import { addExportRoutes } from "./exports.ts";
 import { addFieldRoutes } from "./fields.ts";
@@ -27,6 +28,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskSuggestionRoutes,
   addNoteRoutes,
   addFieldRoutes,
+  addBookingImportRoutes,
   addModuleItemRoutes,
   addExportRoutes,
   addRegularListRoutes,

@@ -76,11 +76,13 @@ export function takeRow<Row extends WorkspaceRecord>(
   row: Row,
   version = row.version,
 ): void {
-  const { keeps = [] } = collection;
+  const { keeps = [], isUnversioned } = collection;
   const kept = (held: Row) => Object.fromEntries(keeps.map((name) => [name, held[name]])) as Partial<Row>;
   changeRows(collection, eventId, (rows) =>
     rows.some(({ id }) => id === row.id)
-      ? rows.map((held) => (held.id === row.id && version > held.version ? { ...row, ...kept(held) } : held))
+      ? rows.map((held) =>
+          held.id === row.id && (isUnversioned || version > held.version) ? { ...row, ...kept(held) } : held,
+        )
       : [...rows, row],
   );
 }

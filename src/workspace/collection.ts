@@ -25,6 +25,8 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   nameOf: (row: Row) => string;
   /** The parts that come with the list only: no answer to a write, and nothing from the stream, replaces them. */
   keeps?: (keyof Row)[];
+  /** The server doesn't count its changes, so the last word on one holds. */
+  isUnversioned?: boolean;
   /** By the kind of another record: the field that names one, and those that mean nothing without it. */
   refersTo?: Record<string, (keyof Row)[]>;
   /** For a list that the server gives in parts of this size at most: all of them are read. */
