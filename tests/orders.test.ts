@@ -226,9 +226,12 @@ test("an order opens over its list, which stays where it is, and Back leads past
     await order.waitFor({ state: "detached" });
     expect(await place()).toBe(before);
   }
-  await page.evaluate(() => document.querySelector<HTMLElement>("a[href$='/101/performance']")!.click());
+  await rows.nth(9).click({ position: { x: 60, y: 10 } });
+  await order.getByText("Winter Lights: Opening Night").click();
   await page.waitForURL("**/performance");
   await expect.poll(place).toBe(0);
   await page.goBack();
+  await press(order, "Close");
+  await order.waitFor({ state: "detached" });
   await expect.poll(place).toBe(before);
 });

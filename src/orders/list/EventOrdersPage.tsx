@@ -4,6 +4,7 @@ import { useLocation, useNavigate, useParams } from "react-router";
 import { asyncComponent } from "@/kernel/async-component";
 import { queryClient } from "@/kernel/cache/query-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useStepBack } from "@/kernel/lists/useStepBack";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
@@ -33,6 +34,7 @@ export function EventOrdersPage() {
   const { orderId } = useParams();
   const navigate = useNavigate();
   const { state } = useLocation();
+  const stepBack = useStepBack();
   const list = useOrderList(event.id, useOrderColumns(event.id, event.flagOrderPaymentMethodDisplay));
   const [dialog, setDialog] = useState<"print" | "resendAll">();
   const showsOrders = list.tab !== ABANDONED_CARTS;
@@ -52,7 +54,7 @@ export function EventOrdersPage() {
     const { search } = location;
     const opened = openedFrom(search);
     // Back to the list, not on to a second one: the browser's Back then leads to the page before it.
-    if (!id && state?.list === opened.list) return void navigate(-1);
+    if (!id && state?.list === opened.list) return stepBack();
     const path = id ? orderAddress({ eventId: event.id, orderId: id }) : `/event/${event.id}/orders`;
     void navigate(path + search, { replace: !!orderId, preventScrollReset: true, state: orderId ? state : opened });
   }
