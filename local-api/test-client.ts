@@ -12,7 +12,7 @@ export function signIn(user: { id: string } = USERS.owner, world = new World(), 
     const answer = await app.request(path.startsWith("/") ? path : `/api/${path}`, {
       method,
       headers: { [SESSION]: session.id, ...headers },
-      body: values && JSON.stringify(values),
+      body: values instanceof FormData ? values : values && JSON.stringify(values),
     });
     const isJson = answer.headers.get("Content-Type")?.includes("json");
     const body = isJson ? await answer.json() : await answer.text();

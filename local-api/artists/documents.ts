@@ -1,10 +1,5 @@
-import { Refusal } from "../answers.ts";
-import type { Api } from "../api.ts";
-import { may } from "../rights.ts";
-import { toIso } from "../times.ts";
-import { showRecord } from "../workspace/changes.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "../workspace/collection.ts";
-import { seedDocumentFilings, seedDocuments } from "./seed.ts";
+import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { seedDocumentFilings, seedDocuments } from "./seed-papers.ts";
 
 export const documentFields = {
   title: "",
@@ -28,7 +23,7 @@ export const documentFields = {
 
 export const documents = workspaceTable(documentFields, seedDocuments);
 
-const filedAs = {
+export const filedAs = {
   document_id: 0,
   section_key: noText,
   subject_kind: "event",
@@ -46,39 +41,3 @@ export const documentFilingFields = {
 };
 
 export const documentFilings = workspaceTable(documentFilingFields, seedDocumentFilings);
-
-export function addDocumentRoutes(api: Api): void {
-  const { world } = api;
-  addCollection(api, {
-    path: "documents",
-    kind: "document",
-    section: "documents",
-    table: documents,
-    fields: documentFields,
-    only: ["list", "read", "remove"],
-    writers: "event.deleteDocuments",
-  });
-  addCollection(api, {
-    path: "document-subjects",
-    kind: "document_subject",
-    table: documentFilings,
-    fields: filedAs,
-    only: ["list", "create", "change"],
-    writers: "event.fileDocuments",
-    check(filing, { user, before, others }) {
-      if (filing.archived !== !!before?.archived && !may(world, user, "event.archiveDocuments", filing.eventId))
-        throw new Refusal(403, "Your role doesn't allow this");
-      const first = others.find((other) => other.document_id === filing.document_id);
-      if (first) throw new Refusal(409, "Somebody else has filed this", { data: showRecord(world, user, first) });
-      const isOfEvent = documents(world).find(filing.document_id)?.eventId === filing.eventId;
-      return { document_id: !isOfEvent && "There is no such document" };
-    },
-    onWritten({ before, after }, { user }) {
-      if (!after) return;
-      const isNow = after.archived !== !!before?.archived;
-      after.updated_by_customer_id = Number(user.id);
-      if (isNow) after.archived_at = after.archived ? toIso(world.now()) : null;
-      if (isNow) after.archived_by_customer_id = after.archived ? Number(user.id) : null;
-    },
-  });
-}

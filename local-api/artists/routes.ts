@@ -1,7 +1,14 @@
 import type { AddRoutes } from "../api.ts";
 import { addArtistRoutes } from "./artists.ts";
-import { addDocumentRoutes } from "./documents.ts";
+import { addDocumentFileRoutes } from "./document-files.ts";
+import { addDocumentRoutes } from "./document-routes.ts";
 import { addProgrammeRoutes } from "./programme.ts";
 import { addStageRoutes } from "./stages.ts";
 
-export const artistRoutes: AddRoutes[] = [addArtistRoutes, addStageRoutes, addProgrammeRoutes, addDocumentRoutes];
+export const artistRoutes: AddRoutes[] = [
+  addArtistRoutes,
+  addStageRoutes,
+  addProgrammeRoutes,
+  addDocumentRoutes,
+  addDocumentFileRoutes,
+];

@@ -78,7 +78,11 @@ export const ACTS = [
     display_name: name,
     performance_type: type,
   })),
+  { id: "171", eventId: "110", display_name: "Ren Hoshino", performance_type: "Koto" },
 ];
+
+/** From 0 for the first act of a stage's day to 4 for the last. */
+export const festivalPlaceOf = (actId: string): number => festivalSets[Number(actId) - 101]?.place ?? 0;
 
 type Slot = [stageId: number, start: number, end: number, what: string, ...actIds: number[]];
 

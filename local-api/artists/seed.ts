@@ -2,12 +2,26 @@ import { toApiDay } from "../times.ts";
 import { seededDay } from "../seed.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { artistFields } from "./artists.ts";
-import type { documentFields, documentFilingFields } from "./documents.ts";
 import type { eventDayFields, programmingItemFields } from "./programme.ts";
+import { dealsOf } from "./seed-deals.ts";
 import { ACTS, SEEDED_STAGES, setsOf } from "./seed-line-up.ts";
 import type { stageFields } from "./stages.ts";
 
-export const seedArtists: Seed<typeof artistFields> = () => ACTS;
+export const seedArtists: Seed<typeof artistFields> = (world) => {
+  const acts = new Map(ACTS.map((act) => [act.id, act]));
+  return dealsOf(world).map((deal) => ({
+    ...acts.get(deal.actId)!,
+    fee_amount_cents: deal.fee,
+    fee_currency: deal.currency,
+    deposit_amount_cents: deal.deposit,
+    deposit_due_date: deal.depositDue,
+    balance_amount_cents: deal.fee - deal.deposit,
+    balance_due_date: deal.balanceDue,
+    travel_party_size: deal.party,
+    primary_contact_name: deal.agent,
+    primary_contact_email: deal.agentEmail,
+  }));
+};
 export const seedStages: Seed<typeof stageFields> = () => SEEDED_STAGES;
 export const seedProgrammingItems: Seed<typeof programmingItemFields> = setsOf;
 
@@ -25,6 +39,3 @@ export const seedEventDays: Seed<typeof eventDayFields> = (world) => {
     day("108", 2, "12:00", "00:00"),
   ];
 };
-
-export const seedDocuments: Seed<typeof documentFields> = () => [];
-export const seedDocumentFilings: Seed<typeof documentFilingFields> = () => [];

@@ -2,9 +2,9 @@ import type { Api } from "../api.ts";
 import { eventFor, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
 import type { World } from "../world.ts";
+import { seedExtractedData, seedFieldConflicts } from "../artists/seed-papers.ts";
 import { showRecord } from "./changes.ts";
 import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
-import { seedExtractedData, seedFieldConflicts } from "./seed.ts";
 
 const definitionFields = {
   key: "",

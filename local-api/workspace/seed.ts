@@ -1,5 +1,4 @@
 import type { Seed } from "./collection.ts";
-import type { extractedDataFields, fieldConflictFields } from "./fields.ts";
 import type { moduleItemFields } from "./module-items.ts";
 import type { noteFields } from "./notes.ts";
 import type { SetupRow } from "./overview.ts";
@@ -7,8 +6,6 @@ import type { taskFields } from "./tasks.ts";
 
 export const seedTasks: Seed<typeof taskFields> = () => [];
 export const seedNotes: Seed<typeof noteFields> = () => [];
-export const seedExtractedData: Seed<typeof extractedDataFields> = () => [];
-export const seedFieldConflicts: Seed<typeof fieldConflictFields> = () => [];
 export const seedModuleItems: Seed<typeof moduleItemFields> = () => [];
 
 /** The other events' workspaces are not set up yet. */
