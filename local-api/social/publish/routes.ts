@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../../api.ts";
+import { addContentJobs } from "./content-jobs.ts";
 
-export const publishRoutes: AddRoutes[] = [];
+export const publishRoutes: AddRoutes[] = [addContentJobs];
