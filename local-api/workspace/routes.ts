@@ -7,6 +7,7 @@ import { addFieldRoutes } from "./fields.ts";
 import { addModuleItemRoutes } from "./module-items.ts";
 import { addNoteRoutes } from "./notes.ts";
 import { addOverviewRoutes } from "./overview.ts";
+import { addPaperworkRoutes } from "./paperwork.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
@@ -20,6 +21,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
   addOverviewRoutes,
   addChangeRoutes,
+  addPaperworkRoutes,
   addPresenceRoutes,
   addAssignmentRoutes,
   addTaskRoutes,

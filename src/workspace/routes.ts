@@ -10,6 +10,8 @@ export const workspaceRoutes: AppRoute[] = [
     page: async () => (await import("./frame/SectionStart")).SectionStart,
   },
   workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
+  workspaceSection("nda_signatures", async () => (await import("./records/NdaSection")).NdaSection),
+  workspaceSection("compliance", async () => (await import("./LicencesSection")).LicencesSection),
   workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection),
   {
     path: "/brand/:id/intelligence/pipeline",

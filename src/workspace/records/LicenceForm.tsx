@@ -1,0 +1,63 @@
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { complianceDocuments, LICENCE_KINDS, type ComplianceDocument } from "../compliance-documents";
+import { RecordPeople } from "../RecordPeople";
+import { useCollection } from "../useCollection";
+import { useHolders } from "./useHolders";
+
+interface LicenceFormProps {
+  /** None for a new one. */
+  licence?: ComplianceDocument;
+  onClose: () => void;
+}
+
+export function LicenceForm({ licence: opened, onClose }: LicenceFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
+  const holders = useHolders();
+  const form = useCollection(complianceDocuments).formOf(opened);
+  const licence = form.initialValues;
+  const withHolder = (values: ComplianceDocument) => ({ ...values, holder: holders.keyOf(values) });
+  return (
+    <FormDialog
+      title={t(opened ? "edit" : "add")}
+      initialValues={withHolder(licence)}
+      valuesOf={(copy) => withHolder(form.valuesOf(copy))}
+      validate={({ issuedAt, expiresAt }) => ({
+        expiresAt: issuedAt && expiresAt && expiresAt < issuedAt ? t("datesWrong") : undefined,
+      })}
+      onSubmit={async ({ holder, ...values }, { changes: { holder: isMoved, ...changes } }) => {
+        const held = holders.holderOf(holder);
+        await form.onSubmit({ ...values, ...held }, { changes: { ...changes, ...(isMoved && held) } });
+        notifySuccess(t("saved"));
+      }}
+      onClose={onClose}
+    >
+      <SelectField
+        name="documentKind"
+        label={t("licence")}
+        options={LICENCE_KINDS.map((kind) => ({ value: kind, label: t(`kinds.${kind}`) }))}
+        required
+      />
+      <SelectField name="holder" label={t("holder")} options={holders.options} isDropdownSearchable required />
+      <FieldRow>
+        <TextField name="documentNumber" label={t("number")} hint={t("numberHint")} />
+        <TextField name="issuingAuthority" label={t("authority")} />
+      </FieldRow>
+      <FieldRow>
+        <DateField name="issuedAt" label={t("issuedAt")} />
+        <DateField name="expiresAt" label={t("expiresAt")} />
+      </FieldRow>
+      <TextAreaField name="notes" label={t("notes")} />
+      <RecordPeople
+        kind="compliance_document"
+        id={licence.id}
+        label={t(`kinds.${licence.documentKind}`)}
+        version={licence.version}
+      />
+    </FormDialog>
+  );
+}

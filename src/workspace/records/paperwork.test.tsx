@@ -1,0 +1,47 @@
+import { screen, waitFor } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { parse } from "@/kernel/api/record";
+import { ndaAccessTo, ndaSignatures } from "../nda-signatures";
+
+const M = "/event/101/management";
+
+test.each([
+  [{}, true],
+  [{ programming_item_id: 4 }, true],
+  [{ programming_item_id: 5 }, false],
+  [{ expires_on: "2020-01-01" }, false],
+  [{ revoked_at: "2026-01-01T00:00:00Z" }, false],
+])("a signature %j opens item 4: %s", (signature, opens) => {
+  expect(ndaAccessTo([parse(ndaSignatures.of, { id: 1, ...signature })], "4")).toHaveLength(opens ? 1 : 0);
+});
+
+test("a signature is recorded, and its access ended", async () => {
+  const { user } = await openScreen(`${M}/nda-signatures`);
+  await press("Record a signature");
+  await fill({ Name: "Ida Holm", Signed: "01/12/2026" }, await findDialog());
+  await press("Save", await findDialog());
+  await press(/actions/i, await screen.findByRole("row", { name: /Ida Holm.*Whole event.*Active/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "End access" }));
+  await press("End access", await findDialog());
+  await screen.findByRole("row", { name: /Ida Holm.*Ended/ });
+});
+
+test("a trader's licence is added, rejected with a reason and verified after all", async () => {
+  const { user, sent } = await openScreen(`${M}/licences`);
+  await screen.findByRole("row", { name: /Insurance certificate.*Ember & Ash Pizza.*36 days left.*Expiring soon/ });
+  await press("Add licence");
+  await choose("Licence", "Business licence", await findDialog());
+  await choose("Held by", "Mulled", await findDialog());
+  await press("Save", await findDialog());
+  const row = await screen.findByRole("row", { name: /Business licence.*No number yet.*Mulled.*To check/ });
+  await press(/actions/i, row);
+  await user.click(await screen.findByRole("menuitem", { name: "Reject" }));
+  await fill({ Reason: "Cut off at the edge" }, await findDialog());
+  await press("Reject", await findDialog());
+  await screen.findByRole("row", { name: /Business licence.*Rejected.*Cut off at the edge/ });
+  await press(/actions/i, await screen.findByRole("row", { name: /Business licence/ }));
+  await user.click(await screen.findByRole("menuitem", { name: "Mark as verified" }));
+  await screen.findByRole("row", { name: /Business licence.*Verified/ });
+  await waitFor(() => expect(sent("PATCH /api/event/101/compliance-documents")).toHaveLength(2));
+});
