@@ -207,6 +207,8 @@ describe("a first description", () => {
       "clubNight",
       "Early birds 12×200, General admission 18×600, Final 24×400",
     ],
+    ["Charity dinner, 12 tables of 8, £480 a table", "galaDinner", "Table of 8 480×12"],
+    ["Open mic, £3 on the door or free if you perform", "comedyNight", "On the door 3×120", "free if you perform"],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",

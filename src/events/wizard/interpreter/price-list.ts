@@ -158,7 +158,7 @@ function splitItems(piece: string, prices: readonly Price[]): Item[] {
     const [from, to] = [cuts[i - 1] ?? 0, cuts[i] ?? piece.length];
     const clean = (part: string) =>
       part
-        .replace(/^[\s,/(&]+/, "")
+        .replace(/^[\s,/(&]+(?:(?:and|or|then|but|plus)\s)?/, "")
         .replace(/^([^(]*)\)$/, "$1")
         .trim();
     return {
@@ -224,11 +224,14 @@ function tidyName(words: string): string {
   return IS_ANYBODY.test(name) ? "" : name;
 }
 
-/** "16 teams" beside "£60 per team" says how many of them there are. */
+/** "16 teams" beside "£60 per team" says how many of them there are, "12 tables of 8" how many sit at them too. */
 function countsOffer(piece: string, offers: Offer[]): boolean {
   const [count, ...words] = wordsOf(piece);
   if (!/^\d+$/.test(count ?? "") || words.length > 3) return false;
   const counted = offers.find(({ name }) => words.some((word) => wordsOf(name).includes(word.replace(/s$/, ""))));
-  if (counted) counted.quantity ??= Number(count);
-  return counted !== undefined;
+  if (!counted) return false;
+  counted.quantity ??= Number(count);
+  const seats = tableSeats(piece);
+  if (seats && !counted.seats) Object.assign(counted, { seats, name: `${counted.name} of ${seats}` });
+  return true;
 }

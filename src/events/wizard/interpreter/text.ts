@@ -49,6 +49,7 @@ export function normalise(text: string): string {
     .replace(/[^\S\n]+/g, " ")
     .replace(/\b(?:a )?(?:tenner|(fiver))\b/g, (_, isFive) => (isFive ? "5 quid" : "10 quid"))
     .replace(new RegExp(`\\b(${CURRENCY_CODES}) ?(\\d[\\d.,]*)(?<![.,])`, "g"), "$2 $1")
+    .replace(/\bno (?:charge|cost|fee)\b/g, "free")
     .replace(/ @ (?=[$£€¥₹\d])/g, " at ")
     .replace(/\b(incl|max|min|approx)\. (?=[a-z\d])/g, "$1 ")
     .replace(WRITTEN_NUMBER, writtenNumber)

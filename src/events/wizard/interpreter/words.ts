@@ -97,7 +97,7 @@ const TABLES = "table,booth,cabana";
 
 /** Things that people buy besides getting in. */
 const EXTRAS =
-  "add-on,addon,extra,merch,merchandise,t-shirt,tshirt,tee,hoodie,poster,programme,brochure,souvenir,engraving,medal,certificate,photo,photograph,meet and greet,raffle,tombola,drink,wine,beer,prosecco,champagne,cocktail,glass,tankard,pairing,voucher,token,breakfast,brunch,lunch,dinner,supper,meal,food,hamper,picnic,buffet,bbq,snack,popcorn,ice cream,goodie bag,gift bag,parking,car park,shuttle,coach,bus,transfer,camping,glamping,campervan,locker,cloakroom,towel,mat,hire,rental,workshop,masterclass";
+  "add-on,addon,extra,merch,merchandise,t-shirt,tshirt,tee,hoodie,poster,programme,brochure,souvenir,engraving,medal,certificate,photo,photograph,meet and greet,raffle,tombola,drink,wine,beer,prosecco,champagne,cocktail,glass,tankard,pairing,voucher,token,breakfast,brunch,lunch,dinner,supper,meal,food,hamper,picnic,buffet,bbq,snack,popcorn,ice cream,goodie bag,gift bag,parking,car park,shuttle,coach,bus,transfer,camping,glamping,campervan,locker,cloakroom,towel,mat,hire,rental,supplement,upgrade,workshop,masterclass";
 
 /** What people pay to get in by: who they are, when they buy or come, and where they are. */
 const ENTRY = [
@@ -153,10 +153,10 @@ export const ROW_NOUN = "(?:ticket types?|tickets?|tiers?|add-?ons?|tables?|boot
 
 /** What a counted number means when it doesn't count tickets. */
 export const UNIT =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|kids|seats|spots|spaces|places|capacity|days?|nights?|hours?|hrs?|minutes?|mins?|weeks?|months?|years?|teams?|artists|bands|acts|dogs|rounds|am|pm|km|miles?|%|percent|st|nd|rd|th)";
 
 export const PEOPLE =
-  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
+  "(?:people|persons?|guests?|attendees|pax|heads|fans|visitors|delegates|participants|players|runners|entrants|covers|children|students|developers|members|seats|spots|spaces|places|capacity|ppl)";
 
 export const FILLERS = new Set(
   "a an the of for with and or at to in on is are be will it it's its this that we we're i i'm i'd my our us some new another called named x please just also then too now each per person head ticket tickets entry admission price priced prices cost costs costing from about around roughly make set change raise lower increase reduce want need like would should have having there sell selling charge charging so standard normal regular general only all everyone euro euros pound pounds quid dollar dollars usd gbp eur".split(

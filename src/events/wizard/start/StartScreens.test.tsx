@@ -1,0 +1,15 @@
+import { screen } from "@testing-library/react";
+import { expect, it } from "vitest";
+import { fill, openScreen, press } from "@/test/screen";
+
+it("reads a waiting description for the template that is chosen", async () => {
+  await openScreen("/events/new?brandId=10");
+  await screen.findByLabelText("Describe your event");
+  await fill({ "Describe your event": "A play for 120 people. Adults £14, concessions £11, £500 prize draw" });
+  await press("Use the template Comedy night");
+
+  const price = await screen.findByLabelText<HTMLInputElement>("Price of Concessions");
+  expect(price.value).toBe("11");
+  await screen.findByText(/I did not use “£500 prize draw”/);
+  await screen.findByText(/does not say how many of each ticket there are/);
+});
