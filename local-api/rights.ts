@@ -63,6 +63,8 @@ const RIGHTS = {
   "event.callCues": [...WORKSPACE, "show_caller"],
   "event.finances": inWorkspace("canViewFinance"),
   "event.tasks": inWorkspace("canManageTasks"),
+  "event.autopilot": inWorkspace("canViewOperationsAutopilot"),
+  "event.actOnAutopilot": inWorkspace("canActOnAutopilot"),
   "event.fileDocuments": inWorkspace("canUploadDocuments"),
   "event.archiveDocuments": inWorkspace("canArchiveDocuments"),
   "event.deleteDocuments": inWorkspace("canDeleteDocuments"),

@@ -7,7 +7,7 @@ import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
 import { findNeeds, LATER_IMPORT, type Sections } from "./text-needs.ts";
 
 /** The catalogues that are too large to load whole. What a page names of them comes in a file beside its code. */
-const LARGE = ["events", "eventManagement", "auth"];
+const LARGE = ["events", "eventManagement", "auth", "mobile"];
 
 /** Smaller entries stay together, as the rest of their catalogue. */
 const LEAST_SECTION = 400;

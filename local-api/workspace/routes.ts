@@ -12,6 +12,8 @@ import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
 import { addTaskDetailRoutes } from "./tasks/details.ts";
+import { addMyTaskRoutes } from "./tasks/mine.ts";
+import { addOperationsTaskRoutes } from "./tasks/operations.ts";
 import { addTaskPeopleRoutes } from "./tasks/people.ts";
 import { addTaskSuggestionRoutes } from "./tasks/suggestions.ts";
 import { addTaskRoutes } from "./tasks.ts";
@@ -27,6 +29,8 @@ export const workspaceRoutes: AddRoutes[] = [
   addTaskRoutes,
   addTaskDetailRoutes,
   addTaskPeopleRoutes,
+  addMyTaskRoutes,
+  addOperationsTaskRoutes,
   addTaskSuggestionRoutes,
   addNoteRoutes,
   addFieldRoutes,

@@ -2,8 +2,9 @@ import type { Api } from "../api.ts";
 import { toApiDay, toIso } from "../times.ts";
 import { nameOf } from "../names.ts";
 import { table } from "../table.ts";
-import { addCollection, noNumber, noText, workspaceTable } from "./collection.ts";
-import { seedTasks } from "./seed.ts";
+import { addCollection, enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
+import { successorOf } from "./tasks/repeat.ts";
+import { seedTasks } from "./tasks/seed.ts";
 import { addTile } from "./tiles.ts";
 
 interface TaskPerson {
@@ -51,7 +52,9 @@ export const taskStatusChanges = table<{
   created_at: string;
 }>();
 
-const isOnList = ({ suggestion_status }: typeof taskFields) => !suggestion_status || suggestion_status === "accepted";
+/** Whether somebody has added or accepted it. */
+export const isOnList = ({ suggestion_status }: typeof taskFields) =>
+  !suggestion_status || suggestion_status === "accepted";
 
 addTile("tasks", (world, eventId) => {
   const ofEvent = tasks(world).all((task) => task.eventId === eventId && isOnList(task));
@@ -65,6 +68,20 @@ addTile("tasks", (world, eventId) => {
 });
 
 export function addTaskRoutes(api: Api): void {
+  /** A repeated task that is done makes the next one, once. */
+  function repeat(task: WorkspaceRow & typeof taskFields): void {
+    const next = successorOf(api.world, task);
+    const { eventId, id: _, version: __, created_at: ___, updated_at: ____, ...fields } = task;
+    const isThere =
+      next &&
+      tasks(api.world).all(
+        ({ recurring_template_id: template, due_date }) =>
+          template === next.recurring_template_id && due_date === next.due_date,
+      ).length > 0;
+    if (next && !isThere)
+      enter(api.world, "task", tasks, { ...fields, ...next, eventId, status: "todo", completed_at: null });
+  }
+
   const completion = ({ status, completed_at }: typeof taskFields) => ({
     completed_at: status === "done" ? (completed_at ?? toIso(api.world.now())) : null,
   });
@@ -88,6 +105,7 @@ export function addTaskRoutes(api: Api): void {
         customer_name: nameOf(user),
         created_at: toIso(api.world.now()),
       });
+      if (after.completed_at && !before.completed_at) repeat(after);
     },
   });
 

@@ -13,6 +13,19 @@ export const workspaceRoutes: AppRoute[] = [
   workspaceSection("nda_signatures", async () => (await import("./records/NdaSection")).NdaSection),
   workspaceSection("compliance", async () => (await import("./LicencesSection")).LicencesSection),
   workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection),
+  workspaceSection("tasks", async () => (await import("./tasks/TasksSection")).TasksSection, {
+    sample: { views: [{ suffix: "?view=board" }, { suffix: "?task=11" }] },
+  }),
+  workspaceSection("timeline", async () => (await import("./tasks/TimelineSection")).TimelineSection),
+  workspaceSection("autopilot", async () => (await import("./tasks/AutopilotSection")).AutopilotSection, {
+    right: "event.autopilot",
+  }),
+  {
+    path: "/brand/:id/intelligence/tasks/my",
+    right: "brand.intelligence",
+    catalogues: ["mobile", "eventManagement"],
+    page: async () => (await import("./tasks/MyTasksPage")).MyTasksPage,
+  },
   {
     path: "/brand/:id/intelligence/pipeline",
     right: "brand.intelligence",

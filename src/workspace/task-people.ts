@@ -1,4 +1,7 @@
 import { apiClient } from "@/kernel/api/api-client";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useWrite } from "@/kernel/form/useWrite";
+import { describeEventManagementFailure } from "./describe-failure";
 import type { EmTask } from "./tasks";
 
 /** Who does a task, and who follows it. */
@@ -14,13 +17,25 @@ export const unassignTask = removeFrom("assignees");
 export const watchTask = addTo("watchers");
 export const unwatchTask = removeFrom("watchers");
 
+interface Assigned {
+  task: Pick<EmTask, "id" | "taskAssignees">;
+  /** Empty for nobody. */
+  customerIds: readonly string[];
+}
+
 /** Gives a task to these people of the team and to nobody else. A failure half way leaves it with too many, never none. */
-export async function setAssignees(
-  eventId: string,
-  { id, taskAssignees = [] }: Pick<EmTask, "id" | "taskAssignees">,
-  customerIds: readonly string[],
-): Promise<void> {
+async function setAssignees(eventId: string, { task, customerIds }: Assigned): Promise<void> {
+  const { id, taskAssignees = [] } = task;
   const held = taskAssignees.map(({ customerId }) => customerId);
   for (const person of customerIds) if (!held.includes(person)) await assignTask(eventId, id, person);
   for (const person of held) if (!customerIds.includes(person)) await unassignTask(eventId, id, person);
+}
+
+export function useSetAssignees() {
+  const { id: eventId } = useOpenEvent();
+  return useWrite({
+    write: (assigned: Assigned) => setAssignees(eventId, assigned),
+    refreshes: { path: `event/${eventId}/tasks` },
+    failure: (failure) => describeEventManagementFailure(failure),
+  });
 }

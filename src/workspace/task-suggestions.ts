@@ -7,7 +7,7 @@ import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "./describe-failure";
 import { documentLabel, tasksInDocument, type ReadDocument } from "./document-tasks";
 import { sharedValue } from "./shared-value";
-import { setAssignees } from "./task-people";
+import { useSetAssignees } from "./task-people";
 import { tasks as taskList, type EmTask } from "./tasks";
 import { useCollection } from "./useCollection";
 import { isWorkspaceLive } from "./workspace-mode";
@@ -55,6 +55,7 @@ export function useTaskSuggestions() {
   const local = readInDocuments.use()[eventId] ?? [];
   const isLocal = ({ id }: EmTask) => local.some((row) => row.id === id);
 
+  const assign = useSetAssignees();
   const accept = useWrite({
     async write({ suggestion, changes = {} }: { suggestion: EmTask; changes?: AcceptedChanges }) {
       const { assigneeIds, ...fields } = changes;
@@ -70,7 +71,8 @@ export function useTaskSuggestions() {
         const { title, priority, dueDate } = fields;
         await apiClient.post(`event/${eventId}/tasks/${suggestion.id}/accept`, { title, priority, due_date: dueDate });
       } else await all.change(suggestion, { ...fields, suggestionStatus: "accepted" });
-      if (assigneeIds && isWorkspaceLive) await setAssignees(eventId, task, assigneeIds);
+      // The task is accepted in any case.
+      if (assigneeIds && isWorkspaceLive) await assign({ task, customerIds: assigneeIds }).catch(() => {});
     },
     // The email or meeting that it came from knows of it too.
     refreshes: { eventId },

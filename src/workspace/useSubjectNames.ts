@@ -13,7 +13,7 @@ import { salesVendors } from "@/site/sales-vendors";
 import { sponsors } from "@/site/sponsors";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery } from "./collection-rows";
-import { subjectToServer, type Subject, type SubjectType } from "./subject";
+import { subjectFromServer, subjectToServer, type Subject, type SubjectType } from "./subject";
 
 const LISTS = {
   artists,
@@ -77,5 +77,15 @@ export function useSubjectNames(types: readonly SubjectType[]) {
     const row = name && (lookups[name] as WorkspaceRecord[] | undefined)?.find((each) => each.id === id);
     return row && listNamed(name).nameOf(row);
   }
-  return { lookups, nameOf };
+
+  /** The records of a kind that can be a subject, each with its name. */
+  function subjectsOf(type: SubjectType): { subject: Subject; name: string }[] {
+    const list = LIST_OF[type];
+    if (!list) return [];
+    const isOfKind = (row: object) => !("participantKind" in row) || row.participantKind === type;
+    return ((lookups[list] ?? []) as WorkspaceRecord[])
+      .filter(isOfKind)
+      .map((row) => ({ subject: subjectFromServer(type, row.id), name: listNamed(list).nameOf(row) }));
+  }
+  return { lookups, nameOf, subjectsOf };
 }

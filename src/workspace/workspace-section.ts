@@ -25,7 +25,7 @@ export function workspaceSection(
     path: `/event/:id/management/${TAB_SLUGS[key]}${below ? `/${below}` : ""}`,
     right,
     frame: workspaceFrame,
-    catalogues: ["eventOps", "eventManagement", "eventExports", ...catalogues],
+    catalogues: ["eventOps", "eventManagement", "eventExports", "mobile", ...catalogues],
     page: load,
     sample,
   };

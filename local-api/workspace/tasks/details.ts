@@ -1,4 +1,6 @@
+import { Refusal } from "../../answers.ts";
 import type { Api } from "../../api.ts";
+import { eventFor } from "../../rights.ts";
 import { nameOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
@@ -23,12 +25,27 @@ interface EntryRow {
 type Dependency = {
   id: string;
   eventId: string;
-  taskId: string;
   predecessor_task_id: number;
   successor_task_id: number;
 };
 
 const dependencies = table<Dependency>();
+
+/** Whether a task waits for another, also through those between them. */
+function waitsFor(all: Dependency[], task: number, other: number): boolean {
+  const earlier = all.filter((each) => each.successor_task_id === task).map((each) => each.predecessor_task_id);
+  return earlier.some((each) => each === other || waitsFor(all, each, other));
+}
+
+/** The ways in which people look at the tasks, each their own. */
+const views = table<{ id: string; eventId: string; userId: string; name: string; filters: object }>();
+
+const STATUSES = [
+  { key: "todo", label: "To do", color: "#9a9a94", position: 1, is_terminal: false, is_blocked: false },
+  { key: "in_progress", label: "In progress", color: "#6c70e8", position: 2, is_terminal: false, is_blocked: false },
+  { key: "blocked", label: "Blocked", color: "#d64545", position: 3, is_terminal: false, is_blocked: true },
+  { key: "done", label: "Done", color: "#3f9d6b", position: 4, is_terminal: true, is_blocked: false },
+];
 
 /** What people add to a task, with the fields that they fill in. */
 const ENTRIES = [
@@ -39,7 +56,7 @@ const ENTRIES = [
 ];
 
 export function addTaskDetailRoutes(api: Api): void {
-  const { world } = api;
+  const { app, world } = api;
   const base = "event/:eventId/tasks/:taskId";
 
   for (const { part, rows, fields } of ENTRIES)
@@ -62,9 +79,38 @@ export function addTaskDetailRoutes(api: Api): void {
     only: ["list"],
   });
   addResource<Dependency>(api, {
-    path: `${base}/dependencies`,
+    path: "event/:eventId/task-dependencies",
     table: dependencies,
     may: { read: "event.workspace", write: "event.tasks" },
+    only: ["list", "create", "remove"],
     fields: { predecessor_task_id: 0, successor_task_id: 0 },
+    check({ predecessor_task_id: earlier, successor_task_id: later }, { others }) {
+      if (earlier === later || waitsFor(others, earlier, later))
+        throw new Refusal(422, "These tasks would wait for each other", { code: "circle" });
+      return {};
+    },
+  });
+  app.get(`/api/${base}/dependencies`, (c) => {
+    const event = eventFor(c, "event.workspace");
+    const taskId = Number(c.req.param("taskId"));
+    const ofTask = dependencies(world).all(
+      ({ eventId, predecessor_task_id, successor_task_id }) =>
+        eventId === event.id && [predecessor_task_id, successor_task_id].includes(taskId),
+    );
+    return c.json({ data: ofTask });
+  });
+
+  app.get("/api/event/:eventId/task-statuses", (c) => {
+    eventFor(c, "event.workspace");
+    return c.json({ data: STATUSES });
+  });
+  addResource(api, {
+    path: "event/:eventId/task-views",
+    table: views,
+    may: "event.workspace",
+    personal: true,
+    fields: { name: "", filters: {} },
+    check: ({ name }) => ({ name: !name.trim() && "Required" }),
+    arrange: (all) => all,
   });
 }

@@ -18,6 +18,7 @@ const definitions = {
   travel: () => import("./definitions/travel"),
   venueOperations: () => import("./definitions/venue-operations"),
   websites: () => import("./definitions/websites"),
+  workspace: () => import("./definitions/workspace"),
 };
 
 type Definitions = { [Area in keyof typeof definitions]: Awaited<ReturnType<(typeof definitions)[Area]>> };
@@ -97,6 +98,9 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("experiments/:experiment/*", "marketing.experimentsBuilderWalkthrough"),
   ofEvent("messaging/classic/*", "messaging.messagingPageWalkthrough"),
   ofEvent("messaging/sms", "messaging.messagingPageWalkthrough"),
+  ofEvent("management/tasks", "workspace.tasksWalkthrough"),
+  ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
+  ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

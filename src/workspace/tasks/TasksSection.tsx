@@ -1,4 +1,236 @@
-import { PlainSection } from "../PlainSection";
-import { tasks } from "../tasks";
+import { useCallback, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { tasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { EM_MODULES } from "../modules";
+import { sectionAddress } from "../sections";
+import { PRIORITIES, priorityOf } from "../task-words";
+import { useTaskSuggestions } from "../task-suggestions";
+import type { EmTask } from "../tasks";
+import { useWorkspace } from "../useWorkspace";
+import { NewTaskDialog } from "./NewTaskDialog";
+import { SavedViews, type ViewSettings } from "./SavedViews";
+import { TaskBoard } from "./TaskBoard";
+import { TaskFilterBar } from "./TaskFilterBar";
+import { useTaskDependencies, useTaskStatuses } from "./task-lists";
+import { TaskList, type TaskGroup } from "./TaskList";
+import { boardColumns, compareTasks, isTaskShown, TASK_FILTERS } from "./task-order";
+import { TaskPanel } from "./TaskPanel";
+import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
+import { useTaskActions } from "./useTaskActions";
+import { useTaskSubject } from "./useTaskSubject";
 
-export const TasksSection = () => <PlainSection section="tasks" of={tasks} />;
+const GROUPINGS = ["status", "priority", "module", "assignee", "subject"];
+const ARRANGEMENT = { view: "list", group: "", saved: "" };
+
+export function TasksSection() {
+  const { t } = useTranslation("eventManagement");
+  const { eventId } = useWorkspace();
+  const { all, tasks, taskSuggestions, ...suggestionActions } = useTaskSuggestions();
+  const { statuses, ...statusQuery } = useTaskStatuses();
+  const dependencies = useTaskDependencies();
+  const actions = useTaskActions();
+  const subjectOf = useTaskSubject(all.rows);
+  const { change, controls } = useListAddress({ filters: TASK_FILTERS });
+  const arrangement = useListAddress({ filters: ARRANGEMENT }).controls;
+  const { view, group, saved } = arrangement.filters;
+  const { filters, setFilters, filterBar, isNarrowed } = controls;
+  const [address, setAddress] = useSearchParams();
+  const [isAdding, setAdding] = useState(false);
+  const [isReviewing, setReviewing] = useState(false);
+  useWalkthrough(tasksWalkthrough);
+  const isBoard = view === "board";
+  const openId = address.get("task");
+
+  const addressOf = (taskId: string) =>
+    sectionAddress(eventId, "tasks", { ...Object.fromEntries(address), task: taskId });
+  const open = useCallback(
+    (taskId?: string) =>
+      setAddress(
+        (current) => {
+          const next = new URLSearchParams(current);
+          if (taskId) next.set("task", taskId);
+          else next.delete("task");
+          return next;
+        },
+        { preventScrollReset: true },
+      ),
+    [setAddress],
+  );
+
+  const textOf = (task: EmTask) =>
+    [task.title, t(`modules.${task.module}`), subjectOf(task), ...(task.assignees ?? [])].join(" ");
+  const isShown = (task: EmTask) =>
+    isTaskShown(task, isBoard ? { ...filters, status: "all" } : filters, filterBar.search.value, textOf(task));
+  const shown = tasks.filter(isShown).toSorted(compareTasks);
+  const groups = groupTasks(shown);
+  const inOrder = isBoard
+    ? boardColumns(shown, statuses, "").flatMap((column) => column.tasks)
+    : groups.flatMap((each) => each.tasks);
+
+  function groupTasks(rows: EmTask[]): TaskGroup[] {
+    const by = (keys: string[], keyOf: (task: EmTask) => string | undefined, labelOf: (key: string) => string) =>
+      [...new Set([...keys, ...rows.map((task) => keyOf(task) ?? "").toSorted()])]
+        .map((key) => ({ key, label: labelOf(key), tasks: rows.filter((task) => (keyOf(task) ?? "") === key) }))
+        .filter((each) => each.tasks.length > 0);
+    const named = (missing: string) => (key: string) => key || missing;
+    if (!rows.length) return [{ key: "none", tasks: [] }];
+    switch (group) {
+      case "status":
+        return boardColumns(rows, statuses, t("tasks.otherStatus")).filter((column) => column.tasks.length > 0);
+      case "priority":
+        return by([...PRIORITIES], priorityOf, (key) => t(`tasks.priorities.${key}`));
+      case "module":
+        return by(
+          [...EM_MODULES],
+          ({ module }) => module,
+          (key) => t(`modules.${key}`),
+        );
+      case "assignee":
+        return by([], ({ assignee }) => assignee, named(t("tasks.filters.nobody")));
+      case "subject":
+        return by([], subjectOf, named(t("subjects.event")));
+      default:
+        return [{ key: "all", tasks: rows }];
+    }
+  }
+
+  const openPredecessors = (task: EmTask) =>
+    dependencies.filter(
+      ({ successorTaskId, predecessorTaskId }) =>
+        successorTaskId === task.id && tasks.some(({ id, done }) => id === predecessorTaskId && !done),
+    ).length;
+
+  const settings: ViewSettings = Object.fromEntries(
+    Object.entries({ ...filters, search: filterBar.search.value.trim(), group, view: isBoard ? view : "" }).filter(
+      ([, value]) => value,
+    ),
+  );
+  const unset = Object.fromEntries([...Object.keys(TASK_FILTERS), "search", "group", "view"].map((name) => [name, ""]));
+  const groupings = GROUPINGS.map((value) => ({ value, label: t(`tasks.groups.${value}`) }));
+
+  return (
+    <DashboardSectionShell
+      title={t("tasks.title")}
+      subtitle={t("tasks.subtitle")}
+      actions={
+        <>
+          <SegmentedSwitch
+            isAutoWidth
+            walkthroughId={tasksWalkthrough.anchors.views}
+            ariaLabel={t("tasks.views.label")}
+            value={isBoard ? "board" : "list"}
+            onChange={(value) => arrangement.setFilters({ view: value })}
+            options={(["list", "board"] as const).map((value) => ({ value, label: t(`tasks.views.${value}`) }))}
+          />
+          {actions.mayEdit && (
+            <Button
+              data-walkthrough={tasksWalkthrough.anchors.add}
+              startIcon={<Icon name="plus" />}
+              onClick={() => setAdding(true)}
+            >
+              {t("tasks.add")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {taskSuggestions.length > 0 && actions.mayEdit && (
+        <Callout iconName="sparkle" className="tw:items-center">
+          <div className="tw:flex tw:w-full tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+            {t("tasks.suggestions.waiting", { count: taskSuggestions.length })}
+            <Button size="sm" variant="tertiary" onClick={() => setReviewing(true)}>
+              {t("tasks.suggestions.review")}
+            </Button>
+          </div>
+        </Callout>
+      )}
+      <LoadState
+        of={all}
+        isEmpty={() => tasks.length === 0}
+        empty={<EmptyState title={t("tasks.none")} description={actions.mayEdit && t("tasks.noneHint")} />}
+      >
+        {() => (
+          <>
+            <TaskFilterBar
+              tasks={tasks}
+              statuses={isBoard ? undefined : statuses}
+              filters={filters}
+              onChange={setFilters}
+              bar={{
+                ...filterBar,
+                end: (
+                  <>
+                    {!isBoard && (
+                      <Select
+                        isClearable
+                        className="tw:w-44"
+                        ariaLabel={t("tasks.groups.label")}
+                        placeholder={t("tasks.groups.none")}
+                        options={groupings}
+                        value={groupings.find(({ value }) => value === group) ?? null}
+                        onChange={(option) => arrangement.setFilters({ group: option?.value ?? "" })}
+                      />
+                    )}
+                    <SavedViews
+                      settings={settings}
+                      chosenId={saved}
+                      onChoose={({ id, filters: chosen }) => change({ ...unset, ...chosen, saved: id || undefined })}
+                    />
+                  </>
+                ),
+              }}
+            />
+            {isBoard ? (
+              <LoadState of={statusQuery}>
+                {() => (
+                  <TaskBoard
+                    tasks={shown}
+                    statuses={statuses}
+                    subjectOf={subjectOf}
+                    mayEdit={actions.mayEdit}
+                    onChangeStatus={(task, status) => void actions.setStatus(task, status)}
+                    onOpen={open}
+                  />
+                )}
+              </LoadState>
+            ) : (
+              <TaskList
+                groups={groups}
+                statuses={statuses}
+                subjectOf={subjectOf}
+                waitsFor={openPredecessors}
+                actions={actions}
+                addressOf={addressOf}
+                onOpen={open}
+                emptyTitle={t(isNarrowed ? "tasks.noMatches" : "tasks.allDone")}
+              />
+            )}
+          </>
+        )}
+      </LoadState>
+      {openId && all.data && (
+        <TaskPanel key={openId} taskId={openId} tasks={tasks} inOrder={inOrder} onOpen={open} actions={actions} />
+      )}
+      {isAdding && <NewTaskDialog onClose={() => setAdding(false)} />}
+      <TaskSuggestionsDialog
+        {...suggestionActions}
+        isOpen={isReviewing}
+        suggestions={taskSuggestions}
+        subjectOf={subjectOf}
+        onClose={() => setReviewing(false)}
+      />
+      {actions.dialog}
+    </DashboardSectionShell>
+  );
+}

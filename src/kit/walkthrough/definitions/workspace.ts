@@ -1,0 +1,27 @@
+import { above, below, textsIn, walkthrough } from "../walkthrough";
+
+const taskTexts = (anchor: string) => textsIn(`eventManagement:tasks.walkthrough.${anchor}`);
+
+export const tasksWalkthrough = walkthrough("em-tasks-v1", {
+  add: below("em-tasks-add", taskTexts("em-tasks-add")),
+  views: below("em-tasks-views", taskTexts("em-tasks-views")),
+  filters: below("em-tasks-filters", taskTexts("em-tasks-filters")),
+});
+
+export const taskSuggestionsWalkthrough = walkthrough("em-task-suggestions-v1", {
+  list: above("em-task-suggestions-list", taskTexts("em-task-suggestions-list")),
+  source: below("em-task-suggestions-source", taskTexts("em-task-suggestions-source")),
+});
+
+export const operationsTasksWalkthrough = walkthrough("em-autopilot-v1", {
+  list: above("em-autopilot-list", textsIn("eventManagement:autopilot.walkthrough")),
+});
+
+const myTaskTexts = (anchor: string) => textsIn(`mobile:pageHelp.steps.brand-my-tasks-v1.${anchor}`);
+
+export const brandMyTasksWalkthrough = walkthrough("brand-my-tasks-v1", {
+  header: below("brand-my-tasks-header", myTaskTexts("brand-my-tasks-header")),
+  summary: below("brand-my-tasks-summary", myTaskTexts("brand-my-tasks-summary")),
+  filters: below("brand-my-tasks-filters", myTaskTexts("brand-my-tasks-filters")),
+  list: above("brand-my-tasks-list", myTaskTexts("brand-my-tasks-list")),
+});

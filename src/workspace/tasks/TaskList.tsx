@@ -1,0 +1,135 @@
+import { useTranslation } from "react-i18next";
+import { StatusDot } from "@/kit/badges/StatusDot";
+import { cn } from "@/kit/cn";
+import { Icon } from "@/kit/icons/Icon";
+import { RowLink } from "@/kit/table/RowLink";
+import { DataTable } from "@/kit/table/DataTable";
+import { TaskDueBadge } from "../TaskDueBadge";
+import type { EmTask } from "../tasks";
+import { PriorityBadge } from "./PriorityBadge";
+import { TaskFacts } from "./TaskFacts";
+import type { TaskStatusConfig } from "./task-lists";
+import { compareTasks } from "./task-order";
+import type { useTaskActions } from "./useTaskActions";
+
+export interface TaskGroup {
+  key: string;
+  /** None for a list that isn't grouped. */
+  label?: string;
+  tasks: EmTask[];
+}
+
+interface TaskListProps {
+  groups: TaskGroup[];
+  statuses: TaskStatusConfig[];
+  subjectOf: (task: EmTask) => string | undefined;
+  /** How many others must be done before a task. */
+  waitsFor: (task: EmTask) => number;
+  actions: Pick<ReturnType<typeof useTaskActions>, "mayEdit" | "toggleDone" | "menuOf">;
+  /** The address that opens a task. */
+  addressOf: (taskId: string) => string;
+  onOpen: (taskId: string) => void;
+  emptyTitle: string;
+}
+
+export function TaskList(props: TaskListProps) {
+  const { groups, statuses, subjectOf, waitsFor, actions, addressOf, onOpen, emptyTitle } = props;
+  const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
+  const statusOf = ({ status }: EmTask) => statuses.find(({ key }) => key === status);
+  const placeOf = (task: EmTask) => statusOf(task)?.position ?? 999;
+  return groups.map(({ key, label, tasks }) => (
+    <DataTable
+      key={key}
+      aria-label={label ?? t("title")}
+      title={label && `${label} (${tasks.length})`}
+      data={tasks}
+      getRowId={({ id }) => id}
+      emptyViewProps={{ emptyDataTitle: emptyTitle }}
+      onRowClick={({ id }) => onOpen(id)}
+      rowMenu={actions.mayEdit ? actions.menuOf : undefined}
+      columns={[
+        {
+          key: "title",
+          title: t("columns.task"),
+          sortable: true,
+          sortFn: compareTasks,
+          width: "minmax(260px, 5fr)",
+          render: (task) => (
+            <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-2.5">
+              {actions.mayEdit && <DoneButton task={task} onToggle={() => actions.toggleDone(task)} />}
+              <TaskListRow
+                task={task}
+                subject={subjectOf(task)}
+                waitsFor={waitsFor(task)}
+                address={addressOf(task.id)}
+              />
+            </div>
+          ),
+        },
+        {
+          key: "status",
+          title: t("columns.status"),
+          sortable: true,
+          sortFn: (one, other) => placeOf(one) - placeOf(other),
+          width: "minmax(110px, 1fr)",
+          render: (task) => (
+            <span className="tw:inline-flex tw:items-center tw:gap-2">
+              <StatusDot size="sm" color={statusOf(task)?.color} />
+              {statusOf(task)?.label ?? t("otherStatus")}
+            </span>
+          ),
+        },
+        {
+          key: "dueDate",
+          title: t("columns.due"),
+          sortable: true,
+          value: ({ dueDate }) => dueDate || undefined,
+          width: "minmax(190px, 1.4fr)",
+          isMobileSummary: true,
+          render: (task) => <TaskDueBadge task={task} />,
+        },
+      ]}
+    />
+  ));
+}
+
+interface TaskListRowProps {
+  task: EmTask;
+  subject?: string;
+  waitsFor?: number;
+  address: string;
+}
+
+function TaskListRow({ task, subject, waitsFor, address }: TaskListRowProps) {
+  return (
+    <div className="tw:min-w-0">
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+        <PriorityBadge task={task} />
+        <span className={cn("tw:min-w-0", task.done && "tw:line-through tw:decoration-ink-faint")}>
+          <RowLink to={address}>{task.title}</RowLink>
+        </span>
+      </div>
+      <TaskFacts task={task} subject={subject} waitsFor={waitsFor} />
+    </div>
+  );
+}
+
+function DoneButton({ task, onToggle }: { task: EmTask; onToggle: () => void }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
+  return (
+    <button
+      type="button"
+      data-confirms
+      aria-label={t(task.done ? "markOpen" : "markDone", { title: task.title })}
+      onClick={onToggle}
+      className={cn(
+        "tw:mt-0.5 tw:grid tw:size-5 tw:shrink-0 tw:place-items-center tw:rounded-full tw:border tw:pointer-coarse:size-7",
+        task.done
+          ? "tw:border-positive tw:bg-positive tw:text-white"
+          : "tw:border-line-strong tw:text-transparent tw:hover:border-positive tw:hover:text-positive",
+      )}
+    >
+      <Icon name="check" size={12} />
+    </button>
+  );
+}

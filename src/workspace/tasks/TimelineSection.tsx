@@ -1,0 +1,151 @@
+import { addDays, format as formatDate, isValid, parseISO } from "date-fns";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import { SwitchField } from "@/kit/inputs/SwitchField";
+import { Card } from "@/kit/layout/Card";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { useNow } from "@/kit/status/useNow";
+import { RowLink } from "@/kit/table/RowLink";
+import { PLANNING_PHASES } from "../days";
+import { sectionAddress } from "../sections";
+import { useTaskSuggestions } from "../task-suggestions";
+import { TaskDueBadge } from "../TaskDueBadge";
+import type { EmTask } from "../tasks";
+import { daysFromEvent, phaseOf } from "./phases";
+import { PriorityBadge } from "./PriorityBadge";
+import { TaskFacts } from "./TaskFacts";
+import { compareTasks } from "./task-order";
+import { useTaskSubject } from "./useTaskSubject";
+
+const HOUR = 3_600_000;
+
+/** The event's tasks, phase by phase as it comes closer. */
+export function TimelineSection() {
+  const { t } = useTranslation("eventManagement");
+  const event = useOpenEvent();
+  const { all, tasks } = useTaskSuggestions();
+  const [hidesDone, setHidesDone] = useState(false);
+  const { startDate = "", endDate = startDate } = event;
+  const dates = { first: startDate.slice(0, 10), last: endDate.slice(0, 10) };
+  const today = formatDate(useNow(HOUR), "yyyy-MM-dd");
+  const current = phaseOf(today, dates);
+  const phaseOfTask = ({ dueDate }: EmTask) => (dueDate ? phaseOf(dueDate, dates) : undefined);
+  const undated = tasks.filter((task) => !phaseOfTask(task));
+
+  function whereWeAre(): string {
+    const days = daysFromEvent(today, dates);
+    if (days === undefined) return "";
+    if (days === 0) return t("timeline.showDays");
+    return t(days < 0 ? "timeline.daysToGo" : "timeline.over", { count: Math.abs(days) });
+  }
+
+  return (
+    <DashboardSectionShell
+      title={t("timeline.title")}
+      subtitle={t("timeline.subtitle")}
+      badge={<Badge variant="orin" text={whereWeAre()} />}
+      secondaryActions={[{ label: t("timeline.openTasks"), to: sectionAddress(event.id, "tasks") }]}
+    >
+      <LoadState
+        of={all}
+        isEmpty={() => tasks.length === 0}
+        empty={<EmptyState title={t("tasks.none")} description={t("tasks.noneHint")} />}
+      >
+        {() => (
+          <>
+            <SwitchField
+              label={t("timeline.hideDone")}
+              checked={hidesDone}
+              onChange={(_, isOn) => setHidesDone(isOn)}
+            />
+            {PLANNING_PHASES.map(({ key, from, to }) => (
+              <Phase
+                key={key}
+                title={t(`phases.${key}.label`)}
+                days={key === "event_days" ? [dates.first, dates.last] : windowOf(from, to, dates)}
+                isCurrent={key === current}
+                tasks={tasks.filter((task) => phaseOfTask(task) === key)}
+                hidesDone={hidesDone}
+              />
+            ))}
+            {undated.length > 0 && (
+              <Phase
+                title={t("timeline.undated")}
+                subtitle={t("timeline.undatedHint")}
+                tasks={undated}
+                hidesDone={hidesDone}
+              />
+            )}
+          </>
+        )}
+      </LoadState>
+    </DashboardSectionShell>
+  );
+}
+
+/** The days of a phase before or after the event. The one before the show ends on its eve. */
+function windowOf(from: number, to: number, { first, last }: { first: string; last: string }): [string, string] {
+  const day = (start: string, days: number) => {
+    const date = parseISO(start);
+    return isValid(date) ? formatDate(addDays(date, days), "yyyy-MM-dd") : "";
+  };
+  return from > 0 ? [day(last, from), day(last, to)] : [day(first, from), day(first, Math.min(to, -1))];
+}
+
+interface PhaseProps {
+  title: string;
+  subtitle?: string;
+  days?: [string, string];
+  isCurrent?: boolean;
+  tasks: EmTask[];
+  hidesDone: boolean;
+}
+
+function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone }: PhaseProps) {
+  const { t } = useTranslation("eventManagement");
+  const format = useFormat();
+  const event = useOpenEvent();
+  const subjectOf = useTaskSubject(tasks);
+  const done = tasks.filter((task) => task.done).length;
+  const shown = tasks.filter((task) => !hidesDone || !task.done).toSorted(compareTasks);
+  return (
+    <Card
+      title={title}
+      subtitle={subtitle ?? (days && format.dayRange(...days))}
+      addition={isCurrent && <Badge size="small" variant="orin" text={t("timeline.now")} />}
+      rightAction={
+        tasks.length > 0 && (
+          <div className="tw:flex tw:w-40 tw:flex-col tw:gap-1 tw:text-right tw:text-sm tw:text-ink-soft">
+            {t("timeline.progress", { done, total: tasks.length })}
+            <ProgressBar value={(100 * done) / tasks.length} ariaLabel={title} />
+          </div>
+        )
+      }
+    >
+      {shown.length ? (
+        <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+          {shown.map((task) => (
+            <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5 tw:py-2.5">
+              <div className="tw:min-w-0 tw:grow tw:basis-60">
+                <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+                  <PriorityBadge task={task} />
+                  <RowLink to={sectionAddress(event.id, "tasks", { task: task.id })}>{task.title}</RowLink>
+                </span>
+                <TaskFacts task={task} subject={subjectOf(task)} />
+              </div>
+              <TaskDueBadge task={task} />
+            </li>
+          ))}
+        </ul>
+      ) : (
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("timeline.nothing")}</p>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,107 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { tasks } from "../../../local-api/workspace/tasks.ts";
+
+const TASKS = "/event/101/management/tasks";
+const rowOf = (name: RegExp) => screen.findByRole("row", { name });
+
+test("a task is created for somebody, and ticked off once the server has agreed", async () => {
+  const { world, hold } = await openScreen(TASKS);
+  await press("New task");
+  await fill({ Title: "Order ice" }, await findDialog());
+  await choose("Assignee", "Callum Reid", await findDialog());
+  await press("Create task", await findDialog());
+  await screen.findByText("Task created");
+  const row = await rowOf(/Order ice/);
+  await waitFor(() => expect(row.textContent).toContain("Callum Reid"));
+
+  const [task] = tasks(world).all(({ title }) => title === "Order ice");
+  const answer = hold(`PATCH /api/event/101/tasks/${task!.id}`);
+  await press('Mark "Order ice" done');
+  expect(screen.queryByText("Task marked done")).toBeNull();
+  answer();
+  await screen.findByText("Task marked done");
+  expect(tasks(world).find(task!.id)).toMatchObject({ status: "done", assignees: [{ customer_id: 21 }] });
+});
+
+test("an emptied assignee and due date are saved as nobody and none", async () => {
+  const { world } = await openScreen(`${TASKS}?task=11`);
+  const dialog = await findDialog();
+  expect(within(dialog).getByRole("button", { name: "Save" }).matches(":disabled")).toBe(true);
+  await press(/Callum Reid/, dialog);
+  await press(/clear/i, within(dialog).getByRole("form", { name: "Details" }));
+  await press("Save", dialog);
+  await waitFor(() => expect(tasks(world).find("11")).toMatchObject({ assignees: [], due_date: null }));
+});
+
+test("what Orin suggests is accepted or skipped", async () => {
+  const { world } = await openScreen(TASKS);
+  await press("Review");
+  const dialog = await findDialog();
+  within(dialog).getByText("2 tasks suggested by Orin");
+  const [first] = within(dialog).getAllByRole("listitem");
+  await press("Accept task", first);
+  await within(dialog).findByText("1 task suggested by Orin");
+  await press("Skip", dialog);
+  await screen.findByRole("heading", { name: "All caught up" });
+  expect(["61", "62"].map((id) => tasks(world).find(id)?.suggestion_status)).toEqual(["accepted", "dismissed"]);
+});
+
+test("filters are kept as a view that is found again", async () => {
+  const { world } = await openScreen(TASKS);
+  await rowOf(/Order heaters/);
+  await choose("Assignee", "Marta Kowal");
+  await waitFor(() => expect(screen.queryByRole("row", { name: /Order heaters/ })).toBeNull());
+  await press("Save view");
+  await fill({ Name: "Money" }, await findDialog());
+  await press("Save", await findDialog());
+  await screen.findByText("Task view saved");
+
+  await openScreen(TASKS, { world });
+  await rowOf(/Order heaters/);
+  await choose("Saved views", "Money");
+  await waitFor(() => expect(screen.queryByRole("row", { name: /Order heaters/ })).toBeNull());
+  await rowOf(/venue's deposit/);
+});
+
+test("a task waits for another, but not for one that waits for it", async () => {
+  await openScreen(`${TASKS}?task=14`);
+  await choose("Add a task that must be done first", /Confirm the fire marshal/, await findDialog());
+  await within(await findDialog()).findByRole("link", { name: /Confirm the fire marshal/ });
+  await press("Close", await findDialog());
+  expect((await rowOf(/Order heaters/)).textContent).toContain("Waits for 1 task");
+});
+
+test("who may only read sees the tasks without ways to change them", async () => {
+  await openScreen(`${TASKS}?task=11`, { as: USERS.readOnly });
+  const dialog = await findDialog();
+  within(dialog).getByText("Status history");
+  expect(within(dialog).queryByRole("button", { name: /Save|Mark done|Delete|Comment/ })).toBeNull();
+  expect(screen.queryByText("New task")).toBeNull();
+});
+
+test("my tasks are those of all events, the undone first, and lead to their board", async () => {
+  const { world } = await openScreen("/");
+  world.brands.change("10", { flagIntelligenceEnabled: true });
+  await openScreen("/brand/10/intelligence/tasks/my", { world });
+  const link = await screen.findByRole("link", { name: /Walk the site/ });
+  expect(link.getAttribute("href")).toBe(`${TASKS}?task=22`);
+  const titles = screen.getAllByRole("heading", { level: 2 }).map((heading) => heading.textContent);
+  expect(titles[0]).toBe("Confirm the fire marshal for the opening night");
+  expect(titles.at(-1)).toBe("Sign the contract with Orchid & Iron");
+  await userEvent.click(screen.getByRole("tab", { name: "Overdue" }));
+  await waitFor(() => expect(screen.getAllByRole("heading", { level: 2 })).toHaveLength(1));
+});
+
+test("Orin's draft is sent only after a look, and says so once it is", async () => {
+  const { hold } = await openScreen("/event/101/management/autopilot");
+  await press("Chase by email", (await screen.findByText(/Insurance certificate/)).closest("li")!);
+  const answer = hold("POST /api/event/101/operations-tasks/1/chase");
+  await press("Send email", await findDialog());
+  expect(screen.queryByText(/Chase email sent/)).toBeNull();
+  answer();
+  await screen.findByText(/Chase email sent/);
+});
