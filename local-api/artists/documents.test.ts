@@ -40,12 +40,12 @@ it("reads an uploaded file by the clock, and asks where an act's contracts name 
   expect((await get(`brand/10/documents/${ids[1]}`)).data).toMatchObject({
     status: "analyzed",
     ai_document_type: "contract",
-    ai_summary: "Contract with a fee of 700 GBP.",
+    ai_summary: "Contract: fee 700 GBP.",
   });
   const [conflict, ...more] = await open();
   expect(more).toEqual([]);
   expect(conflict.candidates.map(({ value }: { value: { amount: number } }) => value.amount)).toEqual([650, 700]);
-  const [filing] = (await get("event/101/document-subjects")).data;
+  const filing = (await get("event/101/document-subjects")).data.at(-1);
   await patch(`event/101/document-subjects/${filing.id}`, { archived: true });
   expect(await open()).toEqual([]);
 });

@@ -107,5 +107,5 @@ export function readPaper(name: string, text: string): Reading {
     needs > 0 && `${needs} ${needs === 1 ? "requirement" : "requirements"}`,
   ].filter(Boolean);
   const what = kind === "other" ? "Document" : capitalised(kind.replaceAll("_", " "));
-  return { kind, facts, summary: found.length ? `${what} with a ${found.join(" and ")}.` : `${what}.` };
+  return { kind, facts, summary: `${[what, found.join(", ")].filter(Boolean).join(": ")}.` };
 }

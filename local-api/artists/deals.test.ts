@@ -1,0 +1,27 @@
+import { expect, it } from "vitest";
+import { sum } from "../rows.ts";
+import { World } from "../world.ts";
+import { advances, hireNeeds } from "./advances.ts";
+import { artists } from "./artists.ts";
+import { contracts, contractTemplates, costs, offers, payments, purchaseOrders } from "./deals.ts";
+import { documentPacks, inductions, staffDocuments } from "./packs.ts";
+import { sessionPicks, sessions } from "./sessions.ts";
+
+it("starts with deals whose offers, contracts and payments agree with the bookings", () => {
+  const world = new World();
+  for (const act of artists(world).all()) {
+    const id = Number(act.id);
+    const contract = contracts(world).find(act.id);
+    const paid = payments(world).all(({ payable_id }) => payable_id === id);
+    expect(offers(world).find(act.id)).toMatchObject({ guarantee_cents: act.fee_amount_cents });
+    expect(contract?.fee_cents ?? act.fee_amount_cents).toBe(act.fee_amount_cents);
+    expect(act.deposit_amount_cents + act.balance_amount_cents).toBe(act.fee_amount_cents);
+    expect([0, act.deposit_amount_cents, act.fee_amount_cents]).toContain(
+      sum(paid, ({ amount_cents }) => amount_cents),
+    );
+    expect(!paid.length || contract?.status === "fully_signed").toBe(true);
+  }
+  const others = [advances, hireNeeds, contractTemplates, costs, purchaseOrders, documentPacks, inductions, sessions];
+  for (const table of others) expect(table(world).all()).not.toEqual([]);
+  expect([...staffDocuments(world).all(), ...sessionPicks(world).all()]).toEqual([]);
+});
