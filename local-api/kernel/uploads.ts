@@ -11,6 +11,10 @@ const MEDIA = "/_outside/media";
 
 const storedFiles = table<{ id: string; file: File }>();
 
+/** Keeps a file that came with a request of its own, and gives its path. */
+export const storeFile = (world: World, file: File): string =>
+  storedFiles(world).add({ id: `${MEDIA}/${randomUUID()}/${encodeURIComponent(file.name)}`, file }).id;
+
 /** The uploaded file at a path or a full address. */
 export const storedFileAt = (world: World, address: string): File | undefined =>
   storedFiles(world).find(URL.parse(address, "http://localhost")?.pathname)?.file;

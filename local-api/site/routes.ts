@@ -4,13 +4,15 @@ import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
 import { addPressRoutes } from "./press.ts";
-import { addSalesVendorRoutes } from "./sales-vendors.ts";
+import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
 import { addTraderDirectoryRoutes } from "./trader-directory.ts";
+import { addTraderRoutes } from "./traders.ts";
 
 export const siteRoutes: AddRoutes[] = [
   addSponsorRoutes,
-  addSalesVendorRoutes,
+  addTraderRoutes,
+  addSiteMapRoutes,
   addExhibitorRoutes,
   addPressRoutes,
   addAccessibilityRoutes,

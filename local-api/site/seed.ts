@@ -4,7 +4,6 @@ import type { guestSessionFields, tastingFlightFields } from "./bookable-session
 import type { exhibitorFields } from "./exhibitors.ts";
 import type { eventFilmFields, juryMemberFields } from "./films.ts";
 import type { pressAccreditationFields } from "./press.ts";
-import type { salesVendorFields } from "./sales-vendors.ts";
 import type { sponsorFields } from "./sponsors.ts";
 
 const monogram = (letters: string, colour: string) =>
@@ -38,16 +37,6 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
   },
 ];
 
-export const seedSalesVendors: Seed<typeof salesVendorFields> = () => [
-  {
-    id: "1",
-    eventId: "101",
-    vendor_name: "Ember & Ash Pizza",
-    status: "confirmed",
-    products: [{ name: "Wood-fired pizza" }, { name: "Garlic bread" }],
-  },
-  { id: "2", eventId: "101", vendor_name: "Mulled", status: "confirmed", products: [{ name: "Mulled wine" }] },
-];
 export const seedExhibitors: Seed<typeof exhibitorFields> = () => [];
 export const seedPressAccreditations: Seed<typeof pressAccreditationFields> = () => [];
 export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFields> = () => [];

@@ -2,11 +2,13 @@ import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { snippetOf } from "../websites/embeds/widgets.ts";
 import type { World } from "../world.ts";
-import { salesVendors } from "./sales-vendors.ts";
+import { isTrading, traders } from "./traders.ts";
 
 /** The traders that the public sees. */
 export const listedTraders = (world: World, eventId: string) =>
-  salesVendors(world).all((trader) => trader.eventId === eventId && trader.status === "confirmed");
+  traders(world).all(
+    (trader) => trader.eventId === eventId && trader.listing_status === "published" && isTrading(trader),
+  );
 
 export function addTraderDirectoryRoutes({ app, world }: Api): void {
   app.get("/api/event/:eventId/trader-directory/share", (c) => {

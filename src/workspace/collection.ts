@@ -41,12 +41,14 @@ export type Collection<Row extends WorkspaceRecord> = CollectionPlan<Row> &
 /** A list of an event's workspace that everybody sees and changes together, for `useCollection`. */
 export function collection<Row extends WorkspaceRecord>(plan: CollectionPlan<Row>): Collection<Row> {
   const kept = new Set<PropertyKey>(["id", "version", ...(plan.keeps ?? [])]);
-  const toBody = (row: Row) => {
-    const sent = Object.entries(row).filter(([name]) => !kept.has(name));
-    return toSnakeCase(Object.fromEntries(sent.map(([name, value]) => [name, toServerValue(name, value)])));
-  };
+  const toBody = (row: Row) =>
+    toServerBody(Object.fromEntries(Object.entries(row).filter(([name]) => !kept.has(name))));
   return { toBody, ...plan };
 }
+
+/** The same values as the server takes them. */
+export const toServerBody = (values: object): Record<string, unknown> =>
+  toSnakeCase(Object.fromEntries(Object.entries(values).map(([name, value]) => [name, toServerValue(name, value)])));
 
 const toServerValue = (name: string, value: unknown) =>
   name.endsWith("Id") && typeof value === "string" && /^\d*$/.test(value)

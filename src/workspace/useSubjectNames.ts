@@ -9,8 +9,8 @@ import { autographSessions, photoOpSessions, tastingFlights } from "@/site/booka
 import { exhibitors } from "@/site/exhibitors";
 import { eventFilms, juryMembers } from "@/site/films";
 import { pressAccreditations } from "@/site/press-accreditations";
-import { salesVendors } from "@/site/sales-vendors";
 import { sponsors } from "@/site/sponsors";
+import { traders } from "@/site/traders";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { collectionQuery } from "./collection-rows";
 import { subjectFromServer, subjectToServer, type Subject, type SubjectType } from "./subject";
@@ -21,7 +21,7 @@ const LISTS = {
   stages,
   eventFilms,
   juryMembers,
-  salesVendors,
+  salesVendors: traders,
   tastingFlights,
   photoOpSessions,
   autographSessions,

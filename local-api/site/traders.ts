@@ -1,0 +1,186 @@
+import { Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { organisations } from "../people/organisations.ts";
+import { toApiDay } from "../times.ts";
+import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { mapPlaces, pitchOf, zoneOf } from "./map-places.ts";
+import { seedTradeFees, seedTraders } from "./seed-traders.ts";
+
+export const tradeFeeFields = {
+  /** "pitch", or "extra" for what is booked beside one. */
+  kind: "pitch",
+  name: "",
+  price_cents: 0,
+  deposit_cents: noNumber,
+  currency: "GBP",
+};
+
+export const tradeFees = workspaceTable(tradeFeeFields, seedTradeFees);
+
+const ownFields = {
+  business_name: "",
+  /** "food", "drink", "market" or "sponsor". */
+  kind: "food",
+  offering: "",
+  contact_name: noText,
+  email: noText,
+  phone: noText,
+  website: noText,
+  power_amps: noNumber,
+  needs_water: false,
+  pitch_fee_id: noNumber,
+  organisation_id: noNumber,
+};
+
+interface Paper {
+  id: number;
+  label: string;
+  filename: string | null;
+  status: "missing" | "received" | "checked";
+  expires_on: string | null;
+  expiry_source: "orin" | "user" | null;
+}
+
+interface Invoice {
+  id: number;
+  /** "fees", "deposit", "balance" or "sales_share". */
+  purpose: string;
+  status: "open" | "paid" | "void";
+  amount_cents: number;
+  currency: string;
+  due_date: string;
+}
+
+const state = {
+  /** "applied", "waitlisted", "approved", "confirmed", "on_site", "settled", "declined" or "withdrawn". */
+  status: "applied",
+  extras: [] as { fee_id: number; quantity: number }[],
+  staff_allowance: noNumber,
+  staff: [] as { name: string }[],
+  paperwork: [] as Paper[],
+  invoices: [] as Invoice[],
+  /** Of the listing in the public directory: "none", "draft", "submitted", "changes_requested", "published" or "hidden". */
+  listing_status: "none",
+};
+
+export const traderFields = { ...ownFields, ...state };
+
+export const traders = workspaceTable(traderFields, seedTraders);
+export type TraderRow = WorkspaceRow & typeof traderFields;
+
+export const isTrading = ({ status }: Pick<TraderRow, "status">): boolean =>
+  ["approved", "confirmed", "on_site", "settled"].includes(status);
+
+/** "Pitch A4" on the map is the pitch "A4". */
+const codeOf = (name: string) => name.replace(/^pitch\s+/i, "");
+
+function paymentOf(world: World, { invoices, pitch_fee_id }: TraderRow): string {
+  const standing = invoices.filter(({ status }) => status !== "void");
+  const open = standing.filter(({ status }) => status === "open");
+  if (!standing.length) return tradeFees(world).find(pitch_fee_id ?? 0)?.price_cents ? "unpaid" : "none";
+  if (!open.length) return "paid";
+  if (open.some(({ due_date }) => due_date < toApiDay(world.now()))) return "overdue";
+  return open.length < standing.length ? "part_paid" : "unpaid";
+}
+
+/** Orin likes what an event doesn't have yet. */
+function fitOf(world: World, trader: TraderRow) {
+  const alike = traders(world).all(
+    (other) => other.eventId === trader.eventId && other.kind === trader.kind && isTrading(other),
+  ).length;
+  const fit = alike < 2 ? "strong" : alike < 8 ? "possible" : "weak";
+  const needs = trader.power_amps && trader.power_amps > 32 ? ["Needs more power than most pitches have"] : [];
+  return {
+    fit,
+    reasons: [alike ? `You already have ${alike} of this kind` : "You have nobody of this kind yet", ...needs],
+  };
+}
+
+function shownWith(world: World, trader: TraderRow) {
+  const fee = (id: number | null) => {
+    const found = tradeFees(world).find(id ?? 0);
+    if (!found) return null;
+    const { id: feeId, eventId: _eventId, created_at: _created, updated_at: _updated, ...rest } = found;
+    return { id: Number(feeId), ...rest };
+  };
+  const pitch = pitchOf(world, trader);
+  const company = organisations(world).find(trader.organisation_id ?? 0);
+  return {
+    pitch_code: pitch ? codeOf(pitch.name) : null,
+    pitch_fee: fee(trader.pitch_fee_id),
+    extras: trader.extras.flatMap(({ fee_id, quantity }) => {
+      const extra = fee(fee_id);
+      return extra ? [{ name: extra.name, price_cents: extra.price_cents, currency: extra.currency, quantity }] : [];
+    }),
+    payment: paymentOf(world, trader),
+    orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
+    placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
+    company: company ? { id: Number(company.id), name: company.name } : null,
+  };
+}
+
+const DECISIONS: Record<string, string> = { approve: "approved", waitlist: "waitlisted", decline: "declined" };
+
+export function addTraderRoutes(api: Api): void {
+  const { world } = api;
+  const { addAction } = addCollection<TraderRow>(api, {
+    path: "sales-vendors",
+    kind: "sales_vendor",
+    section: "vendors",
+    table: traders,
+    fields: ownFields,
+    refersTo: { organisation: ["organisation_id"], trade_fee: ["pitch_fee_id"] },
+    also: shownWith,
+    check: ({ business_name, email }) => ({
+      business_name: !business_name.trim() && "Required",
+      email: email && !email.includes("@") && "Enter an email address",
+    }),
+    // One whom the team adds itself has been accepted.
+    onCreate: () => ({ ...structuredClone(state), status: "approved" }),
+    onRemove: (trader) => leavePitch(trader),
+  });
+
+  function leavePitch(trader: TraderRow): void {
+    const pitch = pitchOf(world, trader);
+    if (pitch) Object.assign(pitch, { sales_vendor_id: null, version: pitch.version + 1 });
+  }
+
+  addAction("decide", (trader, { sent }) => {
+    const status = DECISIONS[String(sent.decision)];
+    if (!status) throw new Refusal(422, "No such decision");
+    if (trader.email && sent.notify !== false)
+      sendMessage(world, { to: trader.email, subject: String(sent.subject), text: String(sent.message) });
+    if (status !== "approved") leavePitch(trader);
+    return { status };
+  });
+
+  addAction("place", (trader, { sent, user }) => {
+    const pitch = mapPlaces(world).find(Number(sent.map_item_id));
+    if (pitch?.eventId !== trader.eventId)
+      throw new Refusal(404, "This pitch is no longer on the map", { code: "pitch_not_found" });
+    if (pitch.kind !== "area") throw new Refusal(422, "Only an area can be a pitch", { code: "not_a_pitch" });
+    const holder = traders(world).find(pitch.sales_vendor_id ?? 0);
+    if (holder && holder !== trader && !sent.replace)
+      throw new Refusal(409, "Another trader is on this pitch", { code: "pitch_taken" });
+    if (sent.item_version !== pitch.version)
+      throw new Refusal(409, "Somebody else has changed this pitch", { code: "version_conflict" });
+    leavePitch(trader);
+    Object.assign(pitch, { sales_vendor_id: Number(trader.id), version: pitch.version + 1 });
+    if (holder && holder !== trader) amend<TraderRow>(world, "sales_vendor", holder, {}, user);
+  });
+  addAction("unplace", leavePitch);
+
+  addCollection(api, {
+    path: "trade-fees",
+    kind: "trade_fee",
+    table: tradeFees,
+    fields: tradeFeeFields,
+    check: ({ name, price_cents, deposit_cents }) => ({
+      name: !name.trim() && "Required",
+      price_cents: price_cents < 0 && "Enter 0 or more",
+      deposit_cents: (deposit_cents ?? 0) < 0 && "Enter 0 or more",
+    }),
+  });
+}

@@ -1,0 +1,47 @@
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { signIn } from "../../local-api/test-client.ts";
+import { traderPaymentDue, traders, type Trader } from "./traders";
+
+type Paying = Pick<Trader, "pitchFee" | "extras" | "invoices">;
+
+function paying({ fee, deposit, extras = [], invoices = [] }: Record<string, unknown>): Paying {
+  const pitch_fee = fee === undefined ? null : { id: 1, price_cents: fee, deposit_cents: deposit, currency: "GBP" };
+  return parse(traders.of, { id: 1, pitch_fee, extras, invoices });
+}
+const extra = (price_cents: number, quantity: number, currency = "GBP") => ({ price_cents, quantity, currency });
+
+test.each([
+  ["a deposit without the extras", { fee: 20_000, deposit: 5000, extras: [extra(1500, 2)] }, "deposit", 5000, "GBP"],
+  ["a deposit no higher than the fee", { fee: 20_000, deposit: 30_000 }, "deposit", 20_000, "GBP"],
+  ["the fee with its extras", { fee: 20_000, extras: [extra(1500, 2)] }, "fees", 23_000, "GBP"],
+  ["extras alone", { extras: [extra(1200, 2, "EUR")] }, "fees", 2400, "EUR"],
+  ["what stands after a cancelled invoice", { fee: 500, invoices: [{ status: "void" }] }, "fees", 500, "GBP"],
+])("a trader owes %s", (_, given, purpose, amount, currency) => {
+  expect(traderPaymentDue(paying(given))).toEqual({ purpose, amount, currency, others: [] });
+});
+
+test("extras in another currency are named beside what is due, not added to it", () => {
+  const others = [{ amount: 900, currency: "EUR" }];
+  const due = { purpose: "fees", currency: "GBP", others };
+  expect(traderPaymentDue(paying({ fee: 500, extras: [extra(900, 1, "EUR")] }))).toEqual({ ...due, amount: 500 });
+  const free = traderPaymentDue(paying({ fee: 0, extras: [extra(900, 1, "EUR")] }));
+  expect(free).toEqual({ purpose: "fees", amount: 900, currency: "EUR", others: [] });
+});
+
+test.each([
+  ["nothing costs anything", { fee: 0 }],
+  ["an invoice stands", { fee: 500, invoices: [{ status: "void" }, { status: "open" }] }],
+])("a trader owes nothing when %s", (_, given) => {
+  expect(traderPaymentDue(paying(given))).toBeNull();
+});
+
+test("saving a trader as they were read changes nothing but their version", async () => {
+  const mara = signIn();
+  const path = "event/101/sales-vendors";
+  for (const row of (await mara.get(path)).data.slice(0, 12)) {
+    const { version, updated_at: _at, ...saved } = row;
+    const answer = await mara.patch(`${path}/${row.id}`, traders.toBody(parse(traders.of, row)));
+    expect(answer).toMatchObject({ status: 200, data: { ...saved, version: version + 1 } });
+  }
+});

@@ -1,0 +1,135 @@
+import { textOr } from "@/kernel/api/fallback-fields";
+import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import { collection, toServerId } from "@/workspace/collection";
+
+export const TradeFee = record({
+  id,
+  /** A pitch's, or that of something booked beside it. */
+  kind: oneOf("pitch", "extra"),
+  name: text,
+  priceCents: number,
+  /** What is paid first, if anything is. */
+  depositCents: optional(number),
+  currency: text,
+  version: number,
+});
+export type TradeFee = Infer<typeof TradeFee>;
+
+const TraderExtra = record({ name: text, priceCents: number, quantity: number, currency: text });
+
+/** One application of a trader who asked for several dates of a series. */
+const SeriesDate = record({
+  salesVendorId: id,
+  eventId: id,
+  eventName: text,
+  date: text,
+  pitchCode: optional(text),
+  status: textOr("applied"),
+  nextDecisions: list(text),
+});
+export type SeriesDate = Infer<typeof SeriesDate>;
+
+const Paper = record({
+  id,
+  label: text,
+  filename: optional(text),
+  /** "missing", "received" or "checked". */
+  status: textOr("missing"),
+  expiresOn: optional(text),
+  /** "orin" for a date that Orin has read in the file. */
+  expirySource: optional(text),
+});
+export type Paper = Infer<typeof Paper>;
+
+const Trader = record({
+  id,
+  businessName: text,
+  /** "food", "drink", "market" or "sponsor". */
+  kind: textOr("other"),
+  offering: text,
+  status: textOr("applied"),
+  contactName: optional(text),
+  email: optional(text),
+  phone: optional(text),
+  website: optional(text),
+  powerAmps: optional(number),
+  needsWater: flag,
+  /** Of the pitch that the trader has been given. */
+  pitchCode: optional(text),
+  pitchFee: optional(TradeFee),
+  extras: list(TraderExtra),
+  invoices: list(record({ status: text })),
+  payment: textOr("none"),
+  paperwork: list(Paper),
+  /** How well the application fits the event. */
+  orin: optional(record({ fit: text, reasons: list(text) })),
+  /** Where the site map puts the trader. */
+  placement: optional(
+    record({ mapItem: optional(record({ id, name: text })), zone: optional(record({ name: text })) }),
+  ),
+  staffAllowance: optional(number),
+  staff: list(record({ name: text })),
+  company: optional(record({ id, name: text })),
+  seriesDates: list(SeriesDate),
+  version: number,
+});
+export type Trader = Infer<typeof Trader>;
+
+/** Everybody who trades at the event, or has asked to. The server calls them sales vendors. */
+export const traders = collection({
+  path: "sales-vendors",
+  kind: "sales_vendor",
+  of: Trader,
+  toBody: (trader) => ({
+    business_name: trader.businessName,
+    kind: trader.kind,
+    offering: trader.offering,
+    contact_name: trader.contactName || null,
+    email: trader.email || null,
+    phone: trader.phone || null,
+    website: trader.website || null,
+    power_amps: trader.powerAmps,
+    needs_water: trader.needsWater,
+    pitch_fee_id: toServerId(trader.pitchFee?.id),
+    organisation_id: toServerId(trader.company?.id),
+  }),
+  label: "eventManagement:records.salesVendor",
+  errors: "eventVendors",
+  nameOf: ({ businessName }) => businessName,
+});
+
+/** Accepted: from then on a trader has a pitch, papers and payments. */
+export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>
+  ["approved", "confirmed", "on_site", "settled"].includes(status);
+
+export const papersToChase = ({ paperwork }: Pick<Trader, "paperwork">): number =>
+  paperwork.filter(({ status }) => status === "missing").length;
+
+interface Amount {
+  amount: number;
+  currency: string;
+}
+
+export interface PaymentDue extends Amount {
+  purpose: "deposit" | "fees";
+  /** Extras in other currencies, which one invoice can't hold. */
+  others: Amount[];
+}
+
+/** What a trader is to be invoiced for next; nothing while an invoice stands. */
+export function traderPaymentDue({
+  pitchFee,
+  extras,
+  invoices,
+}: Pick<Trader, "pitchFee" | "extras" | "invoices">): PaymentDue | null {
+  if (invoices.some(({ status }) => status !== "void")) return null;
+  if (pitchFee?.depositCents && pitchFee.depositCents > 0) {
+    const { depositCents, priceCents, currency } = pitchFee;
+    return { purpose: "deposit", amount: Math.min(depositCents, priceCents), currency, others: [] };
+  }
+  const totals = new Map(pitchFee ? [[pitchFee.currency, pitchFee.priceCents]] : []);
+  for (const { priceCents, quantity, currency } of extras)
+    totals.set(currency, (totals.get(currency) ?? 0) + priceCents * quantity);
+  const [due, ...others] = [...totals].flatMap(([currency, amount]) => (amount > 0 ? { amount, currency } : []));
+  return due ? { purpose: "fees", ...due, others } : null;
+}
