@@ -1,6 +1,6 @@
 import { useTranslation } from "react-i18next";
 import { exhibitors } from "@/site/exhibitors";
-import { salesVendors } from "@/site/sales-vendors";
+import { traders as tradersList } from "@/site/traders";
 import type { ComplianceDocument } from "../compliance-documents";
 import { useCollection } from "../useCollection";
 
@@ -11,9 +11,9 @@ const keyOf = ({ entityKind, entityId }: Holder) => `${entityKind} ${entityId ??
 /** Who may hold a licence: the event itself, its traders and its exhibitors. */
 export function useHolders() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "licences" });
-  const traders = useCollection(salesVendors).rows.map(({ id, vendorName }) => ({
+  const traders = useCollection(tradersList).rows.map(({ id, businessName }) => ({
     value: keyOf({ entityKind: "sales_vendor", entityId: id }),
-    label: vendorName,
+    label: businessName,
   }));
   const stands = useCollection(exhibitors).rows.map(({ id, companyName }) => ({
     value: keyOf({ entityKind: "exhibitor", entityId: id }),
