@@ -5,6 +5,27 @@ import { collection, toServerId } from "@/workspace/collection";
 
 const Requirement = record({ quantity: numberOr(1), item: text });
 
+const FilmmakerProfile = record({
+  bio: text,
+  /** "Director", "Writer" and so on. */
+  filmCredits: list(text),
+  filmsAtFestival: list(text),
+  highestPremiereStatus: optional(text),
+  juryRole: optional(text),
+  industryBadge: optional(text),
+});
+
+const SpeakerProfile = record({
+  bio: text,
+  socialHandles: list(record({ platform: text, handle: text })),
+  /** The items of the programme that they give. */
+  sessionIds: list(text),
+  slidesStatus: optional(text),
+  avRequirements: text,
+  honorariumCents: number,
+  honorariumCurrency: text,
+});
+
 const SentBooking = record({
   id,
   displayName: text,
@@ -39,6 +60,8 @@ const SentBooking = record({
   primaryContactName: optional(text),
   primaryContactEmail: optional(text),
   primaryContactPhone: optional(text),
+  filmmakerProfile: optional(FilmmakerProfile),
+  speakerProfile: optional(SpeakerProfile),
   version: number,
 });
 

@@ -2,6 +2,7 @@
 import { queryOptions } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { readPage } from "@/kernel/api/page";
+import { parse } from "@/kernel/api/record";
 import { patchQuery } from "@/kernel/cache/patch";
 import { listQuery } from "@/kernel/cache/queries";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -25,8 +26,11 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
       staleTime: Infinity,
       gcTime: Infinity,
       async queryFn() {
-        const { event } = await queryClient.ensureQueryData(overviewQuery(eventId));
-        return (await collection.seed?.(event.verticals)) ?? [];
+        const [{ demoRecords }, overview] = await Promise.all([
+          import("./demo/seeds"),
+          queryClient.ensureQueryData(overviewQuery(eventId)).catch(() => undefined),
+        ]);
+        return demoRecords(collection.kind, overview?.event.verticals ?? []).map((row) => parse(collection.of, row));
       },
     });
   return queryOptions({

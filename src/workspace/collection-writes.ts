@@ -128,9 +128,15 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     return outcome;
   }
 
+  /** In the demonstration, which has no server to number the records. */
+  const nextId = () => {
+    const ids = (queryClient.getQueryData<Row[]>(queryKey) ?? []).map((row) => Number(row.id));
+    return String(Math.max(0, ...ids.filter(Number.isFinite)) + 1);
+  };
+
   /** Fields that aren't given start as the record's fallbacks. */
   function add(values: Partial<Omit<Row, "id" | "version">>): Promise<Row> {
-    const id = `new-${newRequestKey()}`;
+    const id = isWorkspaceLive ? `new-${newRequestKey()}` : nextId();
     const draft = { ...parse(collection.of, { id }), ...values, id };
     const print = `${path} ${JSON.stringify(values)}`;
     const key = unclearKeys.get(print) ?? newRequestKey();
@@ -175,6 +181,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   }
 
   function remove(row: Row): Promise<void> {
+    if (!isWorkspaceLive) return Promise.resolve(dropRow(eventId, collection.kind, row.id));
     async function send(): Promise<void> {
       const { id } = await withRealIds({ id: row.id });
       await apiClient.delete(`${path}/${id}`);

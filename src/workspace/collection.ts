@@ -31,8 +31,6 @@ interface CollectionPlan<Row extends WorkspaceRecord> {
   refersTo?: Record<string, (keyof Row)[]>;
   /** For a list that the server gives in parts of this size at most: all of them are read. */
   pageSize?: number;
-  /** The rows of the demonstration, for what kinds of event it is. */
-  seed?: (verticals: string[]) => Promise<Row[]>;
 }
 
 export type Collection<Row extends WorkspaceRecord> = CollectionPlan<Row> &

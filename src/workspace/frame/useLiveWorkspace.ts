@@ -54,5 +54,7 @@ async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Prom
       const record = { kind: data.entityKind, id: String(data.entityId) };
       return held && withAssignment(held, record, data.assignment);
     });
-  else if (event === "document_analysed") void refresh({ path: `event/${eventId}/documents` });
+  else if (event === "document_analysed")
+    for (const list of ["documents", "extracted-data", "field-conflicts"])
+      void refresh({ path: `event/${eventId}/${list}` });
 }
