@@ -1,5 +1,6 @@
-import { lazy, Suspense, useState } from "react";
+import { lazy, Suspense } from "react";
 import { loadTexts } from "@/i18n/config";
+import { useOpened } from "@/kernel/lists/useOpened";
 
 const CustomerDetailPanel = lazy(async () => {
   const [panel] = await Promise.all([
@@ -23,7 +24,7 @@ interface OverlayOptions {
 
 /** Shows a brand's customer over any page: `open({ id })`, with `overlay` placed in the page. */
 export function useBrandCustomerOverlay({ hasBrandCrmAccess = true, customerIds = [], ...panel }: OverlayOptions) {
-  const [opened, setOpened] = useState<{ brandId: string; id: string }>();
+  const [opened, setOpened] = useOpened<{ brandId: string; id: string }>("customer");
   const { brandId } = panel;
   const id = opened?.brandId === brandId ? opened.id : undefined;
   const open = (customer: { id: string | number }): void =>

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpened } from "@/kernel/lists/useOpened";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -37,7 +38,7 @@ function GroupBookings() {
   const event = useOpenEvent();
   const bookings = usePagedList(groupBookingsQuery(event.id), { filters: { status: "" } });
   const [isCreating, setCreating] = useState(false);
-  const [openId, setOpenId] = useState<string>();
+  const [openId, setOpenId] = useOpened<string>("booking");
   useWalkthrough(groupBookingsWalkthrough, { enabled: !!bookings.data });
 
   const statuses = BOOKING_STATUSES.map((value) => ({ value, label: t(`statuses.${value}`) }));

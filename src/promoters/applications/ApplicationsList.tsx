@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpened } from "@/kernel/lists/useOpened";
 import { parse } from "@/kernel/api/record";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
@@ -55,7 +56,7 @@ export function ApplicationsList({ whileOff }: ApplicationsListProps) {
     selection.onChange(ids);
   }
 
-  const [open, setOpen] = useState<{ row: PromoterApplication; place: number }>();
+  const [open, setOpen] = useOpened<{ row: PromoterApplication; place: number }>("application");
   const review = (row: PromoterApplication) => setOpen({ row, place: rows.indexOf(row) });
   // Once decided, the open application leaves the list, and its neighbours close up.
   const others = rows.filter(({ id }) => id !== open?.row.id);

@@ -1,6 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpened } from "@/kernel/lists/useOpened";
 import { useGeographicsScope } from "@/analytics/geographics-scope";
 import { GeographicsFilterBar } from "@/analytics/GeographicsFilterBar";
 import { reportProblemOf } from "@/analytics/report-problem";
@@ -54,7 +55,7 @@ function Report() {
   if (scope.filter && query.data && query.data.promoters !== shown?.report)
     setShown({ report: query.data.promoters, filters });
   const report = shown?.report;
-  const [openId, setOpenId] = useState<string>();
+  const [openId, setOpenId] = useOpened<string>("member");
   const open = ({ customerId }: { customerId: string }) => setOpenId(customerId);
   const openMember = report?.members.find(({ customerId }) => customerId === openId);
   useWalkthrough(walkthrough, { enabled: !!report?.members.length });

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useNavigate, useSearchParams } from "react-router";
+import { useLocation, useNavigate, useSearchParams } from "react-router";
+import { useStepBack } from "@/kernel/lists/useStepBack";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
@@ -98,10 +99,18 @@ export function BankingTransfersPage() {
   const [found, setFound] = useState<Transfer>();
   const [address, setAddress] = useSearchParams();
   const openId = address.get("transfer");
+  const { state } = useLocation();
+  const stepBack = useStepBack();
   const payee = useBeneficiary(brandId, address.get("payee") ?? "");
   function show(dialog?: { create: "1" } | { transfer: string }) {
+    if (!dialog && state?.isOverList) return stepBack();
+    const isOverList = !!dialog && "transfer" in dialog && !openId && !address.has("create");
     const kept = [...address].filter(([name]) => !["create", "payee", "transfer"].includes(name));
-    setAddress([...kept, ...Object.entries(dialog ?? {})], { replace: true, preventScrollReset: true });
+    setAddress([...kept, ...Object.entries(dialog ?? {})], {
+      replace: !isOverList,
+      preventScrollReset: true,
+      state: isOverList ? { isOverList } : state,
+    });
   }
   const open = ({ id }: Transfer) => show({ transfer: id });
   const statuses = FILTERED_STATUSES.map((value) => ({ value, label: t(`status.${value}`) }));

@@ -1,5 +1,6 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useOpened } from "@/kernel/lists/useOpened";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import type { Actions } from "@/kit/actions/Actions";
@@ -43,13 +44,17 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
   const rows = list.data ?? [];
   // A copy with its place, for a decision may take the answer out of a filtered list while it is open.
   const [opened, setOpened] = useState<{ row: Submission; at: number }>();
-  const open = (row: Submission) => setOpened({ row, at: rows.indexOf(row) });
+  const [openId, setOpenId] = useOpened<string>("answer");
+  function open(row: Submission) {
+    setOpened({ row, at: rows.indexOf(row) });
+    setOpenId(row.id);
+  }
   const actions = useSubmissionActions(formRef, (row) =>
     setOpened((now) => (now?.row.id === row.id ? { ...now, row } : now)),
   );
   const { setStatus, route, exportAnswers } = actions;
-  const listed = rows.find(({ id }) => id === opened?.row.id);
-  const viewed = listed ?? opened?.row;
+  const listed = rows.find(({ id }) => id === openId);
+  const viewed = openId === undefined ? undefined : (listed ?? opened?.row);
   const questions = form.fields.filter(hasPlainAnswer);
   const asked = questions.find(({ name }) => name === filters.question);
 
@@ -226,7 +231,7 @@ export function AnswersView({ eventId, form, onGuestTickets, onInvite }: Answers
           actions={actions}
           more={moreFor(viewed)}
           steps={stepsFrom(listed ? rows.indexOf(listed) : opened!.at)}
-          onClose={() => setOpened(undefined)}
+          onClose={() => setOpenId(undefined)}
         />
       )}
     </>
