@@ -1,21 +1,17 @@
 import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { hasAgentAccess } from "@/assistant/agent-access";
-import { FormDialog } from "@/kernel/form/FormDialog";
-import { useWrite } from "@/kernel/form/useWrite";
 import { useAppSelector } from "@/kernel/store/store";
-import { TextAreaField } from "@/kit/form/fields";
 import { Icon, type IconName } from "@/kit/icons/Icon";
 import { SurfaceCard } from "@/kit/layout/SurfaceCard";
-import { FEEDBACK_MAX_LENGTH, submitDashboardFeedback } from "./feedback";
 import { GradientOutlineButton } from "./GradientOutlineButton";
 
+// The home loads without its forms.
+const WrittenFeedbackDialog = lazy(() => import("./WrittenFeedbackDialog"));
 const FeedbackAgentDialog = lazy(() => import("./FeedbackAgentDialog"));
 
 type Way = "write" | "chat" | "voice";
 const icons: Record<Way, IconName> = { write: "edit", chat: "chat-bubble", voice: "microphone-2" };
-
-const BLANK = { text: "" };
 
 /** Invites feedback on the dashboard: in writing, or in a chat or a call with the assistant. */
 export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => void }) {
@@ -29,10 +25,6 @@ export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => v
     setIsSent(true);
     onSubmitted?.();
   }
-  const send = useWrite({
-    write: ({ text }: typeof BLANK, attempt) => submitDashboardFeedback(text, attempt),
-    onSuccess: thank,
-  });
 
   return (
     <SurfaceCard
@@ -58,28 +50,8 @@ export function DashboardFeedbackBanner({ onSubmitted }: { onSubmitted?: () => v
         ))}
       </div>
 
-      {way === "write" && (
-        <FormDialog
-          title={t("dashboardFeedback.dialogTitle")}
-          submitLabel={t("dashboardFeedback.write.send")}
-          initialValues={BLANK}
-          isSubmitDisabled={({ text }) => !text.trim()}
-          staysWhileSubmitting
-          onSubmit={send}
-          onClose={() => setWay(undefined)}
-        >
-          <TextAreaField
-            name="text"
-            label={t("dashboardFeedback.write.label")}
-            hint={t("dashboardFeedback.write.hint")}
-            isFirst
-            autoResize
-            rows={5}
-            maxLength={FEEDBACK_MAX_LENGTH}
-          />
-        </FormDialog>
-      )}
       <Suspense>
+        {way === "write" && <WrittenFeedbackDialog onSent={thank} onClose={() => setWay(undefined)} />}
         {way && way !== "write" && (
           <FeedbackAgentDialog
             startsWith={way}
