@@ -7,10 +7,12 @@ import { PreLoader } from "@/kernel/frame/PreLoader";
 import { useSessionCheck } from "@/kernel/session/useSessionCheck";
 import { useAppSelector } from "@/kernel/store/store";
 import { PageServices } from "./services/PageServices";
+import { showKnownTypeface } from "./typeface";
 
 /** The sign-in on its own. `onEnter` puts the dashboard in its place, at the address that the page has by then. */
 export function FrontDoor({ onEnter }: { onEnter: () => void }) {
   useSessionCheck();
+  useEffect(showKnownTypeface, []);
   const isAdmitted = useAppSelector(({ auth }) => !!auth.user || auth.pendingTwoFactor);
   useEffect(() => {
     if (isAdmitted) onEnter();
