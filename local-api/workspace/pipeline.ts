@@ -6,6 +6,7 @@ import { addOutsidePage, readForm } from "../outside/frame.ts";
 import { brandFor } from "../rights.ts";
 import type { World } from "../world.ts";
 import { listenTo, tell } from "./push.ts";
+import { suggestTasks } from "./tasks/suggestions.ts";
 
 type Resource = "document" | "meeting" | "thread";
 interface Subject {
@@ -66,8 +67,18 @@ export function addPipelineRoutes(api: Api): void {
   app.post("/_outside/pipeline", async (c) => {
     const { kind = "", title = "", eventId, fails } = await readForm(c);
     const brandId = world.events.find(eventId)?.ownerId;
-    if (brandId && Object.hasOwn(STEPS, kind))
+    if (brandId && eventId && Object.hasOwn(STEPS, kind)) {
       runPipeline(world, kind as Resource, { brandId, id: "1", title, eventId }, !!fails);
+      // What people write to each other asks for something to be done.
+      if (kind !== "document" && !fails)
+        world.clock.after(STEPS[kind as Resource].length * SECOND, () =>
+          suggestTasks(world, eventId, kind === "meeting" ? kind : "email_thread", {
+            id: title,
+            label: title,
+            items: [{ id: "1", title: `Follow up on "${title}"` }],
+          }),
+        );
+    }
     return c.redirect(c.req.path, 303);
   });
 }

@@ -38,58 +38,63 @@ export function TaskList(props: TaskListProps) {
   const statusOf = ({ status }: EmTask) => statuses.find(({ key }) => key === status);
   const placeOf = (task: EmTask) => statusOf(task)?.position ?? 999;
   return groups.map(({ key, label, tasks }) => (
-    <DataTable
-      key={key}
-      aria-label={label ?? t("title")}
-      title={label && `${label} (${tasks.length})`}
-      data={tasks}
-      getRowId={({ id }) => id}
-      emptyViewProps={{ emptyDataTitle: emptyTitle }}
-      onRowClick={({ id }) => onOpen(id)}
-      rowMenu={actions.mayEdit ? actions.menuOf : undefined}
-      columns={[
-        {
-          key: "title",
-          title: t("columns.task"),
-          sortable: true,
-          sortFn: compareTasks,
-          width: "minmax(260px, 5fr)",
-          render: (task) => (
-            <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-2.5">
-              {actions.mayEdit && <DoneButton task={task} onToggle={() => actions.toggleDone(task)} />}
-              <TaskListRow
-                task={task}
-                subject={subjectOf(task)}
-                waitsFor={waitsFor(task)}
-                address={addressOf(task.id)}
-              />
-            </div>
-          ),
-        },
-        {
-          key: "status",
-          title: t("columns.status"),
-          sortable: true,
-          sortFn: (one, other) => placeOf(one) - placeOf(other),
-          width: "minmax(110px, 1fr)",
-          render: (task) => (
-            <span className="tw:inline-flex tw:items-center tw:gap-2">
-              <StatusDot size="sm" color={statusOf(task)?.color} />
-              {statusOf(task)?.label ?? t("otherStatus")}
-            </span>
-          ),
-        },
-        {
-          key: "dueDate",
-          title: t("columns.due"),
-          sortable: true,
-          value: ({ dueDate }) => dueDate || undefined,
-          width: "minmax(190px, 1.4fr)",
-          isMobileSummary: true,
-          render: (task) => <TaskDueBadge task={task} />,
-        },
-      ]}
-    />
+    <section key={key} className="tw:flex tw:flex-col tw:gap-2">
+      {label && (
+        <h2 className="tw:m-0 tw:text-base tw:font-semibold">
+          {label} <span className="tw:font-normal tw:text-ink-soft">{tasks.length}</span>
+        </h2>
+      )}
+      <DataTable
+        aria-label={label ?? t("title")}
+        data={tasks}
+        getRowId={({ id }) => id}
+        emptyViewProps={{ emptyDataTitle: emptyTitle }}
+        onRowClick={({ id }) => onOpen(id)}
+        rowMenu={actions.mayEdit ? actions.menuOf : undefined}
+        columns={[
+          {
+            key: "title",
+            title: t("columns.task"),
+            sortable: true,
+            sortFn: compareTasks,
+            width: "minmax(260px, 5fr)",
+            render: (task) => (
+              <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-2.5">
+                {actions.mayEdit && <DoneButton task={task} onToggle={() => actions.toggleDone(task)} />}
+                <TaskListRow
+                  task={task}
+                  subject={subjectOf(task)}
+                  waitsFor={waitsFor(task)}
+                  address={addressOf(task.id)}
+                />
+              </div>
+            ),
+          },
+          {
+            key: "status",
+            title: t("columns.status"),
+            sortable: true,
+            sortFn: (one, other) => placeOf(one) - placeOf(other),
+            width: "minmax(110px, 1fr)",
+            render: (task) => (
+              <span className="tw:inline-flex tw:items-center tw:gap-2">
+                <StatusDot size="sm" color={statusOf(task)?.color} />
+                {statusOf(task)?.label ?? t("otherStatus")}
+              </span>
+            ),
+          },
+          {
+            key: "dueDate",
+            title: t("columns.due"),
+            sortable: true,
+            value: ({ dueDate }) => dueDate || undefined,
+            width: "minmax(190px, 1.4fr)",
+            isMobileSummary: true,
+            render: (task) => <TaskDueBadge task={task} />,
+          },
+        ]}
+      />
+    </section>
   ));
 }
 
@@ -103,11 +108,11 @@ interface TaskListRowProps {
 function TaskListRow({ task, subject, waitsFor, address }: TaskListRowProps) {
   return (
     <div className="tw:min-w-0">
-      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
-        <PriorityBadge task={task} />
-        <span className={cn("tw:min-w-0", task.done && "tw:line-through tw:decoration-ink-faint")}>
-          <RowLink to={address}>{task.title}</RowLink>
+      <div className={cn(task.done && "tw:line-through tw:decoration-ink-faint")}>
+        <span className="tw:mr-2 tw:inline-block tw:align-top">
+          <PriorityBadge task={task} />
         </span>
+        <RowLink to={address}>{task.title}</RowLink>
       </div>
       <TaskFacts task={task} subject={subject} waitsFor={waitsFor} />
     </div>

@@ -25,7 +25,7 @@ interface PartProps {
   mayEdit: boolean;
 }
 
-const ENTRY = "tw:min-w-0 tw:grow tw:wrap-anywhere tw:whitespace-pre-line";
+const ENTRY = "tw:min-w-0 tw:grow";
 
 export function TaskComments({ task, mayEdit }: PartProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks.comments" });
@@ -39,7 +39,9 @@ export function TaskComments({ task, mayEdit }: PartProps) {
         {({ id, bodyMd, customerName, createdAt }) => (
           <>
             <div className={ENTRY}>
-              <NotedCell notes={[customerName, format.relative(createdAt)]}>{bodyMd}</NotedCell>
+              <NotedCell notes={[customerName, format.relative(createdAt)]}>
+                <span className="tw:whitespace-pre-line">{bodyMd}</span>
+              </NotedCell>
             </div>
             {mayEdit && (
               <RowMenu

@@ -64,7 +64,10 @@ export function TaskSuggestionsDialog(props: TaskSuggestionsDialogProps) {
                   <PriorityBadge isSpeltOut task={task} />
                 </div>
                 <p className="tw:m-0 tw:mt-1 tw:text-sm tw:text-ink-soft">
-                  {say("for", { module: t(`modules.${task.module}`), subject: subjectOf(task) ?? t("subjects.event") })}
+                  {say(subjectOf(task) ? "for" : "forEvent", {
+                    module: t(`modules.${task.module}`),
+                    subject: subjectOf(task),
+                  })}
                 </p>
                 <p
                   data-walkthrough={taskSuggestionsWalkthrough.anchors.source}

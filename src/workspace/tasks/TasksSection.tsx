@@ -12,11 +12,14 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { tasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { bookingImports } from "../booking-imports";
 import { EM_MODULES } from "../modules";
 import { sectionAddress } from "../sections";
 import { PRIORITIES, priorityOf } from "../task-words";
 import { useTaskSuggestions } from "../task-suggestions";
 import type { EmTask } from "../tasks";
+import { UnassignedImportFiles } from "../UnassignedImportFiles";
+import { useCollection } from "../useCollection";
 import { useWorkspace } from "../useWorkspace";
 import { NewTaskDialog } from "./NewTaskDialog";
 import { SavedViews, type ViewSettings } from "./SavedViews";
@@ -35,7 +38,7 @@ const ARRANGEMENT = { view: "list", group: "", saved: "" };
 
 export function TasksSection() {
   const { t } = useTranslation("eventManagement");
-  const { eventId } = useWorkspace();
+  const { eventId, permissions } = useWorkspace();
   const { all, tasks, taskSuggestions, ...suggestionActions } = useTaskSuggestions();
   const { statuses, ...statusQuery } = useTaskStatuses();
   const dependencies = useTaskDependencies();
@@ -155,6 +158,7 @@ export function TasksSection() {
           </div>
         </Callout>
       )}
+      {permissions.canEditArtists && <FilesToReview />}
       <LoadState
         of={all}
         isEmpty={() => tasks.length === 0}
@@ -234,3 +238,6 @@ export function TasksSection() {
     </DashboardSectionShell>
   );
 }
+
+const FilesToReview = () =>
+  useCollection(bookingImports).rows.map((each) => <UnassignedImportFiles key={each.id} of={each} />);

@@ -30,6 +30,7 @@ export function TimelineSection() {
   const { t } = useTranslation("eventManagement");
   const event = useOpenEvent();
   const { all, tasks } = useTaskSuggestions();
+  const subjectOf = useTaskSubject(tasks);
   const [hidesDone, setHidesDone] = useState(false);
   const { startDate = "", endDate = startDate } = event;
   const dates = { first: startDate.slice(0, 10), last: endDate.slice(0, 10) };
@@ -72,6 +73,7 @@ export function TimelineSection() {
                 isCurrent={key === current}
                 tasks={tasks.filter((task) => phaseOfTask(task) === key)}
                 hidesDone={hidesDone}
+                subjectOf={subjectOf}
               />
             ))}
             {undated.length > 0 && (
@@ -80,6 +82,7 @@ export function TimelineSection() {
                 subtitle={t("timeline.undatedHint")}
                 tasks={undated}
                 hidesDone={hidesDone}
+                subjectOf={subjectOf}
               />
             )}
           </>
@@ -105,13 +108,13 @@ interface PhaseProps {
   isCurrent?: boolean;
   tasks: EmTask[];
   hidesDone: boolean;
+  subjectOf: (task: EmTask) => string | undefined;
 }
 
-function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone }: PhaseProps) {
+function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone, subjectOf }: PhaseProps) {
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
   const event = useOpenEvent();
-  const subjectOf = useTaskSubject(tasks);
   const done = tasks.filter((task) => task.done).length;
   const shown = tasks.filter((task) => !hidesDone || !task.done).toSorted(compareTasks);
   return (

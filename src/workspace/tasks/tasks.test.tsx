@@ -3,6 +3,7 @@ import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
 
 const TASKS = "/event/101/management/tasks";
@@ -104,4 +105,17 @@ test("Orin's draft is sent only after a look, and says so once it is", async () 
   expect(screen.queryByText(/Chase email sent/)).toBeNull();
   answer();
   await screen.findByText(/Chase email sent/);
+});
+
+test("a file that Orin couldn't match is given to its artist", async () => {
+  const { world, post, get } = signIn();
+  const form = new FormData();
+  form.append("files", new File(["x"], "scan-0042.pdf"));
+  await post("event/101/booking-imports", form);
+  world.clock.advance(10_000);
+  await openScreen(TASKS, { world });
+  await screen.findByText("1 file needs your review");
+  await choose("Choose who scan-0042.pdf belongs to", "Mira Solberg");
+  await waitFor(() => expect(screen.queryByText("1 file needs your review")).toBeNull());
+  expect((await get("event/101/booking-imports")).data[0].status).toBe("completed");
 });
