@@ -6,12 +6,14 @@ import { addFilmRoutes } from "./films.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
+import { addTradeSetupRoutes } from "./trade-setup.ts";
 import { addTraderDirectoryRoutes } from "./trader-directory.ts";
 import { addTraderRoutes } from "./traders.ts";
 
 export const siteRoutes: AddRoutes[] = [
   addSponsorRoutes,
   addTraderRoutes,
+  addTradeSetupRoutes,
   addSiteMapRoutes,
   addExhibitorRoutes,
   addPressRoutes,

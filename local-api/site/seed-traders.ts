@@ -3,6 +3,7 @@ import { slugOf } from "../names.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay } from "../times.ts";
 import type { Seed } from "../workspace/collection.ts";
+import type { loadInSlotFields } from "./trade-setup.ts";
 import type { tradeFeeFields, traderFields } from "./traders.ts";
 
 const FEES = [
@@ -146,3 +147,15 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
         };
       }),
   );
+
+/** The morning before the doors open. */
+export const seedLoadInSlots: Seed<typeof loadInSlotFields & { booked_count: number }> = (world) =>
+  [
+    { label: "Food and drink, yard gate", from: "08:00", until: "10:00", booked_count: 6 },
+    { label: "Market stalls", from: "10:00", until: "11:30", booked_count: 2 },
+    { label: null, from: "12:00", until: "13:00", booked_count: 0 },
+  ].map(({ from, until, ...slot }, index) => {
+    const day = toApiDay(seededDay(world, "101"));
+    const times = { starts_at: `${day} ${from}:00`, ends_at: `${day} ${until}:00` };
+    return { id: String(index + 1), eventId: "101", capacity: 8, ...slot, ...times };
+  });

@@ -1,5 +1,6 @@
 import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { storeFile } from "../kernel/uploads.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { organisations } from "../people/organisations.ts";
 import { toApiDay } from "../times.ts";
@@ -124,14 +125,14 @@ function shownWith(world: World, trader: TraderRow) {
 const DECISIONS: Record<string, string> = { approve: "approved", waitlist: "waitlisted", decline: "declined" };
 
 export function addTraderRoutes(api: Api): void {
-  const { world } = api;
-  const { addAction } = addCollection<TraderRow>(api, {
+  const { app, world } = api;
+  const { addAction, rowFor } = addCollection<TraderRow>(api, {
     path: "sales-vendors",
     kind: "sales_vendor",
     section: "vendors",
     table: traders,
     fields: ownFields,
-    refersTo: { organisation: ["organisation_id"], trade_fee: ["pitch_fee_id"] },
+    refersTo: { organisation: ["organisation_id"] },
     also: shownWith,
     check: ({ business_name, email }) => ({
       business_name: !business_name.trim() && "Required",
@@ -172,15 +173,12 @@ export function addTraderRoutes(api: Api): void {
   });
   addAction("unplace", leavePitch);
 
-  addCollection(api, {
-    path: "trade-fees",
-    kind: "trade_fee",
-    table: tradeFees,
-    fields: tradeFeeFields,
-    check: ({ name, price_cents, deposit_cents }) => ({
-      name: !name.trim() && "Required",
-      price_cents: price_cents < 0 && "Enter 0 or more",
-      deposit_cents: (deposit_cents ?? 0) < 0 && "Enter 0 or more",
-    }),
+  // The files themselves aren't kept: each opens as a page that names it.
+  app.get("/api/event/:eventId/sales-vendors/:id/documents/certificate/:document", async (c) => {
+    const { paperwork, business_name } = await rowFor(c);
+    const paper = paperwork.find(({ id }) => id === Number(c.req.param("document")));
+    if (!paper?.filename) throw new Refusal(404, "This file is gone");
+    const file = new File([`${paper.label} of ${business_name}`], `${paper.filename}.txt`, { type: "text/plain" });
+    return c.json({ data: { url: new URL(storeFile(world, file), c.req.url).href } });
   });
 }

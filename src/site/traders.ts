@@ -1,5 +1,6 @@
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, list, number, oneOf, optional, record, text, type Infer } from "@/kernel/api/record";
+import type { StatusLooks } from "@/kit/badges/StatusBadge";
 import { collection, toServerId } from "@/workspace/collection";
 
 export const TradeFee = record({
@@ -97,6 +98,14 @@ export const traders = collection({
   errors: "eventVendors",
   nameOf: ({ businessName }) => businessName,
 });
+
+/** In `StatusBadge`, where a trader's state means something else than the word does elsewhere. */
+export const TRADER_LOOKS: StatusLooks = {
+  applied: "pending",
+  on_site: "success",
+  declined: "silver",
+  withdrawn: "silver",
+};
 
 /** Accepted: from then on a trader has a pitch, papers and payments. */
 export const isTrading = ({ status }: Pick<Trader, "status">): boolean =>

@@ -1,0 +1,28 @@
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { TRADER_LOOKS, type Trader } from "./traders";
+import { useTraderLabels } from "./useTraderLabels";
+
+interface CompanyTradersListProps {
+  traders?: Pick<Trader, "id" | "businessName" | "pitchCode" | "status">[];
+}
+
+/** The traders that belong to one of the event's outside teams. */
+export function CompanyTradersList({ traders = [] }: CompanyTradersListProps) {
+  const { t } = useTraderLabels();
+  if (!traders.length) return null;
+  return (
+    <section>
+      <h3 className="tw:m-0 tw:mb-2 tw:text-base tw:font-medium">{t("company.tradersTitle")}</h3>
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {traders.map(({ id, businessName, pitchCode, status }) => (
+          <li key={id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0 tw:wrap-anywhere">
+              {[businessName, pitchCode && t("series.pitch", { code: pitchCode })].filter(Boolean).join(" · ")}
+            </span>
+            <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

@@ -1,0 +1,34 @@
+import { failureCode } from "@/kernel/api/failures";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { showToast } from "@/kit/popups/toast";
+import type { SiteMapData, SiteMapItem } from "./site-map";
+import { useTraderActions } from "./useTraderActions";
+import { useTraderLabels } from "./useTraderLabels";
+
+/** Puts traders on pitches, and asks before one is taken from another trader. The screen places `dialog`. */
+export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "links">) {
+  const { t } = useTraderLabels();
+  const { place: send } = useTraderActions(eventId);
+  const { confirm, dialog } = useConfirm();
+
+  async function place(traderId: string, pitch: SiteMapItem | undefined, replace = false): Promise<void> {
+    const trader = links.traders.find(({ id }) => id === traderId);
+    if (!trader) return;
+    if (pitch?.kind !== "area") return void showToast(t("pitches.dropOnArea"), "warning");
+    try {
+      await send({ trader, pitch, replace });
+    } catch (failure) {
+      if (replace || failureCode(failure) !== "pitch_taken") return;
+      claimFailure(failure);
+      const holder = links.traders.find(({ id }) => id === pitch.salesVendorId)?.name ?? "";
+      const isWanted = await confirm({
+        title: t("pitches.taken.title", { pitch: pitch.name }),
+        message: t("pitches.taken.body", { name: trader.name, holder }),
+        confirmLabel: t("pitches.taken.confirm"),
+      });
+      if (isWanted) await place(traderId, pitch, true);
+    }
+  }
+  return { place: (...wish: Parameters<typeof place>) => void place(...wish), isPlacing: send.isPending, dialog };
+}

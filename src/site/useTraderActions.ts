@@ -1,0 +1,50 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { useWrite } from "@/kernel/form/useWrite";
+import type { Trader } from "./traders";
+import { useTraderLabels } from "./useTraderLabels";
+
+type Versioned = Pick<Trader, "id" | "version">;
+
+interface Placement {
+  trader: Versioned;
+  /** An area of the site map. */
+  pitch: Versioned;
+  /** Takes the pitch from whoever is on it. */
+  replace?: boolean;
+}
+
+export interface Decision {
+  trader: Versioned;
+  decision: "approve" | "waitlist" | "decline";
+  /** The email that tells the trader; none is sent without it. */
+  email?: { subject: string; message: string };
+}
+
+/** What becomes of a trader. The site map is read again too: it has the versions by which the next pitch is given. */
+export function useTraderActions(eventId: string) {
+  const { errorMessage } = useTraderLabels();
+  const path = `event/${eventId}/sales-vendors`;
+  const shared = { refreshes: { path: [path, `event/${eventId}/site-map`] }, failure: errorMessage };
+  return {
+    decide: useWrite({
+      ...shared,
+      write: ({ trader, decision, email }: Decision, attempt) => {
+        const body = { decision, notify: !!email, ...email, expected_version: trader.version };
+        return apiClient.post(`${path}/${trader.id}/decide`, body, attempt);
+      },
+    }),
+    place: useWrite({
+      ...shared,
+      write: ({ trader, pitch, replace = false }: Placement, attempt) => {
+        const versions = { expected_version: trader.version, item_version: pitch.version };
+        const body = { map_item_id: Number(pitch.id), ...versions, replace };
+        return apiClient.post(`${path}/${trader.id}/place`, body, attempt);
+      },
+    }),
+    unplace: useWrite({
+      ...shared,
+      write: ({ id, version }: Versioned, attempt) =>
+        apiClient.post(`${path}/${id}/unplace`, { expected_version: version }, attempt),
+    }),
+  };
+}
