@@ -13,6 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { useAssignControls, useFocusOn, usePresenceViewers } from "./presence";
 import { useWorkspace } from "./useWorkspace";
+import { isWorkspaceLive } from "./workspace-mode";
 
 interface RecordPeopleProps {
   /** The record's collection knows it. */
@@ -27,7 +28,7 @@ interface RecordPeopleProps {
 
 /** For an open record: who else is at it, who looks after it, and its history. Nothing until the server knows it. */
 export function RecordPeople({ id: recordId, ...rest }: RecordPeopleProps) {
-  return /^\d+$/.test(recordId) ? <KnownRecordPeople id={recordId} {...rest} /> : null;
+  return isWorkspaceLive && /^\d+$/.test(recordId) ? <KnownRecordPeople id={recordId} {...rest} /> : null;
 }
 
 function KnownRecordPeople({ kind, id: recordId, label, version, namesOwner }: RecordPeopleProps) {

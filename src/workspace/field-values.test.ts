@@ -1,33 +1,11 @@
 import { expect, it } from "vitest";
+import { artists } from "@/artists/artists";
+import { parse } from "@/kernel/api/record";
 import { bookingFieldValues, extractedValues, fieldsOf } from "./field-values";
 import { fieldConflicts, fieldDefinitions, extractedDataPoints } from "./field-records";
-import { parse } from "@/kernel/api/record";
 
-const NOTHING_SAID = {
-  id: "7",
-  performanceType: "",
-  setTime: "",
-  setDuration: "",
-  performanceFeeAmount: 0,
-  performanceFeeCurrency: "GBP",
-  depositAmount: 0,
-  depositDueDate: "",
-  balanceAmount: 0,
-  balanceDueDate: "",
-  travelPartySize: null,
-  checkInDate: null,
-  checkOutDate: null,
-  accommodationId: null,
-  flightRequirements: "",
-  groundTransportRequirements: "",
-  accommodationRequirements: "",
-  guestList: 0,
-  billing: "",
-  specialClauses: "",
-  primaryContactName: null,
-  primaryContactEmail: null,
-  primaryContactPhone: null,
-};
+/** A booking of which nothing is known, but for what is given. */
+const booking = (known: object = {}) => ({ ...parse(artists.of, { id: 7 }), ...known });
 
 it.each([
   [{}, {}],
@@ -37,8 +15,8 @@ it.each([
   [{ setTime: "TBC", setDuration: "TBC" }, {}],
   [{ depositDueDate: "N/A", balanceDueDate: "TBC" }, { balance_due_date: "TBC" }],
   [{ performanceFeeAmount: 1500, performanceFeeCurrency: "EUR" }, { fee_amount: { amount: 1500, currency: "EUR" } }],
-])("gives the values of a booking with %j", (booking, expected) => {
-  const values = bookingFieldValues({ ...NOTHING_SAID, ...booking });
+])("gives the values of a booking with %j", (known, expected) => {
+  const values = bookingFieldValues(booking(known));
   const prefix = "fv-booking-7-".length;
   expect(Object.fromEntries(values.map(({ id, value }) => [id.slice(prefix), value]))).toEqual(expected);
 });
@@ -78,7 +56,7 @@ it("lets the chosen reading hold, and turns the lines of a collected key into va
     definitions: [parse(fieldDefinitions.of, definition)],
     conflicts: [parse(fieldConflicts.of, conflict)],
     points: [point("4", "contract_term", "merch_split", { term: "80/20" })],
-    own: bookingFieldValues({ ...NOTHING_SAID, performanceFeeAmount: 800 }),
+    own: bookingFieldValues(booking({ performanceFeeAmount: 800 })),
   });
   const mine = "fd-booking-merch_split-event-101";
   expect(values).toMatchObject([

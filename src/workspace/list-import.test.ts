@@ -13,7 +13,7 @@ it.each([
   ["Name\nBo\nBo", ["unclear", "unclear"]],
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],
   ["Name\nDee\nDee", [[undefined], [undefined]]],
-  ["Name,Role\n,Rigger", ["unnamed"]],
+  ["Name,Role\n,Rigger", [undefined]],
 ])("%j means %j for the list", (text, expected) => {
   const { steps, leftOut } = planImport([ADA, person("2", "Bo"), person("3", "Bo")], parseCrewCsv(text), "name");
   const taken = steps.map(({ record, changes }) => (record ? [record.id, changes] : [undefined]));

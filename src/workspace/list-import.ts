@@ -7,8 +7,9 @@ type Row = WorkspaceRecord & Record<string, unknown>;
 /** A row of the file that isn't in the list, or not as the file has it. */
 export interface LeftOut {
   line: number;
+  /** "" where the row has none. */
   name: string;
-  /** "unnamed", "repeated" (the file has it before) or "unclear" (it could be several people). */
+  /** "repeated" (the file has it before) or "unclear" (it could be several people). */
   reason?: string;
   /** What the server said against it. It can be tried again. */
   refusal?: string;
@@ -30,7 +31,7 @@ const plain = (value: unknown) => (typeof value === "string" ? value.trim().toLo
  */
 export function planImport(rows: readonly Row[], { rows: fileRows, unnamed }: CsvFile, nameField: string) {
   const steps: Step[] = [];
-  const leftOut: LeftOut[] = unnamed.map((line) => ({ line, name: "", reason: "unnamed" }));
+  const leftOut: LeftOut[] = unnamed.map((line) => ({ line, name: "" }));
   const met = new Set<string>();
   for (const row of fileRows) {
     const { entry, given, line } = row;

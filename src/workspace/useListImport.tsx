@@ -95,7 +95,9 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
               <ul>
                 {outcome.leftOut.map(({ line, name, reason, refusal }) => (
                   <li key={line}>
-                    {t("row", { line, name: name || t("noName"), reason: refusal ?? t(`reasons.${reason}`) })}
+                    {name
+                      ? t("row", { line, name, reason: refusal ?? t(`reasons.${reason}`) })
+                      : t("unnamedRow", { line, column: columns[0]!.heading })}
                   </li>
                 ))}
               </ul>
@@ -109,7 +111,6 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
           <FileUploader
             accept=".csv"
             filetype="archive"
-            label={t("choose")}
             busy={isBusy}
             error={problem}
             onFileSelect={(file) => void read(file)}

@@ -29,7 +29,7 @@ export function useWorkspace() {
     participant: { singular: t(participant, { count: 1 }), plural: t(participant, { count: 2 }) },
     permissions,
     canManage,
-    canExport: canManage,
+    canExport: canManage && isWorkspaceLive,
     /** False in the demonstration, which sends nothing. */
     isLive: isWorkspaceLive,
   };
