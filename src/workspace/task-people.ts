@@ -1,8 +1,12 @@
+import { useQueryClient } from "@tanstack/react-query";
 import { apiClient } from "@/kernel/api/api-client";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { describeEventManagementFailure } from "./describe-failure";
-import type { EmTask } from "./tasks";
+import { eventTeamQuery } from "./presence";
+import { tasks, type EmTask } from "./tasks";
+import { useCollection } from "./useCollection";
+import { isWorkspaceLive } from "./workspace-mode";
 
 /** Who does a task, and who follows it. */
 type Part = "assignees" | "watchers";
@@ -18,7 +22,7 @@ export const watchTask = addTo("watchers");
 export const unwatchTask = removeFrom("watchers");
 
 interface Assigned {
-  task: Pick<EmTask, "id" | "taskAssignees">;
+  task: EmTask;
   /** Empty for nobody. */
   customerIds: readonly string[];
 }
@@ -33,9 +37,22 @@ async function setAssignees(eventId: string, { task, customerIds }: Assigned): P
 
 export function useSetAssignees() {
   const { id: eventId } = useOpenEvent();
+  const { change } = useCollection(tasks);
+  const client = useQueryClient();
+
+  /** In the demonstration, which sends nothing. */
+  function setHere({ task, customerIds }: Assigned): Promise<unknown> {
+    const team = client.getQueryData(eventTeamQuery(eventId).queryKey)?.members ?? [];
+    const people = team.filter(({ customerId }) => customerIds.includes(customerId));
+    const names = people.length ? people.map(({ name }) => name) : undefined;
+    const taskAssignees = people.map(({ customerId, name }) => ({ customerId, customerName: name }));
+    return change(task, { taskAssignees, assignees: names, assignee: names?.[0] });
+  }
+
   return useWrite({
-    write: (assigned: Assigned) => setAssignees(eventId, assigned),
-    refreshes: { path: `event/${eventId}/tasks` },
+    write: (assigned: Assigned): Promise<unknown> =>
+      isWorkspaceLive ? setAssignees(eventId, assigned) : setHere(assigned),
+    refreshes: isWorkspaceLive ? { path: `event/${eventId}/tasks` } : undefined,
     failure: (failure) => describeEventManagementFailure(failure),
   });
 }

@@ -4,6 +4,8 @@ import { parse } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
+import { changeRows } from "./collection-rows";
+import { emailThreads, meetings } from "./conversations";
 import { describeEventManagementFailure } from "./describe-failure";
 import { documentLabel, tasksInDocument, type ReadDocument } from "./document-tasks";
 import { sharedValue } from "./shared-value";
@@ -43,6 +45,21 @@ export function suggestTasksFromDocument(eventId: string, document: ReadDocument
   );
 }
 
+/** In the demonstration, the email or meeting learns here what has become of its follow-up. */
+function markFollowUp(eventId: string, { id, sourceEntityKind, sourceEntityId, sourceEntityChildId }: EmTask): void {
+  const mark = <Row extends { id: string; actionItems: { id: string; acceptedTaskId: string | null }[] }>(
+    rows: Row[],
+  ) =>
+    rows.map((row) => ({
+      ...row,
+      actionItems: row.actionItems.map((item) =>
+        row.id === sourceEntityId && item.id === sourceEntityChildId ? { ...item, acceptedTaskId: id } : item,
+      ),
+    }));
+  if (sourceEntityKind === "meeting") changeRows(meetings, eventId, mark);
+  if (sourceEntityKind === "email_thread") changeRows(emailThreads, eventId, mark);
+}
+
 export interface AcceptedChanges extends Partial<Pick<EmTask, "title" | "priority" | "dueDate">> {
   /** People of the team; an empty list for nobody. */
   assigneeIds?: string[];
@@ -70,12 +87,15 @@ export function useTaskSuggestions() {
       } else if (isWorkspaceLive) {
         const { title, priority, dueDate } = fields;
         await apiClient.post(`event/${eventId}/tasks/${suggestion.id}/accept`, { title, priority, due_date: dueDate });
-      } else await all.change(suggestion, { ...fields, suggestionStatus: "accepted" });
+      } else {
+        await all.change(suggestion, { ...fields, suggestionStatus: "accepted" });
+        markFollowUp(eventId, suggestion);
+      }
       // The task is accepted in any case.
-      if (assigneeIds && isWorkspaceLive) await assign({ task, customerIds: assigneeIds }).catch(() => {});
+      if (assigneeIds) await assign({ task, customerIds: assigneeIds }).catch(() => {});
     },
     // The email or meeting that it came from knows of it too.
-    refreshes: { eventId },
+    refreshes: isWorkspaceLive ? { eventId } : undefined,
     failure: (failure) => describeEventManagementFailure(failure),
   });
 
@@ -85,7 +105,7 @@ export function useTaskSuggestions() {
       else if (isWorkspaceLive) await apiClient.post(`event/${eventId}/tasks/${suggestion.id}/dismiss`);
       else await all.change(suggestion, { suggestionStatus: "dismissed" });
     },
-    refreshes: { path: `event/${eventId}/tasks` },
+    refreshes: isWorkspaceLive ? { path: `event/${eventId}/tasks` } : undefined,
     failure: (failure) => describeEventManagementFailure(failure),
   });
 

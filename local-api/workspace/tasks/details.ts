@@ -40,13 +40,6 @@ function waitsFor(all: Dependency[], task: number, other: number): boolean {
 /** The ways in which people look at the tasks, each their own. */
 const views = table<{ id: string; eventId: string; userId: string; name: string; filters: object }>();
 
-const STATUSES = [
-  { key: "todo", label: "To do", color: "#9a9a94", position: 1, is_terminal: false, is_blocked: false },
-  { key: "in_progress", label: "In progress", color: "#6c70e8", position: 2, is_terminal: false, is_blocked: false },
-  { key: "blocked", label: "Blocked", color: "#d64545", position: 3, is_terminal: false, is_blocked: true },
-  { key: "done", label: "Done", color: "#3f9d6b", position: 4, is_terminal: true, is_blocked: false },
-];
-
 /** What people add to a task, with the fields that they fill in. */
 const ENTRIES = [
   { part: "comments", rows: table<EntryRow>(), fields: { body_md: "" } },
@@ -100,10 +93,6 @@ export function addTaskDetailRoutes(api: Api): void {
     return c.json({ data: ofTask });
   });
 
-  app.get("/api/event/:eventId/task-statuses", (c) => {
-    eventFor(c, "event.workspace");
-    return c.json({ data: STATUSES });
-  });
   addResource(api, {
     path: "event/:eventId/task-views",
     table: views,

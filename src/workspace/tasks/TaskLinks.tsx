@@ -153,7 +153,7 @@ export function TaskDependencies({ task, mayEdit, tasks, addressOf }: TaskDepend
 export function TaskHistory({ task }: { task: EmTask }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks.history" });
   const format = useFormat();
-  const { statuses } = useTaskStatuses();
+  const statuses = useTaskStatuses();
   const labelOf = (status: string) => statuses.find(({ key }) => key === status)?.label ?? status;
   const { id: eventId } = useOpenEvent();
   const changes = taskDetails.statusChanges(eventId, task.id);

@@ -42,6 +42,8 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
       </BaseModal>
     );
 
+  // A task that is still being made, or that is part of the demonstration, has nothing else yet.
+  const isKnown = /^\d+$/.test(taskId);
   const place = inOrder.findIndex(({ id }) => id === taskId);
   const stepTo = (other?: EmTask) => other && (() => onOpen(other.id));
   const addressOf = (id: string) => sectionAddress(eventId, "tasks", { ...Object.fromEntries(address), task: id });
@@ -85,9 +87,13 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
             {task.sourceEntityLabel && <Quiet>{t("details.fromSource", { source: task.sourceEntityLabel })}</Quiet>}
           </div>
           {mayEdit ? <TaskDetailsForm task={task} /> : <p className="tw:m-0">{task.description}</p>}
-          <TaskComments task={task} mayEdit={mayEdit} />
-          <TaskFiles task={task} mayEdit={mayEdit} />
-          <TaskTime task={task} mayEdit={mayEdit} />
+          {isKnown && (
+            <>
+              <TaskComments task={task} mayEdit={mayEdit} />
+              <TaskFiles task={task} mayEdit={mayEdit} />
+              <TaskTime task={task} mayEdit={mayEdit} />
+            </>
+          )}
         </div>
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6">
           <TaskSettings
@@ -95,10 +101,14 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
             mayEdit={mayEdit}
             onChangeStatus={(each, status) => void actions.setStatus(each, status)}
           />
-          <TaskDependencies task={task} mayEdit={mayEdit} tasks={tasks} addressOf={addressOf} />
-          <TaskFollowers task={task} mayEdit={mayEdit} />
-          <TaskHistory task={task} />
-          <RecordPeople namesOwner kind="task" id={task.id} label={task.title} version={task.version} />
+          {isKnown && (
+            <>
+              <TaskDependencies task={task} mayEdit={mayEdit} tasks={tasks} addressOf={addressOf} />
+              <TaskFollowers task={task} mayEdit={mayEdit} />
+              <TaskHistory task={task} />
+              <RecordPeople namesOwner kind="task" id={task.id} label={task.title} version={task.version} />
+            </>
+          )}
         </div>
       </div>
     </RecordPanel>

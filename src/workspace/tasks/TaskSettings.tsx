@@ -26,7 +26,7 @@ export function TaskSettings({ task, mayEdit, onChangeStatus }: TaskSettingsProp
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
   const { change } = useCollection(taskList);
-  const { statuses } = useTaskStatuses();
+  const statuses = useTaskStatuses();
   const [isRepeatOpen, setRepeatOpen] = useState(false);
   const repeats = describeRecurrenceRule(task.recurrenceRule, format);
 

@@ -38,9 +38,9 @@ const ARRANGEMENT = { view: "list", group: "", saved: "" };
 
 export function TasksSection() {
   const { t } = useTranslation("eventManagement");
-  const { eventId, permissions } = useWorkspace();
+  const { eventId, permissions, isLive } = useWorkspace();
   const { all, tasks, taskSuggestions, ...suggestionActions } = useTaskSuggestions();
-  const { statuses, ...statusQuery } = useTaskStatuses();
+  const statuses = useTaskStatuses();
   const dependencies = useTaskDependencies();
   const actions = useTaskActions();
   const subjectOf = useTaskSubject(all.rows);
@@ -186,28 +186,26 @@ export function TasksSection() {
                         onChange={(option) => arrangement.setFilters({ group: option?.value ?? "" })}
                       />
                     )}
-                    <SavedViews
-                      settings={settings}
-                      chosenId={saved}
-                      onChoose={({ id, filters: chosen }) => change({ ...unset, ...chosen, saved: id || undefined })}
-                    />
+                    {isLive && (
+                      <SavedViews
+                        settings={settings}
+                        chosenId={saved}
+                        onChoose={({ id, filters: chosen }) => change({ ...unset, ...chosen, saved: id || undefined })}
+                      />
+                    )}
                   </>
                 ),
               }}
             />
             {isBoard ? (
-              <LoadState of={statusQuery}>
-                {() => (
-                  <TaskBoard
-                    tasks={shown}
-                    statuses={statuses}
-                    subjectOf={subjectOf}
-                    mayEdit={actions.mayEdit}
-                    onChangeStatus={(task, status) => void actions.setStatus(task, status)}
-                    onOpen={open}
-                  />
-                )}
-              </LoadState>
+              <TaskBoard
+                tasks={shown}
+                statuses={statuses}
+                subjectOf={subjectOf}
+                mayEdit={actions.mayEdit}
+                onChangeStatus={(task, status) => void actions.setStatus(task, status)}
+                onOpen={open}
+              />
             ) : (
               <TaskList
                 groups={groups}

@@ -1,10 +1,11 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { act, screen, waitFor, within } from "@testing-library/react";
 import userEvent from "@testing-library/user-event";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
 import { tasks } from "../../../local-api/workspace/tasks.ts";
+import { suggestTasksFromDocument } from "../task-suggestions";
 
 const TASKS = "/event/101/management/tasks";
 const rowOf = (name: RegExp) => screen.findByRole("row", { name });
@@ -118,4 +119,26 @@ test("a file that Orin couldn't match is given to its artist", async () => {
   await choose("Choose who scan-0042.pdf belongs to", "Mira Solberg");
   await waitFor(() => expect(screen.queryByText("1 file needs your review")).toBeNull());
   expect((await get("event/101/booking-imports")).data[0].status).toBe("completed");
+});
+
+test("what a document asks for becomes a task that stays, and can be changed at once", async () => {
+  const { world } = await openScreen(TASKS);
+  act(() => {
+    const about = { subject: { type: "artist", artistId: 4 } as const, points: [] };
+    suggestTasksFromDocument("101", { ...about, id: "7", name: "Solberg rider.pdf" });
+    suggestTasksFromDocument("101", { ...about, id: "7", name: "Solberg rider.pdf" });
+  });
+  await screen.findByText("3 tasks suggested by Orin");
+  await press("Review");
+  const [fromDocument] = within(await findDialog()).getAllByRole("listitem");
+  expect(fromDocument!.textContent).toContain("Solberg rider");
+  await press("Accept task", fromDocument);
+  await within(await findDialog()).findByText("2 tasks suggested by Orin");
+
+  await openScreen(TASKS, { world });
+  await press(/Mark "Collect passport/);
+  await screen.findByText("Task marked done");
+  expect(tasks(world).all(({ title }) => title.startsWith("Collect passport"))).toMatchObject([
+    { status: "done", subject_kind: "artist", subject_id: "4" },
+  ]);
 });

@@ -11,7 +11,7 @@ export function useTaskActions() {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
   const mayEdit = useWorkspace().permissions.canManageTasks;
   const { change, remove } = useCollection(taskList);
-  const { statuses } = useTaskStatuses();
+  const statuses = useTaskStatuses();
   const question = useConfirm();
   const isDone = (status: string) => statuses.find(({ key }) => key === status)?.isTerminal ?? status === "done";
 
