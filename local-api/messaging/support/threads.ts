@@ -2,6 +2,7 @@ import { HOUR, MINUTE } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
 import { madeUpCustomer } from "../../sales/customers.ts";
+import { fans, nameOfFan } from "../../social/network/fans.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
@@ -93,8 +94,10 @@ function seededThread(world: World, number: number): ThreadRow {
   const [subject, question, answer] = TOPICS[(number - 1) % TOPICS.length]!;
   const channel = CHANNELS[(number - 1) % CHANNELS.length]!;
   const after = (minutes: number) => new Date(Number(world.startedAt) - number * 2 * HOUR + minutes * MINUTE);
+  const writer = fans(world).find(number);
+  const name = writer ? nameOfFan(writer) : nameOf(fan);
   const contact = {
-    contact_name: nameOf(fan),
+    contact_name: name,
     ...(channel === "sms" && { contact_phone: fan.phone ?? "+447700900456" }),
     ...(["email", "concierge_widget", "web_form"].includes(channel) && { contact_email: fan.email }),
   };
@@ -103,7 +106,7 @@ function seededThread(world: World, number: number): ThreadRow {
     id: String(number),
     ...blankThread({ brandId: "10", channel, subject, priority, ...contact }, after(0)),
   };
-  addNote(thread, { author_role: "visitor", author_label: nameOf(fan), content: question }, after(0));
+  addNote(thread, { author_role: "visitor", author_label: name, content: question }, after(0));
   if (number <= 8) return thread;
 
   addNote(thread, { author_role: "brand_staff", author_label: "Tobias Okafor", content: answer }, after(25));

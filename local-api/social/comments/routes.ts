@@ -11,6 +11,7 @@ import type { World } from "../../world.ts";
 import { activities, mentions } from "../network/activity.ts";
 import { comments, type CommentRow } from "../network/comments.ts";
 import { accountOf, fanOf, messageFan, WINDOW_DAYS } from "../network/conversations.ts";
+import { showFan } from "../network/fans.ts";
 import { posts } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
 import { settleWork } from "../network/work-items.ts";
@@ -52,7 +53,7 @@ const addComments: AddRoutes = (api) => {
       return {
         ...shown,
         username: fan.username,
-        user: { ...fan, is_ticket_buyer: fan.customer_id !== null },
+        user: showFan(world, fan),
         reply_count: replies.length,
         is_dm_window_open: isDmWindowOpen(world, row),
         media: post && {

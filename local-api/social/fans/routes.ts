@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../../api.ts";
+import { addFanStory } from "./story.ts";
 
-export const fansRoutes: AddRoutes[] = [];
+export const fansRoutes: AddRoutes[] = [addFanStory];

@@ -2,6 +2,7 @@ import { nameOf, slugOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
 import { customers, madeUpCustomer } from "../../sales/customers.ts";
 import { revenueOf } from "../../sales/figures.ts";
+import type { CustomerRow } from "../../sales/records.ts";
 import { ordersOfBrand } from "../../sales/ledger.ts";
 import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
@@ -28,36 +29,46 @@ export interface FanRow {
   last_active_at: string;
 }
 
-/** The seeded conversation with a number has the customer of that number; every ninth is on each network. */
+/** A seeded conversation and its fan have one number; every ninth is on each network. */
 export const FAN_NUMBERS = Array.from({ length: 499 }, (_, at) => at + 1).filter((number) =>
   [6, 7].includes(number % 9),
 );
 
 export const networkOfFan = (number: number): Platform => (number % 9 === 6 ? "instagram" : "facebook");
 
-export const fans = table<FanRow>((world) =>
-  FAN_NUMBERS.map((number, place) => {
+/** Every third fan is known to have bought tickets, and every third has but isn't known to. */
+function peopleBehind(world: World): CustomerRow[] {
+  const buyers = [...new Set(ordersOfBrand(world, "10").map(({ customerId }) => customerId))];
+  return FAN_NUMBERS.map(
+    (number, place) => (place % 3 < 2 && customers(world).find(buyers[place * 3])) || madeUpCustomer(number),
+  );
+}
+
+export const fans = table<FanRow>((world) => {
+  const people = peopleBehind(world);
+  return FAN_NUMBERS.map((number, place) => {
     const chance = chanceOf(number * 37);
-    const customer = madeUpCustomer(number);
-    const name = nameOf(customer);
+    const person = people[place]!;
+    const name = nameOf(person);
+    const nickname = chance.is(0.25) ? `${name} live` : person.email.split("@")[0]!;
     return {
       id: String(number),
       brandId: "10",
       platform: networkOfFan(number),
       external_id: `fan-${number}`,
-      username: `${slugOf(customer.email.split("@")[0]!).replaceAll("-", ".")}`,
+      username: slugOf(nickname).replaceAll("-", "."),
       name: chance.is(0.9) ? name : null,
       profile_picture_url: null,
       follower_count: chance.is(0.06) ? chance.between(20_000, 160_000) : chance.between(60, 4000),
       is_verified: chance.is(0.05),
       follows_account: chance.is(0.7),
       account_follows_user: chance.is(0.15),
-      customer_id: place % 3 === 0 ? Number(customer.id) : null,
+      customer_id: place % 3 === 0 ? Number(person.id) : null,
       first_seen_at: toApiTime(Number(world.startedAt) - chance.between(50, 400) * DAY),
       last_active_at: toApiTime(Number(world.startedAt) - chance.between(0, 45) * DAY),
     };
-  }),
-);
+  });
+});
 
 export const customerOfFan = (world: World, { customer_id }: FanRow) => customers(world).find(customer_id ?? undefined);
 
@@ -68,6 +79,12 @@ export const ordersOfFan = (world: World, { brandId, customer_id }: FanRow) =>
 
 /** What a fan's customer has spent with the brand, in minor units. */
 export const spentBy = (world: World, fan: FanRow): number => sum(ordersOfFan(world, fan), revenueOf);
+
+/** A fan as every role sees one: whether it is a customer, but not which. */
+export function showFan(world: World, fan: FanRow) {
+  const { brandId: _brandId, customer_id: _customerId, ...shown } = fan;
+  return { ...shown, is_ticket_buyer: ordersOfFan(world, fan).length > 0 };
+}
 
 /** How the fan's name stands in what the platform writes. */
 export const nameOfFan = ({ name, username }: FanRow): string => name ?? `@${username}`;

@@ -5,10 +5,11 @@ import { useWrite } from "@/kernel/form/useWrite";
 import type { Actions } from "@/kit/actions/Actions";
 import type { RowAction } from "@/kit/table/RowActions";
 import { changeAtOnce } from "../change-at-once";
+import { FanStoryDrawer, type FanPreview } from "../FanStoryDrawer";
 import { dmWindowDaysLeft, useReply } from "../replies";
 import type { SocialAccount } from "../social-accounts";
 import { CommentReplyModal } from "./CommentReplyModal";
-import { commentsPath, wasMessaged, type SocialComment } from "./comments";
+import { commentsPath, fanNameOf, wasMessaged, type SocialComment } from "./comments";
 
 const isShown = ({ isHidden }: SocialComment, filters: Record<string, unknown>) =>
   !isHidden || filters.include_hidden === "1";
@@ -17,6 +18,8 @@ const isShown = ({ isHidden }: SocialComment, filters: Record<string, unknown>) 
 export function useCommentActions(brandId: string, accounts: readonly SocialAccount[]) {
   const { t } = useTranslation("socialComments");
   const path = commentsPath(brandId);
+  const { t: story } = useTranslation("socialFanStory");
+  const [fan, setFan] = useState<FanPreview>();
   const [answered, setAnswered] = useState<{ comment: SocialComment; mode: "reply" | "privateReply" }>();
   const reply = useReply(brandId);
   const failure = t("toast.actionFailed");
@@ -72,6 +75,7 @@ export function useCommentActions(brandId: string, accounts: readonly SocialAcco
 
   function menuOf(comment: SocialComment): Actions {
     const able = capabilitiesOf(comment);
+    const { socialUserId, user, username } = comment;
     return [
       able?.privateReply &&
         !wasMessaged(comment) &&
@@ -79,6 +83,10 @@ export function useCommentActions(brandId: string, accounts: readonly SocialAcco
           label: t("actions.privateReplyCompact"),
           onClick: () => setAnswered({ comment, mode: "privateReply" }),
         },
+      !!socialUserId && {
+        label: story("viewFor", { fan: fanNameOf(comment, t) }),
+        onClick: () => setFan({ username, ...user, socialUserId }),
+      },
       able?.commentModeration && {
         label: t("actions.delete"),
         variant: "danger",
@@ -90,6 +98,7 @@ export function useCommentActions(brandId: string, accounts: readonly SocialAcco
   const dialogs = (
     <>
       {remove.dialog}
+      {fan && <FanStoryDrawer brandId={brandId} fan={fan} onClose={() => setFan(undefined)} />}
       {answered && (
         <CommentReplyModal
           {...answered}
