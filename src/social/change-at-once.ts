@@ -33,7 +33,7 @@ interface Held<Row> {
 type EditRows<Row> = (rows: Row[], page: number | undefined) => Row[];
 
 /** The list of `usePagedList`, of `useShowMore` or of `listQuery`, with its rows edited. Anything else stays. */
-function editList<Row>(data: unknown, edit: EditRows<Row>): unknown {
+export function editList<Row>(data: unknown, edit: EditRows<Row>): unknown {
   if (Array.isArray(data)) return edit(data as Row[], undefined);
   const { rows, pages } = readRecord(data);
   if (Array.isArray(rows)) return { ...readRecord(data), rows: edit(rows as Row[], undefined) };
@@ -52,6 +52,9 @@ function findRows<Row extends Identified>(path: string, id: Row["id"]): Held<Row
     });
   return found;
 }
+
+/** What the list under this key was narrowed to. */
+export const filtersOf = (queryKey: QueryKey) => readRecord(readRecord(queryKey.at(-1)).filters);
 
 /** The change of each row that came last: only its outcome counts. */
 const latest = new Map<string, symbol>();
@@ -75,7 +78,7 @@ export async function changeAtOnce<Row extends Identified, Answer extends Row | 
 
   function show(next: (row: Row) => Row | null): void {
     for (const queryKey of lists.values()) {
-      const filters = readRecord(readRecord(queryKey.at(-1)).filters);
+      const filters = filtersOf(queryKey);
       patchQuery(queryKey, (data) =>
         editList<Row>(data, (rows) =>
           rows.flatMap((row) => {

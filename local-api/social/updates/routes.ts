@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../../api.ts";
+import { addEventUpdates } from "./event-updates.ts";
 
-export const updatesRoutes: AddRoutes[] = [];
+export const updatesRoutes: AddRoutes[] = [addEventUpdates];

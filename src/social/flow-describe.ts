@@ -1,0 +1,59 @@
+// An automatic answer in plain sentences. The texts stand in the `socialWorkflows` catalogue, the sample values in `social`.
+import type { TFunction } from "i18next";
+import { useTranslation } from "react-i18next";
+import { useEvent } from "@/kernel/events/event-query";
+import { useFormat } from "@/kernel/format/useFormat";
+import type { ActionType, TriggerType } from "./flow-vocabulary";
+
+const VARIABLES = ["first_name", "username", "event_name", "date", "link", "keyword"] as const;
+
+/** What a message's variables stand for in a preview. */
+export type MessageExample = Partial<Record<(typeof VARIABLES)[number], string>>;
+
+/** One without a value stays as it is written. */
+export const fillMessageVariables = (message: string, example: MessageExample): string =>
+  VARIABLES.reduce((text, name) => text.replaceAll(`{${name}}`, () => example[name] ?? `{${name}}`), message);
+
+const STORED_START = /^\d{4}-\d\d-\d\d[ T]\d\d:\d\d(:\d\d)?$/;
+
+export function useMessageExample(
+  eventName: string | null | undefined,
+  words: readonly string[],
+  { eventId, message }: { eventId?: number | null; message: string },
+): MessageExample {
+  const { t } = useTranslation("social", { keyPrefix: "messageExample" });
+  const format = useFormat();
+  const start = useEvent(message.includes("{date}") ? eventId : null).data?.startDate;
+  return {
+    first_name: t("firstName"),
+    username: t("username"),
+    event_name: eventName || t("eventFallback"),
+    date: start && STORED_START.test(start) ? format.venueTime(start) : undefined,
+    link: t("link"),
+    keyword: words[0] ?? t("keyword"),
+  };
+}
+
+const SHOWN_WORDS = 3;
+
+function describeWords(t: TFunction<"socialWorkflows">, words: readonly string[]): string {
+  const shown = words.slice(0, SHOWN_WORDS).map((word) => word.toUpperCase());
+  const last = shown.pop() ?? "";
+  const named = shown.length ? t("describe.wordList", { first: shown.join(", "), last }) : last;
+  const more = words.length - SHOWN_WORDS;
+  return more > 0 ? `${named} ${t("table.moreWords", { count: more })}` : named;
+}
+
+/** "A fan comments TICKETS" */
+export function describeTrigger(t: TFunction<"socialWorkflows">, type: TriggerType, words: readonly string[]): string {
+  const named = { words: describeWords(t, words) };
+  if (type === "dm_keyword") return t("describe.trigger.dm", named);
+  if (type === "story_mention") return t("describe.trigger.storyMention");
+  if (type === "story_reply")
+    return words.length ? t("describe.trigger.storyReplyWords", named) : t("describe.trigger.storyReply");
+  return t("describe.trigger.comment", named);
+}
+
+/** "They get the ticket link" */
+export const describeAction = (t: TFunction<"socialWorkflows">, type: ActionType): string =>
+  t(`describe.action.${type}`);
