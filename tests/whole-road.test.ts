@@ -172,10 +172,8 @@ async function addPromoCode(page: Page) {
   await press(page, "Create promotion");
   await type(dialogOf(page), { Description: "Friends of the house", "Promo codes": "FRIENDS" });
   await press(page, "Add code");
-  await press(page, "Add ticket types");
   await type(page, { Percentage: "10" });
   await page.getByRole("checkbox", { name: "Stalls" }).check();
-  await answer(page, "Save");
   await finish(page, "Create promotion");
   await shows(rowOf(page, "FRIENDS"), "10% off");
 }

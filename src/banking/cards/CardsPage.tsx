@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -21,7 +22,6 @@ import { CreateCardModal } from "./CreateCardModal";
 import { useCardholderName } from "./holders/cardholder";
 import { LinkedEvent } from "./LinkedEvent";
 import { ReceiptReminderPanel } from "./ReceiptReminderPanel";
-import { useOpenRecord } from "./useOpenRecord";
 
 const FILTERED = ["ACTIVE", "INACTIVE", "PENDING", "CLOSED"] as const;
 

@@ -1,7 +1,7 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -37,11 +37,11 @@ export function EventFormsPage() {
   const format = useFormat();
   const event = useOpenEvent();
   const forms = useQuery(formsQuery(event.id));
-  const [params, setParams] = useSearchParams();
+  const answers = useOpenRecord("answers");
   const [search, setSearch] = useState("");
   const [editing, setEditing] = useState<{ form?: CustomerForm; starter?: FormStarter }>();
-  const answered = forms.data?.find(({ id }) => id === params.get("answers"));
-  const showAnswers = ({ id }: CustomerForm) => setParams({ answers: id }, { replace: true });
+  const answered = forms.data?.find(({ id }) => id === answers.id);
+  const showAnswers = ({ id }: CustomerForm) => answers.open(id);
   useStarterFromQuery(event.id, (starter) => setEditing({ starter }));
   useWalkthrough(eventFormsWalkthrough, { enabled: !!forms.data && !editing && !answered });
 
@@ -154,9 +154,7 @@ export function EventFormsPage() {
           closeModal={() => setEditing(undefined)}
         />
       )}
-      {answered && (
-        <FormSubmissionsModal event={event} formRow={answered} onClose={() => setParams({}, { replace: true })} />
-      )}
+      {answered && <FormSubmissionsModal event={event} formRow={answered} onClose={answers.close} />}
       {remove.dialog}
     </DashboardSectionShell>
   );

@@ -1,6 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList, useShowMore } from "@/kernel/lists/usePagedList";
 import { Badge } from "@/kit/badges/Badge";
@@ -18,7 +19,6 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { formatBankingMoney } from "../../amounts";
 import { bankingKeys } from "../../banking-keys";
 import { refreshBanking } from "../../banking-reads";
-import { useOpenRecord } from "../useOpenRecord";
 import {
   cardTransactionDisplay,
   disputesQuery,

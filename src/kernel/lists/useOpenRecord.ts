@@ -1,7 +1,7 @@
 import { useLocation, useSearchParams } from "react-router";
-import { useStepBack } from "@/kernel/lists/useStepBack";
+import { useStepBack } from "./useStepBack";
 
-/** The id of the record that is open over its list. It is kept in the address, so that other pages can link to it; Back closes it. */
+/** The id of the record that is open over its list. It is in the address, so that pages can link to it; Back closes it. */
 export function useOpenRecord(name: string) {
   const [address, setAddress] = useSearchParams();
   const { state } = useLocation();
@@ -11,11 +11,11 @@ export function useOpenRecord(name: string) {
     const next = new URLSearchParams(address);
     if (id) next.set(name, id);
     else next.delete(name);
-    const isOpen = address.has(name);
+    const isOverList = !!id && !address.has(name);
     setAddress(next, {
-      replace: isOpen,
+      replace: !isOverList,
       preventScrollReset: true,
-      state: isOpen ? state : { ...state, isOverList: !!id },
+      state: isOverList ? { ...state, isOverList } : state,
     });
   }
   return { id: address.get(name), open, close: () => open() };
