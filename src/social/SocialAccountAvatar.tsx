@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
-import { socialAccountOptionLabel, type SocialAccount } from "./social-accounts";
+import { socialAccountOptionLabel, type NamedAccount } from "./social-accounts";
 
 interface SocialAccountAvatarProps {
-  account: Pick<SocialAccount, "platform" | "username" | "displayName" | "profilePictureUrl">;
+  account: NamedAccount & { profilePictureUrl?: string | null };
   size?: number;
 }
 

@@ -1,9 +1,9 @@
 import { useTranslation } from "react-i18next";
 import { Select } from "@/kit/select/Select";
-import { socialAccountOptionLabel, type SocialAccount } from "./social-accounts";
+import { socialAccountOptionLabel, type NamedAccount } from "./social-accounts";
 
 interface SocialAccountSelectorProps {
-  accounts: readonly Pick<SocialAccount, "id" | "platform" | "username" | "displayName">[];
+  accounts: readonly (NamedAccount & { id: number })[];
   /** Null stands for all accounts, where that is offered, else for none yet. */
   value: number | null;
   onChange: (accountId: number | null) => void;

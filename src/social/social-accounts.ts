@@ -144,14 +144,18 @@ export const filterAccountsByCapabilities = <Account extends Able>(
 export const platformKey = (platform: string) =>
   `platform.${SOCIAL_PLATFORMS.some((each) => each === platform) ? platform : "other"}`;
 
-interface Named {
+/** An account, as far as its name goes. */
+export interface NamedAccount {
   platform: string;
   username?: string | null;
   displayName?: string | null;
 }
 
 /** "Lantern Hall (@lanternhall) · Instagram"; `t` is that of the `social` catalogue. */
-export function socialAccountOptionLabel({ platform, username, displayName }: Named, t: TFunction<"social">): string {
+export function socialAccountOptionLabel(
+  { platform, username, displayName }: NamedAccount,
+  t: TFunction<"social">,
+): string {
   const handle = username && `@${username}`;
   const name = displayName && handle ? `${displayName} (${handle})` : displayName || handle;
   return [name, t(platformKey(platform))].filter(Boolean).join(" · ");

@@ -178,11 +178,11 @@ export function publish(world: World, post: PostRow): PostRow {
   return Object.assign(post, changed, none, { status: "published", published_at: at, external_id: `post-${post.id}` });
 }
 
-const SENDING: PostStatus[] = ["processing_container", "awaiting_container", "publishing"];
+export const SENDING: readonly PostStatus[] = ["processing_container", "awaiting_container", "publishing"];
 
 /** Lets the network finish with a post that is on its way. */
-export function finishSending(world: World, { id }: PostRow): void {
-  world.clock.after(10 * MINUTE, () => {
+export function finishSending(world: World, { id }: PostRow, ms = 10 * MINUTE): void {
+  world.clock.after(ms, () => {
     const post = posts(world).find(id);
     if (post && SENDING.includes(post.status)) publish(world, post);
   });

@@ -38,7 +38,7 @@ const jobs = table<JobRow>();
 const ENDINGS: Record<string, string> = { hype: "Be quick! 🔥", informative: "All details are on the ticket page." };
 
 const aboutEvent = (event: EventRow | undefined) =>
-  event ? `${event.displayName}, ${toApiDay(fromApiTime(event.startDate))}` : "our next evening";
+  event ? `${event.displayName}, ${toApiDay(fromApiTime(event.startDate))}` : "Our next evening";
 
 /** Dated ideas, evenly spread over the plan's days. */
 function planOf({ starts_on = "", ends_on = "", brief = "" }: Sent, event: EventRow | undefined) {

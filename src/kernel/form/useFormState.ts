@@ -24,8 +24,11 @@ export interface Submission<Values> {
 export interface FormOptions<Values> {
   /** The saved values, with the record's `version` where it has one. The form follows them while nothing is changed. */
   initialValues: Values;
-  /** Messages by field name, nested or dotted; gaps are fine. They go before the fields' own. */
-  validate?: (values: Values) => object | undefined;
+  /**
+   * Messages by field name, nested or dotted; gaps are fine. They go before the fields' own. During a submit it is told
+   * the `intent`, as a draft may have gaps.
+   */
+  validate?: (values: Values, intent?: string) => object | undefined;
   /** What it throws is shown: beside the refused fields, or else in words. */
   onSubmit: (values: Values, submission: Submission<Values>) => unknown;
   /** Turns the server's copy that comes with a conflict into values. Without it, newer `initialValues` serve. */
@@ -79,7 +82,9 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     initialValues: first,
     validateOnBlur: false,
     validate: (values) =>
-      isSame(values, unsettled.current) ? {} : { ...messagesFor(values), ...flatMessages(validate?.(values)) },
+      isSame(values, unsettled.current)
+        ? {}
+        : { ...messagesFor(values), ...flatMessages(validate?.(values, run.current?.intent)) },
     async onSubmit(sent): Promise<void> {
       try {
         let isDone = true;

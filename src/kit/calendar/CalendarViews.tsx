@@ -39,10 +39,11 @@ interface ViewProps<Entry extends CalendarEntry> {
 interface MonthViewProps<Entry extends CalendarEntry> extends ViewProps<Entry> {
   month: number;
   onShowDay?: (day: number) => void;
+  dayContent?: (day: string) => ReactNode;
 }
 
 export function MonthView<Entry extends CalendarEntry>(props: MonthViewProps<Entry>) {
-  const { days, today, entries, look, dayAction, month, onShowDay } = props;
+  const { days, today, entries, look, dayAction, month, onShowDay, dayContent } = props;
   const { t } = useTranslation();
   const write = useTimeText();
   return (
@@ -73,6 +74,7 @@ export function MonthView<Entry extends CalendarEntry>(props: MonthViewProps<Ent
                 {new Date(day).getUTCDate()}
               </span>
             </span>
+            {dayContent?.(dayText(day))}
             {own.slice(0, shown).map(({ entry }) => (
               <CalendarEntryCard key={entry.id} entry={entry} look={look} />
             ))}

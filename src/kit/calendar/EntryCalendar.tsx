@@ -18,16 +18,20 @@ export function useCalendarPeriod(firstView: CalendarView = "month") {
 }
 
 interface EntryCalendarProps<Entry extends CalendarEntry> extends EntryLook<Entry> {
-  entries: readonly Entry[];
+  entries?: readonly Entry[];
   views?: readonly CalendarView[];
   period?: ReturnType<typeof useCalendarPeriod>;
   /** Beside each day's date, which it gets as "2025-03-01". */
   dayAction?: (day: string) => ReactNode;
+  /** In place of entries, what a month's day holds. */
+  dayContent?: (day: string) => ReactNode;
+  /** Names the buttons that turn the page, where a screen has its own words. */
+  turnLabels?: { previous: string; next: string };
 }
 
 /** Whatever has a title and a time, by month, week or day. */
 export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarProps<Entry>) {
-  const { entries, views = CALENDAR_VIEWS, dayAction, ...look } = props;
+  const { entries = [], views = CALENDAR_VIEWS, dayAction, dayContent, turnLabels, ...look } = props;
   const { t, i18n } = useTranslation();
   const write = useTimeText();
   const own = useCalendarPeriod(views[0]);
@@ -47,7 +51,7 @@ export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarP
     <Button
       variant="tertiary"
       size="icon"
-      aria-label={t(by < 0 ? "previous" : "next")}
+      aria-label={by < 0 ? (turnLabels?.previous ?? t("previous")) : (turnLabels?.next ?? t("next"))}
       startIcon={<Icon name={by < 0 ? "chevron-left" : "chevron-right"} />}
       onClick={() => show({ view, day: stepped(view, day, by) })}
     />
@@ -93,6 +97,7 @@ export function EntryCalendar<Entry extends CalendarEntry>(props: EntryCalendarP
         <MonthView
           {...shown}
           month={day}
+          dayContent={dayContent}
           onShowDay={views.includes("day") ? (chosen) => show({ view: "day", day: chosen }) : undefined}
         />
       ) : view === "list" ? (

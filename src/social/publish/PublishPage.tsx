@@ -1,5 +1,87 @@
-import { ComingSection } from "../SocialLayout";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { LoadState } from "@/kit/status/LoadState";
+import { PageTabs } from "@/kit/tabs/PageTabs";
+import { SocialLayout } from "../SocialLayout";
+import { BrandVoiceDialog } from "./BrandVoiceDialog";
+import { CalendarTab } from "./CalendarTab";
+import { PostComposer, type PostComposerProps } from "./composer/PostComposer";
+import { PostingTimesDialog } from "./PostingTimesDialog";
+import { usePublishingAccounts, type SocialPublishingAccount } from "./publishing-accounts";
+import { QueueTab } from "./QueueTab";
+import { usePostActions } from "./usePostActions";
+
+type Composing = Pick<PostComposerProps, "post" | "initialValues">;
 
 export function PublishPage() {
-  return <ComingSection section="publish" />;
+  const { t } = useTranslation("socialPublish");
+  const brandId = useOpenBrand().id;
+  const accounts = usePublishingAccounts(brandId);
+  const [composing, setComposing] = useState<Composing>();
+  const [open, setOpen] = useState<"times" | "voice">();
+  const close = () => setOpen(undefined);
+  const known = accounts.data ?? [];
+  return (
+    <SocialLayout
+      section="publish"
+      title={t("title")}
+      subtitle={t("subtitle")}
+      secondaryActions={[
+        known.some(({ supportsPostingSchedule }) => supportsPostingSchedule) && {
+          label: t("postingTimes.title"),
+          onClick: () => setOpen("times"),
+        },
+        { label: t("brandVoice.title"), onClick: () => setOpen("voice") },
+      ]}
+      actions={
+        <Button startIcon={<Icon name="plus" />} onClick={() => setComposing({})}>
+          {t("newPost")}
+        </Button>
+      }
+    >
+      <LoadState of={accounts} isEmpty={() => false}>
+        {(able) => <PublishTabs brandId={brandId} accounts={able} compose={setComposing} />}
+      </LoadState>
+      {composing && <PostComposer {...composing} brandId={brandId} onClose={() => setComposing(undefined)} />}
+      {open === "times" && (
+        <PostingTimesDialog
+          brandId={brandId}
+          accounts={known.filter(({ supportsPostingSchedule }) => supportsPostingSchedule)}
+          onClose={close}
+        />
+      )}
+      {open === "voice" && <BrandVoiceDialog brandId={brandId} accounts={known} onClose={close} />}
+    </SocialLayout>
+  );
+}
+
+interface PublishTabsProps {
+  brandId: string;
+  accounts: SocialPublishingAccount[];
+  compose: (composing: Composing) => void;
+}
+
+function PublishTabs({ brandId, accounts, compose }: PublishTabsProps) {
+  const { t } = useTranslation("socialPublish");
+  const actions = usePostActions(brandId, accounts, compose);
+  const shared = { brandId, accounts, actions };
+  return (
+    <>
+      <PageTabs
+        label={t("title")}
+        tabs={[
+          {
+            value: "queue",
+            label: t("tabs.queue"),
+            content: <QueueTab {...shared} onCreate={() => compose({})} />,
+          },
+          { value: "calendar", label: t("tabs.calendar"), content: <CalendarTab {...shared} compose={compose} /> },
+        ]}
+      />
+      {actions.dialogs}
+    </>
+  );
 }

@@ -1,0 +1,81 @@
+import type { Api } from "../../api.ts";
+import { DAY } from "../../clock.ts";
+import { momentAt } from "../../events/event-rules.ts";
+import { eventsOfSeries } from "../../events/series.ts";
+import { brandFor } from "../../rights.ts";
+import { groupBy } from "../../rows.ts";
+import { isCancelled, stockOf, ticketTypes } from "../../tickets/inventory.ts";
+import { fromApiTime, toIso } from "../../times.ts";
+import type { EventRow, World } from "../../world.ts";
+import { askedPosts, isWithin, momentOf, PUBLISHING } from "./posts.ts";
+
+const MOST_EVENTS = 40;
+
+/** What an organiser should write about, and when. */
+function keyDatesOf(world: World, event: EventRow) {
+  const types = ticketTypes(world).all(({ eventId, active }) => eventId === event.id && active);
+  const named = { event_id: Number(event.id), event_name: event.displayName, time_zone: event.timezone };
+  const starts = groupBy(types, ({ salesStart }) => salesStart || event.salesStartDate || "");
+  const onSale = [...starts].flatMap(([start, own]) => {
+    const names = own.map(({ displayName }) => displayName);
+    const shown = { ticket_type_names: names.slice(0, 2), ticket_type_count: names.length };
+    return start ? [{ ...named, milestone: "on_sale", at: Number(momentAt(event, start)), ...shown }] : [];
+  });
+  const begins = Number(momentAt(event, event.startDate ?? ""));
+  const isSoldOut = types.length > 0 && types.every((type) => stockOf(world, type) === 0);
+  const last = isSoldOut
+    ? { ...named, milestone: "sold_out", at: Number(world.now()) }
+    : { ...named, milestone: "last_chance", at: begins - 3 * DAY, ends_at: toIso(begins) };
+  return { isSoldOut, begins, keyDates: [...onSale, last] };
+}
+
+export function addPublishingCalendar({ app, world }: Api): void {
+  app.get(`/api/${PUBLISHING}/calendar`, (c) => {
+    const brand = brandFor(c, "brand.social.publish");
+    const query = c.req.query();
+    const { timezone = "UTC", window_start = "", window_end = "", event_id, series_id } = query;
+    const dayOf = (at: number) => new Date(at).toLocaleDateString("sv-SE", { timeZone: timezone });
+    const isShown = (at: number) => at >= Date.parse(window_start) && at < Date.parse(window_end);
+
+    const found = askedPosts(world, brand.id, query).filter(
+      (post) => post.status !== "cancelled" && isWithin(momentOf(post), query),
+    );
+    const days = [...groupBy(found, (post) => dayOf(fromApiTime(momentOf(post)!)))].map(([date, own]) => ({
+      date,
+      total: own.length,
+      counts: Object.fromEntries([...groupBy(own, ({ status }) => status)].map(([name, rows]) => [name, rows.length])),
+    }));
+
+    const ofSeries = series_id && eventsOfSeries(world, series_id);
+    const asked = (ofSeries || world.events.all(({ ownerId }) => ownerId === brand.id)).filter(
+      (event) => (!event_id || event.id === event_id) && event.startDate && !isCancelled(event),
+    );
+    const dated = asked.map((event) => ({ event, ...keyDatesOf(world, event) }));
+    const events = dated
+      .filter(({ begins }) => isShown(begins))
+      .map(({ event, begins, isSoldOut }) => ({
+        id: Number(event.id),
+        name: event.displayName,
+        date: dayOf(begins),
+        starts_at: toIso(begins),
+        time_zone: event.timezone,
+        sold_out: isSoldOut,
+      }));
+    const milestones = dated
+      .flatMap(({ keyDates }) => keyDates)
+      .filter(({ at }) => isShown(at))
+      .map((keyDate) => ({ ...keyDate, date: dayOf(keyDate.at), at: toIso(keyDate.at) }));
+    return c.json({
+      data: {
+        events: events.slice(0, MOST_EVENTS),
+        events_truncated: events.length > MOST_EVENTS,
+        milestones,
+        suggested_posts: [],
+        days,
+        window_start,
+        window_end,
+        timezone,
+      },
+    });
+  });
+}

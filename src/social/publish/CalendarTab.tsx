@@ -1,0 +1,259 @@
+import { useQueries, useQuery } from "@tanstack/react-query";
+import { CalendarDays, Hourglass, PencilLine, Ticket, TicketX, type LucideIcon } from "lucide-react";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useSearchParams } from "react-router";
+import { seriesSource } from "@/events/SeriesField";
+import { useFormat } from "@/kernel/format/useFormat";
+import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { SearchSelect } from "@/kernel/pickers/SearchSelect";
+import { EntryCalendar, useCalendarPeriod } from "@/kit/calendar/EntryCalendar";
+import { cn } from "@/kit/cn";
+import { Select } from "@/kit/select/Select";
+import { Callout } from "@/kit/status/Callout";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadingBar } from "@/kit/status/LoadingBar";
+import { LoadState } from "@/kit/status/LoadState";
+import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import { SocialAccountSelector } from "../SocialAccountSelector";
+import { DayPanel } from "./DayPanel";
+import { dayWindow, gapAhead, openTimesOn } from "./calendar-days";
+import { postingScheduleQuery } from "./posting-times";
+import type { SocialPublishingAccount } from "./publishing-accounts";
+import { markersOf, markSummary, publishingCalendarQuery, type PublishingCalendar } from "./publishing-calendar";
+import type { PostComposerProps } from "./composer/PostComposer";
+import type { PostActions } from "./usePostActions";
+
+const CONTEXTS = ["all", "event", "series"] as const;
+
+interface CalendarTabProps {
+  brandId: string;
+  accounts: SocialPublishingAccount[];
+  actions: PostActions;
+  compose: (composer: Pick<PostComposerProps, "initialValues">) => void;
+}
+
+/** The account and the event or series that the calendar is about, out of the address. */
+function useCalendarFilters(accounts: SocialPublishingAccount[]) {
+  const [address, setAddress] = useSearchParams();
+  const change = (values: Record<string, string>) =>
+    setAddress(
+      (now) => {
+        for (const [name, value] of Object.entries(values))
+          if (value) now.set(name, value);
+          else now.delete(name);
+        return now;
+      },
+      { replace: true },
+    );
+  const accountId = Number(address.get("account_id")) || null;
+  const inView = accountId ? accounts.filter(({ id }) => id === accountId) : accounts;
+  const hasContexts = inView.every((each) => each.supportsPublishingContext && each.supportsPublishingExactDay);
+  const asked = CONTEXTS.find((each) => each === address.get("context")) ?? "all";
+  const context = hasContexts ? asked : "all";
+  const chosenId = context === "all" ? "" : (address.get(`${context}_id`) ?? "");
+  return { accountId, inView, hasContexts, context, chosenId, isReady: context === "all" || !!chosenId, change };
+}
+
+export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTabProps) {
+  const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const filters = useCalendarFilters(accounts);
+  const { accountId, context, chosenId, change } = filters;
+  const period = useCalendarPeriod("month");
+  const window = dayWindow(period.from, period.to);
+  const [openDay, setOpenDay] = useState<string>();
+
+  const request = {
+    ...window,
+    timezone: Intl.DateTimeFormat().resolvedOptions().timeZone || "UTC",
+    ...(accountId && { account_id: String(accountId) }),
+    ...(chosenId && { [`${context}_id`]: chosenId }),
+  };
+  const calendar = useQuery({ ...publishingCalendarQuery(brandId, request), enabled: filters.isReady });
+  const openTimes = useQueries({
+    queries: filters.inView
+      .filter(({ supportsPostingSchedule }) => supportsPostingSchedule)
+      .map(({ id }) => postingScheduleQuery(brandId, id, window)),
+    combine: (schedules) =>
+      schedules.flatMap(({ data }) => (data?.openSlots ?? []).map((at) => ({ at, accountId: data!.accountId }))),
+  });
+
+  const contexts = CONTEXTS.map((value) => ({ value, label: t(`filters.${value}`) }));
+  return (
+    <>
+      <div className="tw:grid tw:gap-3 tw:sm:grid-cols-2 tw:lg:grid-cols-4">
+        {accounts.length > 1 && (
+          <SocialAccountSelector
+            accounts={accounts}
+            allowAll
+            value={accountId}
+            onChange={(id) => change({ account_id: id ? String(id) : "" })}
+          />
+        )}
+        {filters.hasContexts && (
+          <Select
+            ariaLabel={t("filters.contextAria")}
+            options={contexts}
+            value={contexts.find(({ value }) => value === context)}
+            onChange={(option) => change({ context: option?.value === "all" ? "" : (option?.value ?? "") })}
+          />
+        )}
+        {context === "event" && (
+          <EventPicker
+            brandId={brandId}
+            ariaLabel={t("filters.eventAria")}
+            value={chosenId}
+            onChange={(event_id: string) => change({ event_id })}
+          />
+        )}
+        {context === "series" && (
+          <SearchSelect
+            source={seriesSource(brandId)}
+            ariaLabel={t("filters.seriesAria")}
+            value={chosenId}
+            onChange={(series_id: string) => change({ series_id })}
+          />
+        )}
+      </div>
+      {!filters.isReady ? (
+        <EmptyState iconName="calendar-2" title={t("filters.chooseContext")} />
+      ) : (
+        <>
+          {calendar.isError && calendar.data && <RefreshFailedAlert onRetry={calendar.refetch} />}
+          <LoadState of={calendar} isEmpty={() => false}>
+            {(data) => (
+              <>
+                <Notes calendar={data} today={period.today} />
+                <EntryCalendar
+                  views={["month"]}
+                  period={period}
+                  turnLabels={{ previous: t("prevMonth"), next: t("nextMonth") }}
+                  dayContent={(day) => (
+                    <DayButton
+                      day={day}
+                      calendar={data}
+                      openCount={openTimesOn(openTimes, day).length}
+                      onOpen={() => setOpenDay(day)}
+                    />
+                  )}
+                />
+                <Legend />
+              </>
+            )}
+          </LoadState>
+          {calendar.isFetching && <LoadingBar />}
+        </>
+      )}
+      {openDay && (
+        <DayPanel
+          day={openDay}
+          brandId={brandId}
+          accounts={accounts}
+          asked={request}
+          calendar={calendar.data}
+          openTimes={openTimesOn(openTimes, openDay)}
+          actions={actions}
+          compose={compose}
+          onClose={() => setOpenDay(undefined)}
+        />
+      )}
+    </>
+  );
+}
+
+function Notes({ calendar, today }: { calendar: PublishingCalendar; today: number }) {
+  const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  return (
+    <>
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("hint")}</p>
+      {gapAhead(calendar, today) && <Callout>{t("gapHint")}</Callout>}
+      {calendar.eventsTruncated && <Callout iconName="warning">{t("markers.truncated")}</Callout>}
+    </>
+  );
+}
+
+const MILESTONE_ICONS: Record<string, LucideIcon> = { on_sale: Ticket, last_chance: Hourglass };
+
+interface DayButtonProps {
+  day: string;
+  calendar: PublishingCalendar;
+  openCount: number;
+  onOpen: () => void;
+}
+
+function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
+  const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const format = useFormat();
+  const { total = 0, counts = {} } = calendar.days.find(({ date }) => date === day) ?? {};
+  const published = counts.published ?? 0;
+  const { event, moreEvents, milestones, hasDrafts } = markSummary(markersOf(calendar, day));
+  const date = format.day(day, { dateStyle: "long" });
+  return (
+    <button
+      type="button"
+      aria-label={total ? t("dayButtonWithPosts", { date, count: total }) : t("dayButtonEmpty", { date })}
+      onClick={onOpen}
+      className="tw:-mt-7 tw:flex tw:min-h-18 tw:w-full tw:grow tw:flex-col tw:items-start tw:gap-1 tw:overflow-hidden tw:rounded-control tw:p-1 tw:text-left tw:text-2xs tw:text-ink-soft tw:hover:bg-ink/5 tw:md:min-h-24"
+    >
+      <span aria-hidden className="tw:flex tw:min-h-5 tw:max-w-full tw:flex-wrap tw:items-center tw:gap-1 tw:pr-6">
+        {event && (
+          <>
+            <CalendarDays size={12} className="tw:shrink-0 tw:text-accent tw:md:hidden" />
+            <span className="tw:max-w-full tw:truncate tw:font-medium tw:text-ink tw:max-md:hidden">
+              {event.name || t("markers.untitledEvent")}
+            </span>
+            {moreEvents > 0 && <span>+{moreEvents}</span>}
+          </>
+        )}
+        {milestones.map((milestone) => {
+          const Icon = MILESTONE_ICONS[milestone] ?? TicketX;
+          return <Icon key={milestone} size={12} className="tw:shrink-0" />;
+        })}
+        {hasDrafts && <PencilLine size={12} className="tw:shrink-0" />}
+      </span>
+      <span aria-hidden className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-0.5">
+        <Count of={total - published} className={PLANNED} />
+        <Count of={published} className={PUBLISHED} />
+        <Count of={openCount} className={OPEN} />
+      </span>
+    </button>
+  );
+}
+
+const PLANNED = "tw:bg-accent";
+const PUBLISHED = "tw:bg-positive";
+const OPEN = "tw:border tw:border-ink-faint";
+
+const Dot = ({ className }: { className: string }) => (
+  <span aria-hidden className={cn("tw:size-2 tw:shrink-0 tw:rounded-full", className)} />
+);
+
+const Count = ({ of, className }: { of: number; className: string }) =>
+  of > 0 && (
+    <span className="tw:flex tw:items-center tw:gap-1 tw:tabular-nums">
+      <Dot className={className} />
+      {of}
+    </span>
+  );
+
+function Legend() {
+  const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const entries = [
+    { label: t("legendScheduled"), mark: <Dot className={PLANNED} /> },
+    { label: t("legendPublished"), mark: <Dot className={PUBLISHED} /> },
+    { label: t("legendOpen"), mark: <Dot className={OPEN} /> },
+    { label: t("markers.legendEvent"), mark: <CalendarDays aria-hidden size={12} /> },
+    { label: t("markers.legendKeyDate"), mark: <Ticket aria-hidden size={12} /> },
+    { label: t("markers.legendDraft"), mark: <PencilLine aria-hidden size={12} /> },
+  ];
+  return (
+    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-4 tw:gap-y-1 tw:p-0 tw:text-sm tw:text-ink-soft">
+      {entries.map(({ label, mark }) => (
+        <li key={label} className="tw:flex tw:items-center tw:gap-1.5">
+          {mark}
+          {label}
+        </li>
+      ))}
+    </ul>
+  );
+}

@@ -1,0 +1,117 @@
+import { Clapperboard, Film, Image, Images, RectangleVertical, Type, type LucideIcon } from "lucide-react";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { asset } from "@/kernel/asset";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import type { SocialPublishingAccount } from "./publishing-accounts";
+import { contextOf, type SocialPost } from "./social-post";
+
+const KIND_ICONS: Record<string, LucideIcon> = {
+  text: Type,
+  photo: Image,
+  video: Film,
+  carousel: Images,
+  reel: Clapperboard,
+  story: RectangleVertical,
+};
+
+export function PostThumbnail({ post: { payload, mediaKind } }: { post: SocialPost }) {
+  const [broken, setBroken] = useState<string>();
+  const address = payload.coverUrl ?? payload.media.find(({ type }) => type === "image")?.url;
+  const Icon = KIND_ICONS[mediaKind] ?? Image;
+  return (
+    <span className="tw:grid tw:size-12 tw:shrink-0 tw:place-items-center tw:overflow-hidden tw:rounded-control tw:bg-sunken tw:text-ink-soft">
+      {address && address !== broken ? (
+        <img
+          src={asset(address)}
+          alt=""
+          loading="lazy"
+          onError={() => setBroken(address)}
+          className="tw:size-full tw:object-cover"
+        />
+      ) : (
+        <Icon aria-hidden size={20} />
+      )}
+    </span>
+  );
+}
+
+/** The other accounts of a post that was written for several, among the posts that are shown. */
+function groupOf(post: SocialPost, shown: readonly SocialPost[], accounts: readonly SocialPublishingAccount[]) {
+  const members = shown.filter(({ composerGroupId }) => composerGroupId === post.composerGroupId);
+  const names = members.flatMap(({ id, accountId }) => {
+    const account = id !== post.id && accounts.find((each) => each.id === accountId);
+    return account ? `@${account.username}` : [];
+  });
+  return { count: members.length, names };
+}
+
+interface PostCellProps {
+  post: SocialPost;
+  /** The list that the post stands in. */
+  shown: readonly SocialPost[];
+  accounts: readonly SocialPublishingAccount[];
+}
+
+export function PostCell({ post, shown, accounts }: PostCellProps) {
+  const { t } = useTranslation("socialPublish");
+  const { payload, mediaKind, errorMessage } = post;
+  const context = contextOf(post, t);
+  const group = post.composerGroupId && groupOf(post, shown, accounts);
+  return (
+    <span className="tw:flex tw:min-w-0 tw:items-start tw:gap-3">
+      <PostThumbnail post={post} />
+      <span className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
+        <span className="tw:line-clamp-2 tw:font-medium tw:text-ink">{payload.caption || t("queue.noCaption")}</span>
+        <span className="tw:flex tw:flex-wrap tw:gap-1">
+          <Badge size="small" text={t(`mediaKinds.${mediaKind}`, { defaultValue: mediaKind })} />
+          {payload.media.length > 1 && (
+            <Badge size="small" text={t("queue.itemsCount", { count: payload.media.length })} />
+          )}
+          {context && <Badge size="small" variant="tertiary" text={context} />}
+          {group && (
+            <span
+              title={group.names.length ? t("queue.groupTooltip", { accounts: group.names.join(", ") }) : undefined}
+            >
+              <Badge
+                size="small"
+                text={group.count > 1 ? t("queue.postedToCount", { count: group.count }) : t("queue.multiAccountPost")}
+              />
+            </span>
+          )}
+        </span>
+        {post.status === "failed" && errorMessage && (
+          <span className="tw:text-sm tw:text-danger">
+            <strong className="tw:font-medium">{t("queue.errorTitle")}:</strong> {errorMessage}
+          </span>
+        )}
+      </span>
+    </span>
+  );
+}
+
+export const PostStatus = ({ post }: { post: SocialPost }) => (
+  <StatusBadge
+    size="small"
+    status={post.status}
+    texts="socialPublish:statuses"
+    exceptions={{ processing_container: "pending", publishing: "pending", cancelled: "silver" }}
+  />
+);
+
+/** When a post goes out or went out, or why it doesn't. */
+export function usePostTime() {
+  const { t } = useTranslation("socialPublish", { keyPrefix: "queue" });
+  const format = useFormat();
+  return ({ status, eventName, scheduledAt, publishedAt }: SocialPost, canRetry: boolean): string => {
+    if (status === "paused")
+      return eventName ? t("pausedForUpdate", { event: eventName }) : t("pausedForUpdateNoEvent");
+    if (publishedAt) return t("publishedAt", { date: format.moment(publishedAt) });
+    if (!scheduledAt) return t("notScheduled");
+    const isOff = status === "failed" || status === "cancelled";
+    const key = !isOff ? "scheduledFor" : canRetry ? "failedAt" : "failedAtNoAction";
+    return t(key, { date: format.moment(scheduledAt) });
+  };
+}

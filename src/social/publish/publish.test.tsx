@@ -1,0 +1,159 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import userEvent from "@testing-library/user-event";
+import { expect, test } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { accounts, ACCOUNTS } from "../../../local-api/social/network/accounts.ts";
+import { posts, type PostRow } from "../../../local-api/social/network/posts.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+import { World } from "../../../local-api/world.ts";
+
+const PAGE = "/brand/10/social/publish";
+const HOUR = 3_600_000;
+
+/** Only these posts of the seed, in this state. */
+function worldWith(changes: Partial<PostRow>, count = 1): World {
+  const world = new World();
+  for (const { id, account_id, status } of posts(world).all())
+    if (count > 0 && status === "draft" && account_id === 1) count -= Number(!!posts(world).change(id, changes));
+    else posts(world).remove(id);
+  return world;
+}
+const rowOf = async (text: string) => (await screen.findByText(text)).closest<HTMLElement>("tr, [role=row]")!;
+
+async function chooseInMenu(action: string, row: HTMLElement) {
+  await press(/More actions/, row);
+  await userEvent.click(await screen.findByRole("menuitem", { name: action }));
+}
+const caption = (text: string) => ({ payload: { caption: text, media: [{ url: "/a.jpg", type: "image" as const }] } });
+
+test("a curator's post is improved, waits for approval, and goes out at the next posting time", async () => {
+  const draft = { ...caption("Doors at seven"), event_id: null };
+  const { world } = await openScreen(PAGE, { as: USERS.socialCurator, world: worldWith(draft) });
+  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  const dialog = await findDialog();
+  await press("Improve caption", dialog);
+  await within(dialog).findByDisplayValue("Doors at seven. See you there.");
+  await userEvent.click(within(dialog).getByLabelText("At the next open posting time"));
+  await press("Send for approval", dialog);
+  await screen.findByText("Post updated.");
+  const [post] = posts(world).all();
+  expect(post).toMatchObject({ status: "pending_approval", ai_generated: true });
+
+  await openScreen(`${PAGE}?item_id=${post!.id}`, { world });
+  await press("Approve & schedule", await rowOf("Doors at seven. See you there."));
+  await screen.findByText("Post approved and scheduled.");
+  await screen.findByText("Scheduled");
+  world.clock.advance(8 * 24 * HOUR);
+  expect(post!.status).toBe("published");
+});
+
+test("a post whose answer was lost is kept, offered again, and goes out once", async () => {
+  const { world, failNext } = await openScreen(PAGE, { world: worldWith({}, 0) });
+  await press("Create your first post");
+  let dialog = await findDialog();
+  await userEvent.click(within(dialog).getByLabelText("Lantern Hall (@lanternhall) · Facebook"));
+  await choose("Post type", "Text post", dialog);
+  await fill({ Caption: "It's snowing" }, dialog);
+  await userEvent.click(within(dialog).getByLabelText("Now"));
+  failNext(/POST .*publishing\/posts/, { status: 0, isCarriedOut: true });
+  await press("Publish now", dialog);
+  await screen.findByText(/We couldn't confirm whether your post was saved/);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+
+  await press("New post");
+  dialog = await findDialog();
+  expect(within(dialog).queryByDisplayValue("It's snowing")).toBeNull();
+  await press("Go on with what I typed", dialog);
+  await within(dialog).findByDisplayValue("It's snowing");
+  await press("Publish now", dialog);
+  await screen.findByText("Your post is on its way.");
+  expect(posts(world).all()).toHaveLength(1);
+});
+
+test("of two people who edit one post the second is told, and finds what they typed", async () => {
+  const { world } = await openScreen(PAGE, { world: worldWith(caption("Doors at seven")) });
+  const [post] = posts(world).all();
+  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  await fill({ Caption: "Doors at half past six" }, await findDialog());
+  const theirs = { payload: caption("Doors at eight").payload, action: "draft", lock_version: 1 };
+  await signIn(USERS.admin, world).patch(`brand/10/social/publishing/posts/${post!.id}`, theirs);
+  await press("Save as draft", await findDialog());
+  await screen.findByText("Someone else changed this post first. You now see the latest version.");
+  await chooseInMenu("Edit", await rowOf("Doors at eight"));
+  await press("Go on with what I typed", await findDialog());
+  await press("Save as draft", await findDialog());
+  await rowOf("Doors at half past six");
+});
+
+test("nothing is sent to an account that was disconnected meanwhile", async () => {
+  const { world, sent } = await openScreen(PAGE, { world: worldWith({}, 0) });
+  await press("New post");
+  const dialog = await findDialog();
+  await userEvent.click(within(dialog).getByLabelText("Lantern Hall (@lanternhall) · Facebook"));
+  await choose("Post type", "Text post", dialog);
+  await fill({ Caption: "It's snowing" }, dialog);
+  accounts(world).change(ACCOUNTS.facebook, { status: "disconnected" });
+  await refresh({ path: "brand/10/social/publishing" });
+  await within(dialog).findByLabelText("An account that can't take posts any more");
+  await press("Schedule", dialog);
+  await within(dialog).findByText("You can't post to one of these accounts any more. Untick it, then try again.");
+  expect(sent(/POST .*publishing\/posts/)).toEqual([]);
+});
+
+test("a post that was refused says why, and a cancelled one stays here", async () => {
+  const failed = {
+    ...caption("Win two tickets"),
+    account_id: 5,
+    status: "failed",
+    error_message: "No rights",
+  } as const;
+  const { world } = await openScreen(PAGE, { world: worldWith(failed) });
+  const row = await rowOf("Win two tickets");
+  expect(row.textContent).toContain("What went wrong: No rights");
+  await chooseInMenu("Cancel post", row);
+  await press("Yes, cancel it", await findDialog());
+  await screen.findByText("Post cancelled.");
+  expect(posts(world).all()[0]!.status).toBe("cancelled");
+});
+
+test("in the calendar a day shows its posts, and a post moves to another day at its time", async () => {
+  const soon = new Date(Date.now() + 2 * 24 * HOUR).toISOString().slice(0, 10);
+  const scheduled = { ...caption("One week to go"), status: "scheduled", scheduled_at: `${soon} 12:00:00` } as const;
+  const { world } = await openScreen(`${PAGE}?tab=calendar`, { world: worldWith(scheduled) });
+  await press(/, 1 post$/);
+  const panel = await findDialog();
+  await within(panel).findByText("One week to go");
+  await press(/More actions: One week to go/, panel);
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Change date" }));
+  const dialog = await findDialog();
+  expect(within(dialog).getByRole("button", { name: "Move post" }).matches(":disabled")).toBe(true);
+  const later = new Date(Date.now() + 3 * 24 * HOUR).toLocaleDateString("en-GB");
+  await fill({ "New date": later }, dialog);
+  await userEvent.tab();
+  await press("Move post", dialog);
+  await screen.findByText("Post moved to the new date.");
+  expect(posts(world).all()[0]!.scheduled_at).toMatch(/ 12:00:00$/);
+  expect(posts(world).all()[0]!.scheduled_at).not.toContain(soon);
+});
+
+test("an account's posting times are changed", async () => {
+  await openScreen(PAGE);
+  await press("Posting times");
+  await press("Edit: Lantern Hall (@lanternhall) · Facebook", await findDialog());
+  const dialog = await findDialog();
+  await press("Remove this time: Tuesday 18:00", dialog);
+  await press("Save posting times", dialog);
+  await screen.findByText("Posting times saved.");
+  await screen.findByText("Your posting times: Thursday 18:30, Saturday 11:00");
+});
+
+test("a brand voice is written from the posts, and then used", async () => {
+  await openScreen(PAGE);
+  await press("Brand voice");
+  await press("Write it from my posts");
+  await press("Use this voice");
+  await screen.findByText("Brand voice in use.");
+  await waitFor(() => expect(screen.getAllByText("In use")).toHaveLength(1));
+});

@@ -1,0 +1,41 @@
+import { useQuery } from "@tanstack/react-query";
+import { onlyTrue, textOr } from "@/kernel/api/fallback-fields";
+import { readRecord, toPositiveSafeInteger } from "@/kernel/api/loose-values";
+import { field, number, oneOf, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { listQuery } from "@/kernel/cache/queries";
+import { socialAccountCapabilities } from "../social-accounts";
+import { publishingPath } from "./social-post";
+
+const Sent = record({
+  id: number,
+  platform: textOr("instagram"),
+  username: text,
+  displayName: optional(text),
+  profilePictureUrl: optional(text),
+  status: text,
+  scopeType: oneOf("brand", "event", "venue", "series"),
+  eventId: field(toPositiveSafeInteger),
+  capabilities: field(readRecord),
+  requiresApproval: field((value) => !!value),
+  publishingContextSupported: onlyTrue,
+  publishingExactDaySupported: onlyTrue,
+  postingScheduleSupported: onlyTrue,
+});
+
+/** An account to which the user may publish. */
+export const SocialPublishingAccount = field((value) => {
+  const {
+    publishingContextSupported: supportsPublishingContext,
+    publishingExactDaySupported: supportsPublishingExactDay,
+    postingScheduleSupported: supportsPostingSchedule,
+    ...account
+  } = parse(Sent, value);
+  const capabilities = socialAccountCapabilities(account.capabilities, account.platform);
+  return { ...account, capabilities, supportsPublishingContext, supportsPublishingExactDay, supportsPostingSchedule };
+});
+export type SocialPublishingAccount = Infer<typeof SocialPublishingAccount>;
+
+export const publishingAccountsQuery = (brandId: string) =>
+  listQuery({ path: `${publishingPath(brandId)}/accounts`, of: SocialPublishingAccount });
+
+export const usePublishingAccounts = (brandId: string) => useQuery(publishingAccountsQuery(brandId));
