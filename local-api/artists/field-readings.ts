@@ -13,7 +13,9 @@ type Compared = keyof typeof COMPARED;
 
 /** Where an act's documents, or a document and its booking, name different amounts, somebody has to choose. */
 export function compareReadings(world: World, eventId: string): void {
-  const filings = documentFilings(world).all((filing) => filing.eventId === eventId && !filing.archived);
+  const filings = documentFilings(world).all(
+    (filing) => filing.eventId === eventId && !filing.archived && !filing.replaced_by_document_id,
+  );
   const ofActs = filings.filter(({ subject_kind }) => subject_kind === "artist");
   for (const [actId, papers] of groupBy(ofActs, ({ subject_ref }) => subject_ref ?? ""))
     for (const key of Object.keys(COMPARED) as Compared[])

@@ -70,7 +70,13 @@ export function factsIn(text: string): Fact[] {
     const [, radius] = /(\d+)\s*km/i.exec(line) ?? [];
     const [, days] = /(\d+) days/i.exec(line) ?? [];
 
-    if (item) fact("requirement", undefined, { item, quantity: Number(quantity), category, description: line });
+    if (item)
+      fact("requirement", undefined, {
+        item,
+        quantity: Number(quantity),
+        category,
+        description: `${quantity} × ${item}`,
+      });
     else if (radius && /exclusiv/i.test(line)) {
       const clause = { summary: rest || line, clauseRef: /clause \d+/i.exec(line)?.[0] };
       fact("risk_flag", undefined, {

@@ -1,8 +1,8 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
 import { field, id, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
 import { collection } from "@/workspace/collection";
-import type { EmModule } from "@/workspace/modules";
 import type { Subject } from "@/workspace/subject";
+import { moduleOfKind } from "./document-kinds";
 
 const SentDocument = record({
   id,
@@ -19,6 +19,7 @@ const SentDocument = record({
   aiAnalyzedAt: optional(text),
   aiModelVersion: optional(text),
   aiPromptVersion: optional(text),
+  markdownContent: optional(text),
   reductoJobId: optional(text),
   recoveryAttempts: optional(number),
   lastRecoveryAt: optional(text),
@@ -27,6 +28,7 @@ const SentDocument = record({
 
 const ManagedDocument = field((value) => {
   const sent = parse(SentDocument, value);
+  const module = moduleOfKind(sent.aiDocumentType);
   return {
     id: sent.id,
     version: sent.version,
@@ -34,19 +36,27 @@ const ManagedDocument = field((value) => {
     size: sent.sizeBytes,
     previewUrl: sent.previewUrl,
     downloadUrl: sent.downloadUrl,
-    module: undefined as EmModule | undefined,
+    module,
+    /** Orin has filed it, by what it is. */
+    moduleAutoAssigned: !!module,
     subject: { type: "event" } as Subject,
     archived: false,
     uploadedBy: "Server",
     uploadedAt: sent.createdAt,
     serverDocId: Number(sent.id) || undefined,
+    /** "manual", "email_attachment", "mailbox_sync", or another for what other systems have sent. */
     sourceKind: sent.sourceType,
+    /** Of an email's attachment. */
+    sourceEmailThreadId: null as string | null,
+    sourceEmailMessageId: null as string | null,
     analysis: {
       /** "pending", "converting", "analyzing", "analyzed" or "failed". */
       status: sent.status || (sent.aiAnalyzedAt ? "analyzed" : "pending"),
       summary: sent.aiSummary,
       documentType: sent.aiDocumentType,
       analyzedAt: sent.aiAnalyzedAt,
+      /** What it says. */
+      markdownContent: sent.markdownContent,
       modelVersion: sent.aiModelVersion,
       promptVersion: sent.aiPromptVersion,
       reductoJobId: sent.reductoJobId,
@@ -55,7 +65,7 @@ const ManagedDocument = field((value) => {
     },
   };
 });
-/** A file of the event's operations. Where it is filed, `useDocumentFiling` knows. */
+/** A file of the event's operations. `useDocuments` gives them as they are filed. */
 export type ManagedDocument = Infer<typeof ManagedDocument>;
 
 export const documents = collection({

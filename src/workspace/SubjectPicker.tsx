@@ -1,7 +1,7 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Select } from "@/kit/select/Select";
-import { subjectFromServer, subjectToServer, type Subject, type SubjectType } from "./subject";
+import { subjectFromKey, subjectToKey, type Subject, type SubjectType } from "./subject";
 import { useSubjectNames } from "./useSubjectNames";
 import { useWorkspace } from "./useWorkspace";
 
@@ -27,23 +27,10 @@ const OFFERED: SubjectType[] = [
   "press_member",
 ];
 
-/** "stage:12" */
-export function subjectToKey(subject: Subject): string {
-  const { kind, id } = subjectToServer(subject);
-  return id === undefined ? kind : `${kind}:${id}`;
-}
-
-/** Anything else is the event as a whole. */
-export function subjectFromKey(key: string): Subject {
-  const [kind = "", id] = key.split(":");
-  if (kind === "production" || kind === "global") return { type: kind };
-  const isKnown = id !== undefined && subjectToServer({ type: kind } as Subject).kind === kind;
-  return isKnown ? subjectFromServer(kind, id) : { type: "event" };
-}
-
 interface SubjectPickerProps {
   value: Subject;
   onChange: (subject: Subject) => void;
+  onBlur?: () => void;
   /** All kinds, unless given. */
   allowed?: readonly SubjectType[];
   id?: string;

@@ -1,6 +1,8 @@
+import { useMemo } from "react";
 import { textOr } from "@/kernel/api/fallback-fields";
 import { flag, id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { changesOf } from "@/kernel/form/form-values";
+import { readDate } from "@/kernel/format/dates";
 import { collection, toServerId } from "./collection";
 import { moduleFromServer, moduleToServer, type EmModule } from "./modules";
 import { subjectFromServer, subjectToServer, type Subject } from "./subject";
@@ -46,12 +48,15 @@ export interface FiledDocument {
   module?: EmModule;
   subject: Subject;
   archived?: boolean;
+  analysis?: { analyzedAt?: string | null };
 }
 
 interface DocumentMove {
   module?: EmModule | null;
   subject?: Subject;
   archived?: boolean;
+  /** The id of the document that takes its place. */
+  replacedBy?: string;
 }
 
 type Filing = Omit<DocumentSubjectRecord, "id" | "version">;
@@ -84,11 +89,16 @@ function filingOf({ module, subject }: { module?: EmModule | null; subject: Subj
   return { section_key: module ? moduleToServer(module) : null, subject_kind: kind, subject_ref: ref };
 }
 
+/** Somebody put it there before Orin had read it: what it is still tells the part of the work. */
+const isOlderThanReading = ({ updated_at }: DocumentSubjectRecord, { analysis }: FiledDocument) =>
+  Number(readDate(updated_at, "UTC")) < Number(readDate(analysis?.analyzedAt, "UTC"));
+
 const withFiling = <Document extends FiledDocument>(document: Document, filing?: DocumentSubjectRecord): Document =>
   filing
     ? {
         ...document,
-        module: moduleFromServer(filing.section_key),
+        module:
+          moduleFromServer(filing.section_key) ?? (isOlderThanReading(filing, document) ? document.module : undefined),
         subject: subjectFromServer(filing.subject_kind, filing.subject_ref),
         archived: filing.archived,
       }
@@ -97,20 +107,29 @@ const withFiling = <Document extends FiledDocument>(document: Document, filing?:
 /** Where the event's documents are filed, and the way to move, archive and restore them. */
 export function useDocumentFiling() {
   const filings = useCollection(documentSubjects);
-  const filingOfDocument = ({ id: documentId }: FiledDocument) =>
-    filings.rows.find(({ document_id }) => document_id === documentId);
+  const byDocument = useMemo(() => new Map(filings.rows.map((row) => [row.document_id, row])), [filings.rows]);
 
   return {
-    /** The documents as they are filed. */
-    filed: <Document extends FiledDocument>(documents: readonly Document[]): Document[] =>
-      documents.map((document) => withFiling(document, filingOfDocument(document))),
+    /** For `LoadState`. */
+    filings,
+    /** The documents as they are filed, without those whose place another has taken. */
+    filed<Document extends FiledDocument>(documents: readonly Document[]): Document[] {
+      const known = new Set(documents.map(({ id }) => id));
+      return documents
+        .filter(({ id }) => !known.has(byDocument.get(id)?.replaced_by_document_id ?? ""))
+        .map((document) => withFiling(document, byDocument.get(document.id)));
+    },
     /** `fileDocument(rider, { archived: true })`, or another `module` (null for none) or `subject`. */
     fileDocument(
       document: FiledDocument,
-      { archived, module = document.module, subject = document.subject }: DocumentMove,
+      { archived, replacedBy, module = document.module, subject = document.subject }: DocumentMove,
     ): Promise<DocumentSubjectRecord> {
-      const held = filingOfDocument(document);
-      const patch = { ...filingOf({ module, subject }), ...(archived !== undefined && { archived }) };
+      const held = byDocument.get(document.id);
+      const patch = {
+        ...filingOf({ module, subject }),
+        ...(archived !== undefined && { archived }),
+        ...(replacedBy && { replaced_by_document_id: replacedBy }),
+      };
       const next = mergeDocumentSubject(document.id, held, patch);
       return held ? filings.change(held, changesOf(held, { ...held, ...next })) : filings.add(next);
     },

@@ -56,6 +56,20 @@ export function subjectToServer(subject: Subject): { kind: SubjectType; id?: str
   return name ? { kind: subject.type, id: (subject as unknown as Record<string, string>)[name] } : { kind: "event" };
 }
 
+/** "stage:12" */
+export function subjectToKey(subject: Subject): string {
+  const { kind, id } = subjectToServer(subject);
+  return id === undefined ? kind : `${kind}:${id}`;
+}
+
+/** Anything else is the event as a whole. */
+export function subjectFromKey(key: string): Subject {
+  const [kind = "", id] = key.split(":");
+  if (kind === "production" || kind === "global") return { type: kind };
+  const isKnown = id !== undefined && subjectToServer({ type: kind } as Subject).kind === kind;
+  return isKnown ? subjectFromServer(kind, id) : { type: "event" };
+}
+
 interface SentSubject {
   subjectKind: string;
   subjectId: string | null;

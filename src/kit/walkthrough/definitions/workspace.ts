@@ -25,3 +25,7 @@ export const brandMyTasksWalkthrough = walkthrough("brand-my-tasks-v1", {
   filters: below("brand-my-tasks-filters", myTaskTexts("brand-my-tasks-filters")),
   list: above("brand-my-tasks-list", myTaskTexts("brand-my-tasks-list")),
 });
+
+export const fieldConflictsWalkthrough = walkthrough("em-field-conflicts-v1", {
+  list: above("em-field-conflicts-list", textsIn("eventManagement:fieldConflicts.walkthrough")),
+});

@@ -1,0 +1,29 @@
+import { useRef } from "react";
+import { Button, type ButtonProps } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+
+interface FilesButtonProps extends Omit<ButtonProps, "onClick"> {
+  /** In the order in which they were chosen. */
+  onFiles: (files: File[]) => void;
+}
+
+/** Chooses one or more files of any type from the device. */
+export function FilesButton({ onFiles, ...button }: FilesButtonProps) {
+  const input = useRef<HTMLInputElement>(null);
+  return (
+    <>
+      <Button startIcon={<Icon name="plus" />} {...button} onClick={() => input.current?.click()} />
+      <input
+        ref={input}
+        hidden
+        multiple
+        type="file"
+        onChange={({ target }) => {
+          onFiles([...(target.files ?? [])]);
+          // The same file can be chosen again.
+          target.value = "";
+        }}
+      />
+    </>
+  );
+}

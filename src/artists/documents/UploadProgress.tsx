@@ -1,0 +1,53 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { Callout } from "@/kit/status/Callout";
+import { ProgressRow } from "@/kit/status/ProgressRow";
+
+export interface FailedUpload {
+  name: string;
+  reason: string;
+  /** None where another try would end the same. */
+  retry?: () => void;
+}
+
+interface UploadProgressProps {
+  done: number;
+  all: number;
+  failed: readonly FailedUpload[];
+  onDismiss: (failed: FailedUpload) => void;
+}
+
+/** How far the adding of files has come, and each that couldn't be added. */
+export function UploadProgress({ done, all, failed, onDismiss }: UploadProgressProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  return (
+    <>
+      {done < all && (
+        <>
+          <ProgressRow label={t("adding")} percent={(done / all) * 100} count={`${done} / ${all}`} />
+          <RouteLeavingGuard routerWillLeave={() => false} header={t("leaveTitle")} content={t("leaveBody")} />
+        </>
+      )}
+      {failed.map((upload, place) => (
+        <Callout key={place} role="alert" iconName="error-circle" onDismiss={() => onDismiss(upload)}>
+          <span>
+            <strong>{upload.name}</strong>: {upload.reason}
+          </span>
+          {upload.retry && (
+            <Button
+              size="xs"
+              variant="tertiary"
+              onClick={() => {
+                onDismiss(upload);
+                upload.retry?.();
+              }}
+            >
+              {t("retry")}
+            </Button>
+          )}
+        </Callout>
+      ))}
+    </>
+  );
+}

@@ -1,0 +1,84 @@
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const DOCUMENTS = "/event/101/management/documents";
+
+const rowOf = async (name: string) => (await screen.findByText(name)).closest<HTMLElement>("tr, [role=row], li")!;
+
+async function drop(...files: [name: string, text: string][]) {
+  const target = (await screen.findByRole("heading", { level: 1 }))
+    .closest("main")!
+    .querySelector("[role=presentation]")!;
+  const dropped = files.map(([name, text]) => new File([text], name));
+  fireEvent.drop(target, { dataTransfer: { types: ["Files"], files: dropped } });
+}
+
+test("dropped files go to the artists in their names, and taken names are asked about", async () => {
+  const { world, sent } = await openScreen(DOCUMENTS);
+  await screen.findByText("Juniper Vale contract.pdf");
+  await drop(
+    ["Juniper Vale contract.pdf", "x"],
+    ["Juniper Vale rider.pdf", "y"],
+    ["Tin Harbour contract.txt", "Fee: £1,499.60"],
+    ["Tin Harbour contract.txt", "Fee: £1,500"],
+    ["Film.mp4", "z".repeat(25 * 1024 ** 2 + 1)],
+  );
+  await press("Add 5 documents", await findDialog());
+  await screen.findByText("+2 more");
+  expect(screen.getByRole("alert").textContent).toContain("Film.mp4: Larger than 25 MB");
+  await press("Keep both");
+  await screen.findByText("Juniper Vale contract (1).pdf");
+  await press("Replace existing");
+  // The second of the two that came with one name.
+  await press("Skip this file");
+  await waitFor(() => expect(sent("documents/upload")).toHaveLength(3));
+  await waitFor(() => expect(screen.getAllByText("Juniper Vale rider.pdf")).toHaveLength(1));
+
+  world.clock.advance(5 * SECOND);
+  await press("Review");
+  await press("Use this one: £1,499.60");
+  await screen.findByText("Everything is sorted");
+  await press("Done");
+  await choose("About", "Tin Harbour");
+  await screen.findByRole("link", { name: "From Tin Harbour contract.txt" });
+  await press(/2 earlier values/);
+  const [restore] = await screen.findAllByRole("button", { name: "Restore this one" });
+  fireEvent.click(restore!);
+  await screen.findByText("£1,350");
+});
+
+test("a refused archiving leaves a document among the current ones", async () => {
+  const { failNext } = await openScreen(DOCUMENTS);
+  const archive = async () => {
+    await press(/More actions/, await rowOf("Press release.pdf"));
+    fireEvent.click(await screen.findByRole("menuitem", { name: "Archive" }));
+    await screen.findByText("Archiving…");
+  };
+  failNext("document-subjects", { status: 403 });
+  await archive();
+  await waitFor(() => expect(screen.queryByText("Archiving…")).toBeNull());
+  expect(screen.queryByText("Archived", { selector: "output" })).toBeNull();
+  await archive();
+  await screen.findByText("Archived", { selector: "output" });
+});
+
+test("a failed upload can be tried again and isn't added twice", async () => {
+  const { failNext } = await openScreen(DOCUMENTS);
+  await screen.findByText("Press release.pdf");
+  failNext("documents/upload", { status: 0, isCarriedOut: true });
+  await drop(["Notes.txt", "hello"]);
+  await press("Add 1 document", await findDialog());
+  await press("Try again");
+  await screen.findByText("1 document added");
+  expect(await screen.findAllByText("Notes.txt")).toHaveLength(1);
+});
+
+test("the crew may add documents, but not file them", async () => {
+  await openScreen(DOCUMENTS, { as: USERS.crew });
+  const row = await rowOf("Press release.pdf");
+  expect(within(row).queryByRole("button", { name: "Change subject" })).toBeNull();
+  expect(screen.getByRole("button", { name: "Add documents" })).toBeTruthy();
+});

@@ -1,0 +1,86 @@
+import { notifySuccess } from "@/kernel/store/notices";
+import { useTranslation } from "react-i18next";
+import { buildApiAddress } from "@/kernel/api/address";
+import { toOwnPath, toSafeAddress } from "@/kit/values/web-address";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import type { ManagedDocument } from "../documents";
+import { useDocuments } from "../useDocuments";
+import { useRowFeedback } from "./useRowFeedback";
+
+const DOWNLOADED_AFTER_MS = 2500;
+const ARCHIVED_AFTER_MS = 900;
+
+const pause = (ms: number) => new Promise((done) => setTimeout(done, ms));
+
+/** A file's address, where it is a safe one. The server gives its own from its root. */
+export function fileAddress(address?: string | null): string | null {
+  const safe = toSafeAddress(address);
+  return safe && toOwnPath(safe) ? buildApiAddress(safe) : safe;
+}
+
+/** What can be done to a document in a list, with the words that its row shows for it. The list places `dialog`. */
+export function useDocumentActions() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  const { permissions, isLive } = useWorkspace();
+  const { fileDocument, remove } = useDocuments();
+  const { feedback, show } = useRowFeedback();
+  const question = useConfirm();
+  const mayArchive = permissions.canArchiveDocuments;
+
+  function download({ id, downloadUrl }: ManagedDocument): void {
+    const address = fileAddress(downloadUrl);
+    if (address) window.open(address, "_blank", "noopener,noreferrer");
+    show(id, "downloading", { kind: "downloaded", after: DOWNLOADED_AFTER_MS });
+  }
+
+  async function archive(document: ManagedDocument): Promise<void> {
+    show(document.id, "archiving");
+    try {
+      await Promise.all([fileDocument(document, { archived: true }), pause(ARCHIVED_AFTER_MS)]);
+      show(document.id, "archived");
+    } catch {
+      // The refusal is shown already.
+      show(document.id);
+    }
+  }
+
+  async function removeForGood(document: ManagedDocument): Promise<void> {
+    const isSure = await question.confirm({
+      title: t("deleteTitle"),
+      message: t("deleteMessage", { name: document.name }),
+      confirmLabel: t("delete"),
+      tone: "danger",
+    });
+    if (isSure) await remove(document).then(() => notifySuccess(t("deleted")));
+  }
+
+  const canDownload = ({ downloadUrl }: ManagedDocument) => !isLive || !!fileAddress(downloadUrl);
+
+  return {
+    feedback,
+    showFeedback: show,
+    dialog: question.dialog,
+    download,
+    canDownload,
+    menuOf: (document: ManagedDocument) => [
+      canDownload(document) && {
+        label: t("download"),
+        disabled: feedback[document.id] === "downloading",
+        onClick: () => download(document),
+      },
+      mayArchive && !document.archived && { label: t("archive"), onClick: () => void archive(document) },
+      mayArchive &&
+        document.archived && {
+          label: t("restore"),
+          onClick: () => void fileDocument(document, { archived: false }),
+        },
+      !isLive &&
+        permissions.canDeleteDocuments && {
+          label: t("delete"),
+          variant: "danger" as const,
+          onClick: () => void removeForGood(document),
+        },
+    ],
+  };
+}

@@ -1,0 +1,144 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { claimFailure } from "@/kernel/form/untold-failures";
+import { useWrite } from "@/kernel/form/useWrite";
+import { notifySuccess } from "@/kernel/store/notices";
+import { takeRow } from "@/workspace/collection-rows";
+import type { EmModule } from "@/workspace/modules";
+import type { Subject } from "@/workspace/subject";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { MOST_FILE_BYTES } from "./chosen-file";
+import { addDemoDocument } from "./demo-analysis";
+import { expectedModule, findDocumentConflict, freeDocumentName } from "./document-names";
+import { documents as documentList, type ManagedDocument } from "./documents";
+import { DuplicateDocumentDialog } from "./documents/DuplicateDocumentDialog";
+import { UploadProgress, type FailedUpload } from "./documents/UploadProgress";
+import { useDocuments } from "./useDocuments";
+
+export interface NewDocument {
+  file: File;
+  /** None for the one that fits what it is. */
+  module?: EmModule;
+  subject: Subject;
+}
+
+interface Upload extends Required<Omit<NewDocument, "module">> {
+  name: string;
+  module?: EmModule;
+  /** The document whose place it takes. */
+  replaces?: ManagedDocument;
+}
+
+/** A file whose name is taken where it would be filed. */
+export interface DuplicateUpload {
+  existing: ManagedDocument;
+  upload: Upload;
+}
+
+export type DuplicateChoice = "replace" | "keep-both" | "skip";
+
+/**
+ * Adds files to the event's documents, one after the other, and asks about those whose names are taken. The screen places
+ * `dialogs`, which also show how far it has come and what couldn't be added.
+ */
+export function useDocumentUploads(): {
+  addDocuments: (added: readonly NewDocument[]) => void;
+  isUploading: boolean;
+  dialogs: ReactNode;
+} {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  const { eventId, brandId, isLive } = useWorkspace();
+  const { rows, fileDocument } = useDocuments();
+  const [progress, setProgress] = useState({ done: 0, all: 0 });
+  const [duplicates, setDuplicates] = useState<DuplicateUpload[]>([]);
+  const [failed, setFailed] = useState<FailedUpload[]>([]);
+
+  const send = useWrite({
+    async write({ file, name, module, subject, replaces }: Upload, attempt) {
+      let document: ManagedDocument;
+      if (isLive) {
+        const form = new FormData();
+        form.append("file", file, name);
+        form.append("event_id", eventId);
+        const answer = await apiClient.post(`brand/${brandId}/documents/upload`, form, attempt);
+        document = readAnswer(documentList.of, answer);
+        takeRow(documentList, eventId, document);
+      } else document = await addDemoDocument(eventId, { name, size: file.size });
+      if (module || subject.type !== "event") await fileDocument(document, { module, subject });
+      if (replaces) await fileDocument(replaces, { replacedBy: document.id });
+      return { ...document, module, subject };
+    },
+  });
+
+  const fail = (failure: FailedUpload) => setFailed((all) => [...all, failure]);
+
+  /** `known` are the documents that names are compared with; those that arrive join them. */
+  async function sendAll(uploads: readonly Upload[], known: ManagedDocument[]): Promise<void> {
+    setProgress(({ done, all }) =>
+      done === all ? { done: 0, all: uploads.length } : { done, all: all + uploads.length },
+    );
+    let added = 0;
+    for (const upload of uploads) {
+      // Also one that has only just arrived from the same drop.
+      const existing = !upload.replaces && findDocumentConflict(known, upload);
+      if (existing) setDuplicates((all) => [...all, { existing, upload }]);
+      else
+        try {
+          known.push(await send(upload));
+          added += 1;
+        } catch (failure) {
+          const reason = claimFailure(failure) ?? t("notAdded");
+          fail({ name: upload.name, reason, retry: () => void sendAll([upload], known) });
+        }
+      setProgress(({ done, all }) => ({ done: done + 1, all }));
+    }
+    if (added) notifySuccess(t("added", { count: added }));
+  }
+
+  function addDocuments(added: readonly NewDocument[]): void {
+    for (const { file } of added) if (file.size > MOST_FILE_BYTES) fail({ name: file.name, reason: t("tooLarge") });
+    const uploads = added
+      .filter(({ file }) => file.size <= MOST_FILE_BYTES)
+      .map(({ file, module, subject }) => {
+        const { name } = file;
+        return { file, name, subject, module: expectedModule({ name, module }) };
+      });
+    void sendAll(uploads, [...rows]);
+  }
+
+  function resolveDuplicateUpload(choice: DuplicateChoice, appliesToAll: boolean): void {
+    const resolved = appliesToAll ? duplicates : duplicates.slice(0, 1);
+    setDuplicates(duplicates.slice(resolved.length));
+    if (choice === "skip") return;
+    const known = [...rows];
+    const uploads = resolved.map(({ existing, upload }) => {
+      if (choice === "replace") return { ...upload, replaces: existing };
+      const renamed = { ...upload, name: freeDocumentName(known, upload) };
+      known.push({ ...existing, name: renamed.name });
+      return renamed;
+    });
+    void sendAll(uploads, [...rows]);
+  }
+
+  return {
+    addDocuments,
+    isUploading: progress.done < progress.all,
+    dialogs: (
+      <>
+        <UploadProgress
+          {...progress}
+          failed={failed}
+          onDismiss={(dismissed) => setFailed((all) => all.filter((each) => each !== dismissed))}
+        />
+        <DuplicateDocumentDialog
+          conflict={duplicates[0]}
+          remainingCount={Math.max(0, duplicates.length - 1)}
+          onResolve={resolveDuplicateUpload}
+          onClose={() => resolveDuplicateUpload("skip", false)}
+        />
+      </>
+    ),
+  };
+}
