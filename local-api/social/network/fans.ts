@@ -1,4 +1,4 @@
-import { nameOf, slugOf } from "../../names.ts";
+import { nameOf } from "../../names.ts";
 import { chanceOf } from "../../sales/chance.ts";
 import { customers, madeUpCustomer } from "../../sales/customers.ts";
 import { revenueOf } from "../../sales/figures.ts";
@@ -7,7 +7,7 @@ import { ordersOfBrand } from "../../sales/ledger.ts";
 import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
-import { DAY } from "../../clock.ts";
+import { DAY, MINUTE } from "../../clock.ts";
 import type { World } from "../../world.ts";
 import type { Platform } from "./accounts.ts";
 
@@ -50,13 +50,13 @@ export const fans = table<FanRow>((world) => {
     const chance = chanceOf(number * 37);
     const person = people[place]!;
     const name = nameOf(person);
-    const nickname = chance.is(0.25) ? `${name} live` : person.email.split("@")[0]!;
+    const mailbox = person.email.split("@")[0]!;
     return {
       id: String(number),
       brandId: "10",
       platform: networkOfFan(number),
       external_id: `fan-${number}`,
-      username: slugOf(nickname).replaceAll("-", "."),
+      username: chance.is(0.25) ? mailbox.replace(/\d+$/, ".live") : mailbox,
       name: chance.is(0.9) ? name : null,
       profile_picture_url: null,
       follower_count: chance.is(0.06) ? chance.between(20_000, 160_000) : chance.between(60, 4000),
@@ -65,7 +65,7 @@ export const fans = table<FanRow>((world) => {
       account_follows_user: chance.is(0.15),
       customer_id: place % 3 === 0 ? Number(person.id) : null,
       first_seen_at: toApiTime(Number(world.startedAt) - chance.between(50, 400) * DAY),
-      last_active_at: toApiTime(Number(world.startedAt) - chance.between(0, 45) * DAY),
+      last_active_at: toApiTime(Number(world.startedAt) - chance.between(20, 64_800) * MINUTE),
     };
   });
 });

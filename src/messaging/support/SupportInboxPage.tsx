@@ -19,12 +19,14 @@ import { LoadState } from "@/kit/status/LoadState";
 import { Pagination } from "@/kit/table/Pagination";
 import { supportInboxWalkthrough } from "@/kit/walkthrough/definitions/messaging";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { contactNameOf } from "../support-thread";
+import { ThreadList } from "../ThreadList";
 import { useIsKsStaff } from "../use-messaging-access";
 import { GetHelpModal } from "./GetHelpModal";
 import { OpenThread } from "./OpenThread";
 import { supportThreadsQuery } from "./support-service";
 import { SupportInboxFilters } from "./SupportInboxFilters";
-import { SupportThreadList } from "./SupportThreadList";
+import { SupportThreadBadges } from "./SupportThreadBadges";
 
 const { anchors } = supportInboxWalkthrough;
 const LIST_REFRESH_MS = 30_000;
@@ -118,7 +120,14 @@ function SupportInbox({ brandId, isStaffPreview }: { brandId: string; isStaffPre
                 >
                   {t("list.count", { count: total })}
                 </p>
-                <SupportThreadList key={page} threads={rows} selectedThreadId={threadId} onSelect={open} />
+                <ThreadList
+                  key={page}
+                  threads={rows}
+                  openId={threadId}
+                  onOpen={open}
+                  nameOf={(thread) => contactNameOf(thread) || t("unknownContact")}
+                  notesOf={(thread) => <SupportThreadBadges thread={thread} />}
+                />
                 {total > pageSize && (
                   <div className="tw:border-t tw:border-line tw:p-2">
                     <Pagination current={page} total={Math.ceil(total / pageSize)} onChange={onPageChange} />

@@ -1,4 +1,3 @@
-import { useQueryClient } from "@tanstack/react-query";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { contentOf, readAnswer } from "@/kernel/api/record";
@@ -6,6 +5,7 @@ import { pagedQuery } from "@/kernel/cache/queries";
 import { saveBlob } from "@/kernel/downloads/save-file";
 import { useWrite } from "@/kernel/form/useWrite";
 import { useFormat } from "@/kernel/format/useFormat";
+import { addMessageAtOnce } from "../message-at-once";
 import { SupportMessage, SupportThread, SupportThreadDetail } from "../support-thread";
 import { supportThreadPath, supportThreadQuery, supportThreadsPath } from "../support-thread";
 import { buildSupportTranscript } from "./support-transcript";
@@ -25,40 +25,16 @@ export const supportThreadsQuery = (brandId: string) =>
 
 export type NoteInput = Pick<SupportMessage, "content" | "visibility" | "audience">;
 
-let lastTemporaryId = 0;
-
-/** The message shows at once, and is taken back if it isn't saved. */
 export function useAddSupportNote(brandId: string, threadId: string) {
   const { t } = useTranslation("supportInbox");
-  const client = useQueryClient();
-  const { queryKey } = supportThreadQuery(brandId, threadId);
   return useWrite({
-    async write(input: NoteInput, attempt) {
-      const id = --lastTemporaryId;
-      const show = (...added: SupportMessage[]) =>
-        client.setQueryData(queryKey, (detail) => {
-          const others = detail?.messages.filter((one) => one.id !== id && one.id !== added[0]?.id) ?? [];
-          return detail && { ...detail, messages: [...others, ...added] };
-        });
-      await client.cancelQueries({ queryKey });
-      const createdAt = new Date().toISOString();
-      show({
-        ...input,
-        id,
-        createdAt,
-        role: "brand_staff",
-        authorLabel: "",
-        externalFromEmail: null,
-        isInbound: false,
-      });
-      try {
-        const answer = await apiClient.post(`${supportThreadPath(brandId, threadId)}/notes`, input, attempt);
-        show(readAnswer(SupportMessage, answer));
-      } catch (failure) {
-        show();
-        throw failure;
-      }
-    },
+    write: (input: NoteInput, attempt) =>
+      addMessageAtOnce(supportThreadQuery(brandId, threadId), input, async () =>
+        readAnswer(
+          SupportMessage,
+          await apiClient.post(`${supportThreadPath(brandId, threadId)}/notes`, input, attempt),
+        ),
+      ),
     refreshes: { path: supportThreadsPath(brandId) },
     failure: t("toast.sendFailed"),
   });

@@ -1,5 +1,228 @@
-import { ComingSection } from "../SocialLayout";
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useColumn } from "@/kernel/lists/columns";
+import { usePagedList } from "@/kernel/lists/usePagedList";
+import { useMay } from "@/kernel/roles/useMay";
+import { Button } from "@/kit/actions/Button";
+import { Icon } from "@/kit/icons/Icon";
+import { InlineAvatar } from "@/kit/display/InlineAvatar";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { fanListPath, useLinkCustomer } from "../customer-links";
+import { fanName } from "../fan-name";
+import { FanStoryDrawer } from "../FanStoryDrawer";
+import { LinkCustomerDialog } from "../LinkCustomerDialog";
+import { LiveUpdatesBar } from "../LiveUpdatesBar";
+import { AudienceInsightBadges, PlatformBadge } from "../SocialBadges";
+import { SocialLayout } from "../SocialLayout";
+import { useSocialLive } from "../SocialLiveProvider";
+import { CustomerCell } from "./CustomerCell";
+import {
+  bestSuggestion,
+  FAN_FILTERS,
+  fansQuery,
+  fanTotalsQuery,
+  suggestedCustomersQuery,
+  type SocialFan,
+} from "./fans";
+import { LinkChosen } from "./LinkChosen";
+import { useMatchSweep } from "./useMatchSweep";
 
 export function FansPage() {
-  return <ComingSection section="fans" />;
+  const { t } = useTranslation("socialFans");
+  const { t: storyText } = useTranslation("socialFanStory");
+  const brandId = useOpenBrand().id;
+  const seesCustomers = useMay("brand.customers");
+  const live = useSocialLive("fans", fanListPath(brandId));
+  const fans = usePagedList(fansQuery(brandId), { filters: { show: "" }, pageSize: 25 });
+  const { filters, setFilters, filterBar, selection, table } = fans;
+  const link = useLinkCustomer(brandId);
+  const [story, setStory] = useState<SocialFan>();
+  const [linked, setLinked] = useState<SocialFan>();
+  const nameOf = (fan: SocialFan) => fanName(fan, t("unknownFan"));
+
+  const unnamed = table.data.flatMap(({ suggestions }) => suggestions.filter(({ customer }) => !customer));
+  const { data: customers } = useQuery(
+    suggestedCustomersQuery(
+      brandId,
+      unnamed.map(({ customerId }) => customerId),
+    ),
+  );
+  const suggestionFor = (fan: SocialFan) => (fan.customer ? undefined : bestSuggestion(fan, customers));
+
+  const sweep = useMatchSweep(brandId, () => {
+    selection.onChange(new Set());
+    filterBar.search.onChange("");
+    setFilters({ show: "suggestions" });
+  });
+
+  const column = useColumn<SocialFan>();
+  const columns: DataTableColumn<SocialFan>[] = [
+    { key: "name", title: t("columns.fan"), width: "minmax(260px, 1.4fr)", render: (fan) => <FanCell fan={fan} /> },
+    ...(seesCustomers
+      ? [
+          {
+            key: "customer",
+            title: t("columns.customer"),
+            width: "minmax(220px, 1fr)",
+            render: (fan: SocialFan) => <CustomerCell fan={fan} suggestion={suggestionFor(fan)} />,
+          },
+        ]
+      : []),
+    column.moment("lastActiveAt", t("columns.lastActive"), { sortable: false }),
+  ];
+  const emptiness = fans.isNarrowed ? "filtered" : "none";
+
+  return (
+    <SocialLayout
+      section="fans"
+      subtitle={t("subtitle")}
+      actions={
+        <>
+          <LiveUpdatesBar {...live.bar} />
+          {seesCustomers && (
+            <Button
+              data-confirms
+              startIcon={<Icon name="input-search" />}
+              isLoading={sweep.isSweeping}
+              onClick={() => sweep.start()}
+            >
+              {t("findMatches")}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {seesCustomers && <FanTotals brandId={brandId} />}
+      <FilterBar
+        {...filterBar}
+        search={{ ...filterBar.search, placeholder: t("filters.search") }}
+        end={
+          seesCustomers && (
+            <SegmentedSwitch
+              ariaLabel={t("filters.label")}
+              options={FAN_FILTERS.map((value) => ({ value: value as string, label: t(`filters.${value || "all"}`) }))}
+              value={filters.show}
+              onChange={(show) => setFilters({ show })}
+            />
+          )
+        }
+      />
+      {fans.isError && fans.data && <RefreshFailedAlert onRetry={fans.refetch} />}
+      <LoadState
+        of={fans}
+        failedTitle={t("errors.loadFailed")}
+        isEmpty={() => !table.isLoading && !table.data.length}
+        empty={
+          <EmptyState iconName="customers" title={t(`empty.${emptiness}`)} description={t(`empty.${emptiness}Body`)} />
+        }
+      >
+        {() => (
+          <DataTable
+            {...table}
+            aria-label={t("title")}
+            columns={columns}
+            onRowClick={setStory}
+            selection={
+              seesCustomers ? { ...selection, isSelectable: (fan) => !!suggestionFor(fan), labelOf: nameOf } : undefined
+            }
+            getRowActions={(fan) => {
+              const suggestion = seesCustomers && suggestionFor(fan);
+              if (!suggestion) return [];
+              const { customerId } = suggestion;
+              return [
+                {
+                  type: "button",
+                  content: t("actions.accept"),
+                  buttonProps: { "data-confirms": true } as object,
+                  onClick: () => link.start({ fanId: fan.id, customerId }),
+                },
+              ];
+            }}
+            rowMenu={(fan) => [
+              { label: storyText("view"), onClick: () => setStory(fan) },
+              seesCustomers && {
+                label: t(fan.customer ? "actions.change" : "actions.link"),
+                onClick: () => setLinked(fan),
+              },
+              seesCustomers &&
+                !!fan.customer && {
+                  label: t("actions.unlink"),
+                  variant: "danger",
+                  onClick: () => link.start({ fanId: fan.id, customerId: null }),
+                },
+            ]}
+            mobileBreakpoint={800}
+          />
+        )}
+      </LoadState>
+      <LinkChosen
+        brandId={brandId}
+        matches={table.data.flatMap((fan) => {
+          const suggestion = selection.selectedIds.has(String(fan.id)) && suggestionFor(fan);
+          return suggestion ? { fanId: fan.id, customerId: suggestion.customerId } : [];
+        })}
+        onClear={() => selection.onChange(new Set())}
+      />
+      {link.dialog}
+      {linked && <LinkCustomerDialog brandId={brandId} fan={linked} onClose={() => setLinked(undefined)} />}
+      {story && (
+        <FanStoryDrawer
+          brandId={brandId}
+          fan={{ ...story, socialUserId: story.id }}
+          onClose={() => setStory(undefined)}
+        />
+      )}
+    </SocialLayout>
+  );
+}
+
+function FanCell({ fan }: { fan: SocialFan }) {
+  const { t } = useTranslation("socialFans");
+  const { t: social } = useTranslation("social", { keyPrefix: "audienceIdentity" });
+  const format = useFormat();
+  const name = fanName(fan, t("unknownFan"));
+  const facts = [
+    fan.name && fan.username && `@${fan.username}`,
+    fan.followerCount !== null && social("followers", { formatted: format.number(fan.followerCount) }),
+  ];
+  return (
+    <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-3">
+      <InlineAvatar name={name} imageUrl={fan.profilePictureUrl} size={36} ariaHidden />
+      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
+        <span className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-2">
+          <span className="tw:truncate tw:font-medium">{name}</span>
+          <PlatformBadge platform={fan.platform} />
+        </span>
+        <span className="tw:truncate tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>
+        <AudienceInsightBadges {...fan} />
+      </div>
+    </div>
+  );
+}
+
+function FanTotals({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("socialFans", { keyPrefix: "totals" });
+  const format = useFormat();
+  const { data } = useQuery(fanTotalsQuery(brandId));
+  return (
+    <StatStrip
+      ariaLabel={t("label")}
+      isDense
+      items={(["all", "linked", "suggestions"] as const).map((key) => ({
+        key,
+        label: t(key),
+        value: format.number(data?.[key]),
+      }))}
+    />
+  );
 }
