@@ -3,6 +3,7 @@ import { addAccessibilityRoutes } from "./accessibility.ts";
 import { addBookableSessionRoutes } from "./bookable-sessions.ts";
 import { addExhibitorRoutes } from "./exhibitors.ts";
 import { addFilmRoutes } from "./films.ts";
+import { addKitRoutes } from "./kit.ts";
 import { addPressRoutes } from "./press.ts";
 import { addSiteMapRoutes } from "./site-map.ts";
 import { addSponsorRoutes } from "./sponsors.ts";
@@ -15,6 +16,7 @@ export const siteRoutes: AddRoutes[] = [
   addTraderRoutes,
   addTradeSetupRoutes,
   addSiteMapRoutes,
+  addKitRoutes,
   addExhibitorRoutes,
   addPressRoutes,
   addAccessibilityRoutes,

@@ -1,3 +1,4 @@
+import { slugOf } from "../names.ts";
 import type { Seed } from "../workspace/collection.ts";
 import type { accessibilityProvisionFields } from "./accessibility.ts";
 import type { guestSessionFields, tastingFlightFields } from "./bookable-sessions.ts";
@@ -37,7 +38,29 @@ export const seedSponsors: Seed<typeof sponsorFields> = () => [
   },
 ];
 
-export const seedExhibitors: Seed<typeof exhibitorFields> = () => [];
+/** The festival's: name, tier, stand and what they show. */
+const EXHIBITORS: [name: string, tier: string, booth: string, category: string, contact: string][] = [
+  ["Quayside Brewing", "platinum", "1", "Drinks", "Hugh Dale"],
+  ["Tidewater Radio", "gold", "4", "Media", "Rhona Peel"],
+  ["Loomcraft Tents", "gold", "6", "Camping", "Idris Vaughan"],
+  ["Fennel Audio", "silver", "11", "Sound", "Marta Lis"],
+  ["Wildlake Trust", "silver", "12", "Charity", "Owen Pryor"],
+  ["Sol & Wick", "startup", "21", "Solar lamps", "Nkechi Obi"],
+];
+export const seedExhibitors: Seed<typeof exhibitorFields> = () =>
+  EXHIBITORS.map(([company_name, tier, booth_number, category, contact_name], index) => ({
+    id: String(index + 1),
+    eventId: "108",
+    company_name,
+    tier,
+    booth_number,
+    category,
+    contact_name,
+    contact_email: `${slugOf(contact_name).split("-")[0]}@${slugOf(company_name)}.example`,
+    status: "confirmed",
+    setup_confirmed: true,
+    agreement_signed: index !== 4,
+  }));
 export const seedPressAccreditations: Seed<typeof pressAccreditationFields> = () => [];
 export const seedAccessibilityProvisions: Seed<typeof accessibilityProvisionFields> = () => [];
 export const seedEventFilms: Seed<typeof eventFilmFields> = () => [];

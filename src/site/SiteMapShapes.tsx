@@ -43,6 +43,7 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
   const [x, y] = anchor;
   const colour = colourOf(item);
   const isPoint = item.kind === "point";
+  const Outline = item.kind === "area" ? "polygon" : "polyline";
   const outline = { stroke: isSelected ? WHITE : colour, strokeLinejoin: "round" as const };
   const path = points.join(" ");
   const releases = { onPointerMove, onPointerUp, onPointerCancel: onPointerUp };
@@ -56,6 +57,10 @@ function DrawnShape<Item extends DrawnItem>(props: ShapeItemProps<Item>) {
         style: { cursor: "move" },
       })}
     >
+      {/* Plans are often light, and white alone wouldn't show. */}
+      {isSelected && !isPoint && (
+        <Outline points={path} fill="none" stroke={DARK} strokeWidth={px(7)} strokeLinejoin="round" />
+      )}
       {item.kind === "area" && (
         <polygon
           points={path}

@@ -3,4 +3,8 @@ import { workspaceSection } from "@/workspace/workspace-section";
 
 export const siteRoutes: AppRoute[] = [
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
+  workspaceSection("vendors", async () => (await import("./traders/TradersSection")).TradersSection, {
+    catalogues: ["eventVendors", "eventTraders", "eventSiteMap"],
+    sample: { views: [{ suffix: "?view=pitches" }] },
+  }),
 ];

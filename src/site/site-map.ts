@@ -82,6 +82,10 @@ export const SiteMapData = record({
 export type SiteMapData = Infer<typeof SiteMapData>;
 export type SiteMap = SiteMapData["map"];
 
+/** An area with a trader's symbol, or one that is called a pitch. */
+export const isPitch = ({ kind, icon, name }: Pick<SiteMapItem, "kind" | "icon" | "name">): boolean =>
+  kind === "area" && (icon === "trader" || /^pitch\b/i.test(name));
+
 const pathOf = (eventId: string) => `event/${eventId}/site-map`;
 
 export const siteMapQuery = (eventId: string) => recordQuery({ path: pathOf(eventId), of: SiteMapData });

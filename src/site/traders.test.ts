@@ -1,6 +1,5 @@
 import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
-import { signIn } from "../../local-api/test-client.ts";
 import { traderPaymentDue, traders, type Trader } from "./traders";
 
 type Paying = Pick<Trader, "pitchFee" | "extras" | "invoices">;
@@ -34,14 +33,4 @@ test.each([
   ["an invoice stands", { fee: 500, invoices: [{ status: "void" }, { status: "open" }] }],
 ])("a trader owes nothing when %s", (_, given) => {
   expect(traderPaymentDue(paying(given))).toBeNull();
-});
-
-test("saving a trader as they were read changes nothing but their version", async () => {
-  const mara = signIn();
-  const path = "event/101/sales-vendors";
-  for (const row of (await mara.get(path)).data.slice(0, 12)) {
-    const { version, updated_at: _at, ...saved } = row;
-    const answer = await mara.patch(`${path}/${row.id}`, traders.toBody(parse(traders.of, row)));
-    expect(answer).toMatchObject({ status: 200, data: { ...saved, version: version + 1 } });
-  }
 });

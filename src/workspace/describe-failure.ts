@@ -29,6 +29,7 @@ export function describeSectionFailure(catalogue: string, failure: unknown): str
     isConflictError(failure) && ["conflict", "version_conflict"],
     isForbiddenError(failure) && ["forbidden", "not_allowed"],
     isNotFoundError(failure) && ["notFound", "not_found"],
+    failureStatus(failure) === 429 && ["rateLimited", "rate_limited"],
     "generic",
   ];
   const errors = `${catalogue}${catalogue.includes(":") ? "." : ":"}errors`;

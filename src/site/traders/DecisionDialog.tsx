@@ -1,0 +1,62 @@
+import { useQuery } from "@tanstack/react-query";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { notifySuccess } from "@/kernel/store/notices";
+import { TextAreaField, ToggleField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { LoadState } from "@/kit/status/LoadState";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { traderSetupQuery } from "../trader-setup";
+import type { Trader } from "../traders";
+import { useTraderActions, type Decision } from "../useTraderActions";
+import { useVendorLabels } from "../useTraderLabels";
+
+interface DecisionDialogProps {
+  trader: Trader;
+  decision: Decision["decision"];
+  onClose: () => void;
+}
+
+/** Accepts or refuses an application, with the email that says so. */
+export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProps) {
+  const { t } = useVendorLabels();
+  const { eventId, eventName } = useWorkspace();
+  const { decide } = useTraderActions(eventId);
+  const setup = useQuery(traderSetupQuery(eventId));
+  const names = { name: trader.contactName || trader.businessName, event: eventName };
+  const own = setup.data?.settings.emailTemplates[decision];
+
+  if (!setup.data && !setup.isError) return <LoadState of={setup}>{() => null}</LoadState>;
+  return (
+    <FormDialog
+      title={t(`decision.titles.${decision}`, { name: trader.businessName })}
+      submitLabel={t(`decision.${decision}`)}
+      tone={decision === "decline" ? "danger" : undefined}
+      initialValues={{
+        notify: !!trader.email,
+        subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
+        message: own?.body || t(`decision.usual.${decision}.body`, names),
+      }}
+      onSubmit={async ({ notify, ...email }) => {
+        await decide({ trader, decision, email: notify ? email : undefined });
+        notifySuccess(t(`decision.done.${decision}`, { name: trader.businessName }));
+      }}
+      onClose={onClose}
+    >
+      {({ values }) =>
+        trader.email ? (
+          <>
+            <ToggleField name="notify" label={t("decision.notify")} hint={trader.email} />
+            {values.notify && (
+              <>
+                <TextField name="subject" label={t("decision.subject")} required />
+                <TextAreaField name="message" label={t("decision.message")} required rows={7} />
+              </>
+            )}
+          </>
+        ) : (
+          <p className="tw:m-0">{t("decision.noEmail")}</p>
+        )
+      }
+    </FormDialog>
+  );
+}

@@ -1,0 +1,125 @@
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import type { DataTableColumn } from "@/kit/table/column";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
+import { isTrading, papersToChase, TRADER_LOOKS, type Trader } from "../traders";
+import { useTraderLabels } from "../useTraderLabels";
+import { PaymentBadge } from "./PaymentBadge";
+
+const FITS: Partial<Record<string, "success" | "pending">> = { strong: "success", possible: "pending" };
+const FIT_ORDER = ["strong", "possible", "weak"];
+const isToReview = ({ status }: Trader) => status === "applied" || status === "waitlisted";
+
+export interface TraderListProps {
+  traders: Trader[];
+  onOpen: (trader: Trader) => void;
+}
+
+/** Who wants to trade, the best fits first, and who does. */
+export function TraderApplications({ traders, onOpen }: TraderListProps) {
+  const { vendorsT: t, kindLabel, format } = useTraderLabels();
+  const { filters, setFilters, filterBar } = useListAddress({ filters: { show: "toReview" } }).controls;
+  const trading = traders.filter(isTrading);
+  const toChase = trading.reduce((total, trader) => total + papersToChase(trader), 0);
+  const lists: Record<string, Trader[]> = { toReview: traders.filter(isToReview), trading, all: traders };
+  const words = filterBar.search.value.trim().toLowerCase();
+  const shown = (lists[filters.show] ?? traders).filter(({ businessName, offering, contactName }) =>
+    [businessName, offering, contactName].some((text) => text?.toLowerCase().includes(words)),
+  );
+
+  const fitColumn: DataTableColumn<Trader> = {
+    key: "fit",
+    title: t("columns.fit"),
+    sortable: true,
+    value: ({ orin }) => (orin ? FIT_ORDER.indexOf(orin.fit) : FIT_ORDER.length),
+    render: ({ orin }) =>
+      orin && FIT_ORDER.includes(orin.fit) ? (
+        <Badge variant={FITS[orin.fit] ?? "silver"} text={t(`orin.${orin.fit}`)} />
+      ) : (
+        "—"
+      ),
+  };
+  const tradingColumns: DataTableColumn<Trader>[] = [
+    {
+      key: "payment",
+      title: t("columns.payment"),
+      render: (trader) => (isTrading(trader) ? <PaymentBadge payment={trader.payment} /> : "—"),
+    },
+    {
+      key: "paperwork",
+      title: t("columns.paperwork"),
+      sortable: true,
+      value: papersToChase,
+      render(trader) {
+        if (!isTrading(trader)) return "—";
+        const count = papersToChase(trader);
+        return count ? t("row.toChase", { count }) : t("row.paperworkDone");
+      },
+    },
+  ];
+
+  return (
+    <>
+      <StatStrip
+        isDense
+        items={[
+          { key: "toReview", label: t("metrics.toReview"), value: format.number(lists.toReview!.length) },
+          { key: "trading", label: t("metrics.trading"), value: format.number(trading.length) },
+          { key: "toChase", label: t("metrics.toChase"), value: format.number(toChase), highlight: toChase > 0 },
+        ]}
+      />
+      <FilterBar
+        search={{ ...filterBar.search, placeholder: t("filters.search") }}
+        walkthroughId={tradersWalkthrough.anchors.filters}
+      >
+        <SegmentedSwitch
+          ariaLabel={t("filters.label")}
+          options={["toReview", "trading", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
+          value={filters.show}
+          onChange={(show) => setFilters({ show })}
+        />
+      </FilterBar>
+      <DataTable
+        aria-label={t("views.applications")}
+        data-walkthrough={tradersWalkthrough.anchors.list}
+        data={shown}
+        getRowId={({ id }) => id}
+        initialSort={{ key: "fit", direction: "asc" }}
+        emptyViewProps={{ emptyDataTitle: t("filters.noMatches") }}
+        onRowClick={onOpen}
+        columns={[
+          {
+            key: "businessName",
+            title: t("columns.trader"),
+            sortable: true,
+            width: "minmax(240px, 4fr)",
+            render: ({ businessName, kind, offering, pitchCode, orin }) => (
+              <NotedCell
+                notes={[kindLabel(kind), offering, pitchCode && t("row.pitch", { code: pitchCode }), orin?.reasons[0]]}
+              >
+                <span className="tw:font-medium tw:text-ink">{businessName}</span>
+              </NotedCell>
+            ),
+          },
+          ...(filters.show === "trading" ? [] : [fitColumn]),
+          ...(filters.show === "toReview" ? [] : tradingColumns),
+          {
+            key: "status",
+            title: t("columns.status"),
+            sortable: true,
+            isMobileSummary: true,
+            render: ({ status }) => (
+              <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+            ),
+          },
+        ]}
+      />
+    </>
+  );
+}

@@ -1,0 +1,178 @@
+import { useState } from "react";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { mailTo } from "@/kit/values/email-address";
+import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { isTrading, TRADER_LOOKS, traderPaymentDue, type Paper, type Trader } from "../traders";
+import { TraderDocumentButton } from "../TraderDocumentButton";
+import type { Decision } from "../useTraderActions";
+import { useTraderLabels } from "../useTraderLabels";
+import { DecisionDialog } from "./DecisionDialog";
+import { PaymentBadge } from "./PaymentBadge";
+import { TraderPitchCard } from "./TraderPitchCard";
+
+const DECISIONS: Record<Decision["decision"], string> = {
+  approve: "approved",
+  waitlist: "waitlisted",
+  decline: "declined",
+};
+
+interface TraderDrawerProps {
+  trader: Trader;
+  canManage: boolean;
+  onEdit: () => void;
+  onClose: () => void;
+}
+
+export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawerProps) {
+  const { t, vendorsT, kindLabel } = useTraderLabels();
+  const [decision, setDecision] = useState<Decision["decision"]>();
+  const { status, orin, website, email, powerAmps, staffAllowance } = trader;
+  const isAccepted = isTrading(trader);
+  const page = website && toSafeAddress(completeAddress(website));
+  const decisions = (Object.keys(DECISIONS) as Decision["decision"][]).filter(
+    (each) => DECISIONS[each] !== status && status !== "withdrawn",
+  );
+
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={trader.businessName}
+      panelClassName="tw:w-[640px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={canManage && <Button onClick={onEdit}>{vendorsT("drawer.edit")}</Button>}
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+        {isAccepted && <PaymentBadge payment={trader.payment} />}
+      </div>
+      {canManage && !isAccepted && decisions.length > 0 && (
+        <div className="tw:-mt-3 tw:flex tw:flex-wrap tw:gap-2">
+          {decisions.map((each) => (
+            <Button key={each} size="sm" variant="tertiary" onClick={() => setDecision(each)}>
+              {vendorsT(`decision.${each}`)}
+            </Button>
+          ))}
+        </div>
+      )}
+      {orin && (
+        <ul className="tw:m-0 tw:list-disc tw:pl-5 tw:text-ink-soft">
+          {orin.reasons.map((reason) => (
+            <li key={reason}>{reason}</li>
+          ))}
+        </ul>
+      )}
+      <DefinitionList>
+        <DefinitionItem label={vendorsT("fields.kind")}>{kindLabel(trader.kind)}</DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.offering")}>{trader.offering || undefined}</DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.contactName")}>{trader.contactName ?? undefined}</DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.email")}>
+          {email ? <a href={mailTo(email)}>{email}</a> : undefined}
+        </DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.phone")}>{trader.phone ?? undefined}</DefinitionItem>
+        <DefinitionItem label={vendorsT("fields.website")}>
+          {page ? (
+            <a href={page} target="_blank" rel="noopener noreferrer">
+              {website}
+            </a>
+          ) : (
+            (website ?? undefined)
+          )}
+        </DefinitionItem>
+        <DefinitionItem label={vendorsT("columns.power")}>
+          {powerAmps === null ? vendorsT("pitches.noPower") : vendorsT("pitches.amps", { count: powerAmps })}
+        </DefinitionItem>
+        <DefinitionItem label={vendorsT("columns.water")}>
+          {vendorsT(trader.needsWater ? "answers.yes" : "answers.no")}
+        </DefinitionItem>
+        {staffAllowance !== null && (
+          <DefinitionItem label={vendorsT("drawer.staff")}>
+            {t("staff.allowance", { named: trader.staff.length, count: staffAllowance })}
+          </DefinitionItem>
+        )}
+      </DefinitionList>
+      {isAccepted && (
+        <>
+          <TraderPitchCard trader={trader} canManage={canManage} />
+          <TraderFees trader={trader} />
+          <TraderPaperwork trader={trader} />
+        </>
+      )}
+      <RecordPeople kind="sales_vendor" id={trader.id} label={trader.businessName} version={trader.version} />
+      {decision && <DecisionDialog trader={trader} decision={decision} onClose={() => setDecision(undefined)} />}
+    </Drawer>
+  );
+}
+
+function TraderFees({ trader }: { trader: Trader }) {
+  const { t, vendorsT, money } = useTraderLabels();
+  const { pitchFee, extras } = trader;
+  const due = traderPaymentDue(trader);
+  const amounts = due && [due, ...due.others].map(({ amount, currency }) => money(amount, currency)).join(" + ");
+  if (!pitchFee && !extras.length) return null;
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-2">
+      <SectionTitle level={3} title={t("fees.title")} className="tw:text-base" />
+      <DefinitionList layout="rows">
+        {pitchFee && (
+          <DefinitionItem label={pitchFee.name}>{money(pitchFee.priceCents, pitchFee.currency)}</DefinitionItem>
+        )}
+        {extras.map(({ name, quantity, priceCents, currency }) => (
+          <DefinitionItem key={name} label={quantity > 1 ? `${name} × ${quantity}` : name}>
+            {money(priceCents * quantity, currency)}
+          </DefinitionItem>
+        ))}
+        {due && (
+          <DefinitionItem label={vendorsT("drawer.toInvoice")}>
+            {vendorsT("drawer.toInvoiceValue", { purpose: t(`invoices.purpose.${due.purpose}`), amount: amounts })}
+          </DefinitionItem>
+        )}
+      </DefinitionList>
+    </section>
+  );
+}
+
+function TraderPaperwork({ trader }: { trader: Trader }) {
+  const { vendorsT: t, day } = useTraderLabels();
+  const { eventId } = useWorkspace();
+  const stateOf = ({ status, expiresOn }: Paper) =>
+    [
+      t([`paperwork.${status}`, "paperwork.received"]),
+      status !== "missing" &&
+        (expiresOn ? t("certificates.expires", { date: day(expiresOn) }) : t("certificates.noExpiry")),
+    ]
+      .filter(Boolean)
+      .join(" · ");
+  if (!trader.paperwork.length) return null;
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-2">
+      <SectionTitle level={3} title={t("paperwork.title")} className="tw:text-base" />
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {trader.paperwork.map((paper) => (
+          <li key={paper.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+            <span className="tw:min-w-0">
+              {paper.label}
+              <span className="tw:block tw:text-sm tw:text-ink-soft">{stateOf(paper)}</span>
+            </span>
+            {paper.filename && (
+              <TraderDocumentButton
+                eventId={eventId}
+                traderId={trader.id}
+                kind="certificate"
+                id={paper.id}
+                label={t("certificates.open")}
+              />
+            )}
+          </li>
+        ))}
+      </ul>
+    </section>
+  );
+}

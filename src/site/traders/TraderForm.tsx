@@ -1,0 +1,80 @@
+import { useQuery } from "@tanstack/react-query";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Field, FieldRow } from "@/kit/form/Field";
+import { CheckboxField, NumberField, SelectField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Select } from "@/kit/select/Select";
+import { isValidEmail } from "@/kit/values/email-address";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { traderSetupQuery } from "../trader-setup";
+import { traders, type TradeFee, type Trader } from "../traders";
+import { useTraderLabels } from "../useTraderLabels";
+
+const KINDS = ["food", "drink", "market", "sponsor"];
+
+interface TraderFormProps {
+  /** None to add one. */
+  trader?: Trader;
+  onClose: () => void;
+}
+
+export function TraderForm({ trader, onClose }: TraderFormProps) {
+  const { vendorsT: t, kindLabel, money } = useTraderLabels();
+  const { eventId } = useWorkspace();
+  const { data: setup } = useQuery(traderSetupQuery(eventId));
+  const form = useCollection(traders).formOf(trader, { kind: "food" });
+  const fees = (setup?.fees ?? []).filter(({ kind }) => kind === "pitch");
+  const optionOf = (fee: TradeFee) => ({
+    value: fee.id,
+    label: [fee.name, money(fee.priceCents, fee.currency)].filter(Boolean).join(" · "),
+  });
+
+  return (
+    <FormDialog
+      {...form}
+      title={trader ? t("drawer.edit") : t("add.title")}
+      submitLabel={trader ? undefined : t("add.confirm")}
+      onClose={onClose}
+    >
+      <TextField name="businessName" label={t("fields.businessName")} required isFirst={!trader} />
+      <FieldRow>
+        <SelectField
+          name="kind"
+          label={t("fields.kind")}
+          options={KINDS.map((value) => ({ value, label: kindLabel(value) }))}
+        />
+        <TextField name="offering" label={t("fields.offering")} />
+      </FieldRow>
+      <FieldRow>
+        <TextField name="contactName" label={t("fields.contactName")} />
+        <TextField name="phone" label={t("fields.phone")} type="tel" />
+      </FieldRow>
+      <FieldRow>
+        <TextField
+          name="email"
+          label={t("fields.email")}
+          type="email"
+          check={(email) => !!email && !isValidEmail(email) && t("common:invalidEmail")}
+        />
+        <TextField name="website" label={t("fields.website")} />
+      </FieldRow>
+      <FieldRow>
+        <Field<TradeFee | null> name="pitchFee" label={t("fees.pitch")}>
+          {({ id, value, set }) => (
+            <Select
+              id={id}
+              isClearable
+              placeholder={t("apply.choose")}
+              options={fees.map(optionOf)}
+              value={value ? optionOf(value) : null}
+              onChange={(option) => set(fees.find((fee) => fee.id === option?.value) ?? null)}
+            />
+          )}
+        </Field>
+        <NumberField name="powerAmps" label={t("fields.powerAmps")} />
+      </FieldRow>
+      <CheckboxField name="needsWater" label={t("fields.needsWater")} />
+    </FormDialog>
+  );
+}

@@ -1,0 +1,69 @@
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { DataTable } from "@/kit/table/DataTable";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { useTraderLabels } from "../useTraderLabels";
+import { PaymentBadge } from "./PaymentBadge";
+import type { TraderListProps } from "./TraderApplications";
+
+/** Where everybody who trades stands, and what they need there. */
+export function TraderPitches({ traders, onOpen }: TraderListProps) {
+  const { vendorsT: t, kindLabel } = useTraderLabels();
+  const { filterBar } = useListAddress({}).controls;
+  const words = filterBar.search.value.trim().toLowerCase();
+  const shown = traders.filter(({ businessName, pitchCode }) =>
+    [businessName, pitchCode].some((text) => text?.toLowerCase().includes(words)),
+  );
+
+  return (
+    <>
+      <FilterBar search={{ ...filterBar.search, placeholder: t("filters.search") }} />
+      <DataTable
+        aria-label={t("views.pitches")}
+        data={shown}
+        getRowId={({ id }) => id}
+        initialSort={{ key: "pitchCode", direction: "asc" }}
+        emptyViewProps={{ emptyDataTitle: t("filters.noMatches") }}
+        onRowClick={onOpen}
+        columns={[
+          {
+            key: "pitchCode",
+            title: t("columns.pitch"),
+            sortable: true,
+            isMobileSummary: true,
+            render: ({ pitchCode }) => pitchCode ?? t("pitches.none"),
+          },
+          {
+            key: "businessName",
+            title: t("columns.trader"),
+            sortable: true,
+            width: "minmax(240px, 4fr)",
+            render: ({ businessName, kind, pitchFee }) => (
+              <NotedCell notes={[kindLabel(kind), pitchFee?.name]}>
+                <span className="tw:font-medium tw:text-ink">{businessName}</span>
+              </NotedCell>
+            ),
+          },
+          {
+            key: "powerAmps",
+            title: t("columns.power"),
+            sortable: true,
+            value: ({ powerAmps }) => powerAmps ?? 0,
+            render: ({ powerAmps }) =>
+              powerAmps === null ? t("pitches.noPower") : t("pitches.amps", { count: powerAmps }),
+          },
+          {
+            key: "needsWater",
+            title: t("columns.water"),
+            render: ({ needsWater }) => (needsWater ? t("pitches.water") : "—"),
+          },
+          {
+            key: "payment",
+            title: t("columns.payment"),
+            render: ({ payment }) => <PaymentBadge payment={payment} />,
+          },
+        ]}
+      />
+    </>
+  );
+}
