@@ -55,10 +55,15 @@ const differences = (record: Row, given: Record<string, unknown>) =>
 /** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */
 const AT_ONCE = 20;
 
-/** Makes the writes, and gives the words for each that failed. */
-export async function settleAll<Item>(items: readonly Item[], write: (item: Item) => Promise<unknown>) {
+/** Makes the writes, and gives the words for each that failed. `onProgress` hears what share is through. */
+export async function settleAll<Item>(
+  items: readonly Item[],
+  write: (item: Item) => Promise<unknown>,
+  onProgress?: (percent: number) => void,
+) {
   const refusals = new Map<Item, string>();
-  for (let at = 0; at < items.length; at += AT_ONCE)
+  for (let at = 0; at < items.length; at += AT_ONCE) {
+    onProgress?.((at / items.length) * 100);
     await Promise.all(
       items.slice(at, at + AT_ONCE).map((item) =>
         write(item).catch((failure: unknown) => {
@@ -66,6 +71,7 @@ export async function settleAll<Item>(items: readonly Item[], write: (item: Item
         }),
       ),
     );
+  }
   return refusals;
 }
 
@@ -75,11 +81,13 @@ interface List {
   change: (row: Row, changes: object) => Promise<unknown>;
 }
 
-export async function importRows(list: List, file: CsvFile, nameField: string) {
+export async function importRows(list: List, file: CsvFile, nameField: string, onProgress?: (percent: number) => void) {
   const { steps, leftOut } = planImport(list.rows, file, nameField);
   const isChange = ({ changes }: Step) => Object.keys(changes).length > 0;
-  const refusals = await settleAll(steps.filter(isChange), ({ record, changes }) =>
-    record ? list.change(record, changes) : list.add(changes),
+  const refusals = await settleAll(
+    steps.filter(isChange),
+    ({ record, changes }) => (record ? list.change(record, changes) : list.add(changes)),
+    onProgress,
   );
   for (const [{ row }, refusal] of refusals)
     leftOut.push({ line: row.line, name: String(row.entry[nameField]), refusal, row });

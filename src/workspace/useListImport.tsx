@@ -6,6 +6,7 @@ import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { FileUploader } from "@/kit/files/FileUploader";
 import { Callout } from "@/kit/status/Callout";
+import { ProgressBar } from "@/kit/status/ProgressBar";
 import type { Collection, WorkspaceRecord } from "./collection";
 import { CSV_COLUMNS } from "./csv-columns";
 import type { CsvFile } from "./csv-lists";
@@ -33,15 +34,17 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
   const list = useCollection(of);
   const columns = CSV_COLUMNS[of.path.replaceAll("-", "_")]!;
   const [problem, setProblem] = useState<string>();
-  const [isBusy, setIsBusy] = useState(false);
+  /** In per cent, while rows are on their way. */
+  const [progress, setProgress] = useState<number>();
+  const isBusy = progress !== undefined;
   const [outcome, setOutcome] = useState<ImportOutcome>();
 
   /** With the outcome of the time before, where only what was refused then is tried again. */
   async function run(file: CsvFile, before?: ImportOutcome) {
-    setIsBusy(true);
-    const next = await importRows(list, file, columns[0]!.field);
+    setProgress(0);
+    const next = await importRows(list, file, columns[0]!.field, setProgress);
     setOutcome(before ? outcomeOfBoth(before, next) : next);
-    setIsBusy(false);
+    setProgress(undefined);
   }
 
   async function read(file: File) {
@@ -112,9 +115,12 @@ function ListImportDialog({ of, onClose }: { of: Collection<AnyRecord>; onClose:
             accept=".csv"
             filetype="archive"
             busy={isBusy}
+            // Without the list, nobody can say who is in it already.
+            disabled={!list.data}
             error={problem}
             onFileSelect={(file) => void read(file)}
           />
+          {isBusy && <ProgressBar value={progress} animated ariaLabel={t("importing")} />}
         </div>
       )}
     </BaseModal>
