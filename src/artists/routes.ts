@@ -4,7 +4,7 @@ import { workspaceSection } from "@/workspace/workspace-section";
 export const artistRoutes: AppRoute[] = [
   workspaceSection("documents", async () => (await import("./documents/DocumentsSection")).DocumentsSection, {
     catalogues: ["mobile"],
-    sample: { views: [{ suffix: "?document=12" }, { suffix: "?artist=5" }] },
+    sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }] },
   }),
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],

@@ -88,7 +88,7 @@ export function ExclusivityRadiusGraphic({ radiusKm, durationDays, severity = "h
           {distance}
         </text>
         {days && (
-          <text x={70} y={129} fontSize={7.5} className="tw:fill-ink-faint">
+          <text x={70} y={127.5} fontSize={7.5} className="tw:fill-ink-faint">
             {days}
           </text>
         )}

@@ -63,6 +63,8 @@ export function useDocumentActions() {
     dialog: question.dialog,
     download,
     canDownload,
+    archive,
+    remove: removeForGood,
     menuOf: (document: ManagedDocument) => [
       canDownload(document) && {
         label: t("download"),
