@@ -80,6 +80,7 @@ export const mergeDocumentSubject = (documentId: string, held: Filing | undefine
   document_id: documentId,
   ...(held ?? NOT_FILED),
   ...patch,
+  updated_at: new Date().toISOString(),
   ...(patch.archived !== undefined && { archived_at: patch.archived ? new Date().toISOString() : null }),
 });
 

@@ -7,6 +7,7 @@ import { NotedCell } from "@/kit/table/NotedCell";
 import type { EmModule } from "@/workspace/modules";
 import { SubjectChip } from "@/workspace/SubjectChip";
 import { SubjectPicker } from "@/workspace/SubjectPicker";
+import { subjectText } from "@/workspace/task-words";
 import { useSubjectNames } from "@/workspace/useSubjectNames";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
@@ -120,15 +121,21 @@ export function DocumentsTable({ documents, actions, noneTitle, onView }: Docume
         {
           key: "subject",
           title: t("subject"),
-          value: ({ subject }) => nameOf(subject) ?? "",
+          value: ({ subject }) => nameOf(subject) ?? subjectText(subject),
           sortable: true,
           width: "minmax(140px, 1.5fr)",
           render: (document) => {
             const { subject } = document;
-            const chip = <SubjectChip subject={subject} name={nameOf(subject)} />;
+            const name = nameOf(subject) ?? subjectText(subject);
+            const chip = <SubjectChip subject={subject} name={name} />;
             if (!mayFile) return chip;
             return (
-              <EditableCell size="fit-compact" variant="ghost" content={chip} aria-label={t("changeSubject")}>
+              <EditableCell
+                size="fit-compact"
+                variant="ghost"
+                content={chip}
+                aria-label={t("changeSubjectOf", { subject: name })}
+              >
                 {(close) => (
                   <SubjectPicker
                     size="sm"

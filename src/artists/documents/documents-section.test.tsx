@@ -79,6 +79,6 @@ test("a failed upload can be tried again and isn't added twice", async () => {
 test("the crew may add documents, but not file them", async () => {
   await openScreen(DOCUMENTS, { as: USERS.crew });
   const row = await rowOf("Press release.pdf");
-  expect(within(row).queryByRole("button", { name: "Change subject" })).toBeNull();
+  expect(within(row).queryByRole("button", { name: /change subject/ })).toBeNull();
   expect(screen.getByRole("button", { name: "Add documents" })).toBeTruthy();
 });
