@@ -56,8 +56,17 @@ test.each<[string, object, object]>([
 ])("reads a suggestion with %s", (_, sent, expected) => expect(read(sent)).toMatchObject(expected));
 
 test("counts are never below none", () => {
-  const summary = parse(AssistantSummary, { pending: -3, pending_by_kind: { post: -1, reply: 2 } });
-  expect(summary).toMatchObject({ pending: 0, pendingByKind: { post: 0, reply: 2 }, nextMilestones: [] });
+  const summary = parse(AssistantSummary, {
+    pending: -3,
+    pending_by_kind: { post: -1, reply: 2 },
+    auto_applied_last_7_days: 4,
+  });
+  expect(summary).toMatchObject({
+    pending: 0,
+    pendingByKind: { post: 0, reply: 2 },
+    autoAppliedLast7Days: 4,
+    nextMilestones: [],
+  });
 });
 
 test("an approval sends only what was changed", () => {

@@ -163,15 +163,20 @@ export type AssistantSuggestion = Infer<typeof AssistantSuggestion>;
 
 const count = field((value) => Math.max(0, toFiniteNumber(value) ?? 0));
 
-export const AssistantSummary = record({
+const SentSummary = record({
   pending: count,
   pendingByKind: dictionary(count),
-  /** What the assistant did by itself. */
-  autoAppliedLast7Days: count,
   nextMilestones: listOrNone(
     record({ eventId: number, eventName: text, milestone: text, dueAt: text, timezone: zone }),
   ),
 });
+
+export const AssistantSummary = field((value) => ({
+  ...parse(SentSummary, value),
+  /** What the assistant did by itself. */
+  autoAppliedLast7Days: parse(count, readRecord(value).auto_applied_last_7_days),
+}));
+export type AssistantSummary = Infer<typeof AssistantSummary>;
 
 export const RUN_MODES = ["off", "suggest", "auto"] as const;
 export type RunMode = (typeof RUN_MODES)[number];

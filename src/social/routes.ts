@@ -30,8 +30,9 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "assistant",
-    ["socialAssistant", "socialEventUpdate", "socialPublish"],
+    ["socialAssistant", "socialPublish", "socialWorkflows"],
     async () => (await import("./assistant/SocialAssistantPage")).SocialAssistantPage,
+    { views: [{ suffix: "?event_id=101" }, { suffix: "?tab=done" }, { suffix: "?tab=settings" }] },
   ),
   section("work", ["socialWork", "socialInbox"], async () => (await import("./work/WorkQueuePage")).WorkQueuePage),
   section(

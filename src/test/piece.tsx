@@ -12,9 +12,12 @@ import { World } from "../../local-api/world.ts";
 import { connectLocalApi } from "./network";
 import { loadTexts } from "./texts";
 
+const ownCache = () => new QueryClient({ defaultOptions: { queries: { retry: false } } });
+
+/** A piece whose writes change what is cached needs the dashboard's own `cache`. */
 export async function showPiece(
   piece: ReactNode,
-  { world = new World(), path = "/", catalogues = [] as string[] } = {},
+  { world = new World(), path = "/", catalogues = [] as string[], cache = ownCache() } = {},
 ) {
   await loadTexts(catalogues);
   const network = connectLocalApi(world);
@@ -22,7 +25,7 @@ export async function showPiece(
   const router = createMemoryRouter([{ path: "*", element: piece }], { initialEntries: [path] });
   const { unmount } = render(
     <Provider store={createStore()}>
-      <QueryClientProvider client={new QueryClient({ defaultOptions: { queries: { retry: false } } })}>
+      <QueryClientProvider client={cache}>
         <RouterProvider router={router} />
       </QueryClientProvider>
     </Provider>,

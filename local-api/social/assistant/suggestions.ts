@@ -76,7 +76,9 @@ export const suggestions = table<SuggestionRow>((world) => {
     const error_message = status === "failed" ? "The account was signed out. Reconnect it, then try again." : null;
     return idea ? newSuggestion(idea, job, start - 8 * DAY, { status, error_message, ...by }) : [];
   });
-  const pending = JOBS.flatMap((job) => IDEAS[job](world).map((idea) => newSuggestion(idea, job, start - 2 * HOUR)));
+  const pending = JOBS.toReversed().flatMap((job) =>
+    IDEAS[job](world).map((idea) => newSuggestion(idea, job, start - 2 * HOUR)),
+  );
   return [...decided.toReversed(), ...pending].map(
     (row, place) => ({ ...row, id: String(place + 1) }) as SuggestionRow,
   );

@@ -1,4 +1,4 @@
-import { RouteLeavingGuard } from "@/kit/dialogs/RouteLeavingGuard";
+import { RouteLeavingGuard, type RouteLeavingGuardProps } from "@/kit/dialogs/RouteLeavingGuard";
 import type { ButtonProps } from "@/kit/actions/Button";
 import { useForm } from "@/kit/form/useForm";
 import { FormFailure, SubmitButton } from "./Form";
@@ -15,7 +15,7 @@ export function CreateBar(button: ButtonProps) {
 }
 
 /** For a page's `Form` with a button of its own in place of a bar. */
-export function AskOnLeaving() {
+export function AskOnLeaving({ recordParams }: Pick<RouteLeavingGuardProps, "recordParams">) {
   const { isDirty, isSubmitting } = useForm();
-  return isDirty && <RouteLeavingGuard routerWillLeave={() => isSubmitting} />;
+  return isDirty && <RouteLeavingGuard recordParams={recordParams} routerWillLeave={() => isSubmitting} />;
 }

@@ -3,17 +3,17 @@ import type { TabProps } from "./Tab";
 
 /**
  * The tab that the address names (as `?tab=`, or below `path`), else the first that can be chosen, and the way to change
- * it. Under a parameter of another name the first one is left out of the address.
+ * it. Under a `parameter` that is named the first one is left out of the address.
  */
 export function useAddressTab<Value extends string>(
   tabs: readonly Pick<TabProps<Value>, "value" | "disabled">[],
   path?: string,
-  parameter = "tab",
+  parameter?: string,
 ) {
   const [search, setSearch] = useSearchParams();
   const navigate = useNavigate();
   const { tab: inPath } = useParams();
-  const asked = path ? inPath : search.get(parameter);
+  const asked = path ? inPath : search.get(parameter ?? "tab");
   const usable = tabs.filter((tab) => !tab.disabled);
   const selected = (usable.find((tab) => tab.value === asked) ?? usable[0])?.value;
   function select(value: Value): void {
@@ -21,8 +21,8 @@ export function useAddressTab<Value extends string>(
     const how = { replace: true, preventScrollReset: true };
     next.delete("page");
     if (path) return void navigate({ pathname: `${path}/${value}`, search: next.toString() }, how);
-    if (parameter !== "tab" && value === usable[0]?.value) next.delete(parameter);
-    else next.set(parameter, value);
+    if (parameter && value === usable[0]?.value) next.delete(parameter);
+    else next.set(parameter ?? "tab", value);
     setSearch(next, how);
   }
   return [selected, select] as const;

@@ -1,7 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import type { DataTableProps } from "@/kit/table/data-table-props";
+import { useAssistantSuggestions } from "../assistant-queries";
 import type { SocialAccount } from "../social-accounts";
 import { FanCell, MetaCell } from "./comment-cells";
 import type { SocialComment } from "./comments";
@@ -12,8 +14,18 @@ interface CommentsTableProps extends Omit<DataTableProps<SocialComment>, "column
   actions: ReturnType<typeof useCommentActions>;
 }
 
+/** The comments that the assistant would hide. */
+function usePossibleScams(): Set<string> {
+  const { data } = useAssistantSuggestions(useOpenBrand().id, { status: "pending", kind: "hide_comment" });
+  const ids = data?.rows.flatMap(({ payload }) =>
+    payload.kind === "hide_comment" ? payload.hideComment.commentId : [],
+  );
+  return new Set(ids?.map(String));
+}
+
 export function CommentsTable({ accounts, actions, ...table }: CommentsTableProps) {
   const { t } = useTranslation("socialComments");
+  const scams = usePossibleScams();
   const columns: DataTableColumn<SocialComment>[] = [
     {
       key: "text",
@@ -30,7 +42,7 @@ export function CommentsTable({ accounts, actions, ...table }: CommentsTableProp
       key: "commentedAt",
       title: t("columns.meta"),
       width: "190px",
-      render: (comment) => <MetaCell comment={comment} />,
+      render: (comment) => <MetaCell comment={comment} isPossibleScam={scams.has(comment.id)} />,
     },
   ];
   return (

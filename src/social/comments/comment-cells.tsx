@@ -56,7 +56,7 @@ const timeOf = (text: string, format: Format) =>
   Date.now() - parseUtc(text).getTime() < DAY_MS ? format.relative(text) : format.moment(text);
 
 /** When it was written, how it sounds, and what can still be done. */
-export function MetaCell({ comment }: { comment: SocialComment }) {
+export function MetaCell({ comment, isPossibleScam }: { comment: SocialComment; isPossibleScam: boolean }) {
   const { t } = useTranslation("socialComments");
   const format = useFormat();
   const { commentedAt, sentiment, isHidden } = comment;
@@ -69,6 +69,7 @@ export function MetaCell({ comment }: { comment: SocialComment }) {
       >
         {timeOf(commentedAt, format)}
       </time>
+      {isPossibleScam && <Badge size="small" variant="pending" text={t("status.possibleScam")} />}
       <SentimentBadge sentiment={sentiment} />
       {!wasMessaged(comment) && <DmWindowBadge comment={comment} />}
       {isHidden && <Badge size="small" text={t("status.hidden")} />}

@@ -59,6 +59,12 @@ test("of several comments to hide, those that still show are named", async () =>
   await screen.findByText(`${name}: The fan has deleted this comment`);
 });
 
+test("a comment that the assistant would hide is marked", async () => {
+  await openScreen(PAGE);
+  const [mark] = await screen.findAllByText("Possible scam");
+  within(mark!.closest("tr")!).getByText(/Earn 500 a day/);
+});
+
 test("an address names one comment, a hidden one too, or says that it can't be opened", async () => {
   const { world, user } = await openScreen(`${PAGE}?account_id=1&comment_id=4`);
   await press("Hide");

@@ -14,7 +14,7 @@ import { collectionTypeOf, hasField } from "../page/collection-types";
 import { ReloadedError } from "../saving/versioned-write";
 import type { Site, SiteCollection, SiteCollectionItem } from "../site-records";
 import { SubmitRow } from "../SubmitRow";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { hasExcerpt, hasText, readEntryValues, toEntryChanges, type EntryValues } from "./entry-values";
 import { PublishingFields } from "./PublishingFields";
 import { useCollectionItemMutations } from "./useCollectionItemMutations";

@@ -21,7 +21,7 @@ import { PALETTE_KEYS, SITE_FONTS, type SiteThemeTokens } from "../page/theme-to
 import type { PanelProps } from "../panels";
 import { designQuery } from "../site-queries";
 import { SubmitRow } from "../SubmitRow";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { useSiteActions } from "../useSiteActions";
 import { diffThemeTokens } from "./theme-changes";
 import { ThemeFromLogo } from "./ThemeFromLogo";

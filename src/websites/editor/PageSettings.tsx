@@ -7,7 +7,7 @@ import { PictureField } from "../fields/PictureField";
 import { WritingHelp } from "../fields/WritingHelp";
 import type { Site, SitePage } from "../site-records";
 import { SubmitRow } from "../SubmitRow";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { usePageMutations } from "./usePageMutations";
 
 const SEARCH_TEXTS = ["title", "description", "image"] as const;

@@ -8,7 +8,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { TextAreaField } from "@/kit/form/fields";
 import { SafeHtml } from "@/kit/html/SafeHtml";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { SiteText, type TextReview } from "./site-languages";
 
 const VARIANTS: Partial<Record<string, BadgeVariant>> = {

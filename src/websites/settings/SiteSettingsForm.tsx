@@ -17,7 +17,7 @@ import type { PanelProps } from "../panels";
 import { pagesQuery } from "../site-queries";
 import type { Site } from "../site-records";
 import { SubmitRow } from "../SubmitRow";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { useSiteSettingsSave } from "../useSiteSettingsSave";
 import type { RedirectWarning } from "../website-builder-service";
 import { MOST_REDIRECTS, validateRedirects, type Redirect } from "./redirects";

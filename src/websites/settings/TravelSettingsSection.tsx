@@ -16,7 +16,7 @@ import { Fold } from "@/kit/layout/Fold";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { LoadState } from "@/kit/status/LoadState";
 import type { PanelProps } from "../panels";
-import { TellUnsaved } from "../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { readAirportCodes, saveTravelSettings, TravelSettings, travelSettingsQuery } from "./travel-settings";
 
 const OFFERS = ["hotels", "flights", "experiences"] as const;

@@ -18,7 +18,7 @@ import type { PanelProps } from "../../panels";
 import { collectionsQuery } from "../../site-queries";
 import type { SiteBlock, SitePage } from "../../site-records";
 import { SubmitRow } from "../../SubmitRow";
-import { TellUnsaved } from "../../TellUnsaved";
+import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { useBlockMutations } from "../useBlockMutations";
 import { readBlockValues, toBlockChange, type BlockValues } from "./block-values";
 import { ConciergeStatus } from "./ConciergeStatus";

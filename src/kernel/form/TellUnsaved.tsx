@@ -1,7 +1,7 @@
 import { useEffect } from "react";
 import { useForm } from "@/kit/form/useForm";
 
-/** In a form of the website editor: tells its frame while something in it isn't saved. */
+/** In a `Form`: tells whatever stands around it while something in it isn't saved. */
 export function TellUnsaved({ onUnsaved }: { onUnsaved: (isUnsaved: boolean) => void }) {
   const { isDirty } = useForm();
   useEffect(() => {

@@ -1,0 +1,67 @@
+import { useTranslation } from "react-i18next";
+import { Button } from "@/kit/actions/Button";
+import { showToast } from "@/kit/popups/toast";
+import type { AssistantSuggestion } from "../assistant-suggestion";
+import { useBulkSuggestionAction } from "../suggestion-decisions";
+import { needsImage } from "./suggestion-rules";
+
+interface BulkDecisionProps {
+  brandId: string;
+  chosen: AssistantSuggestion[];
+  accounts: Parameters<typeof needsImage>[1];
+  onClear: () => void;
+}
+
+/** Decides on the ticked suggestions. */
+export function BulkDecision({ brandId, chosen, accounts, onClear }: BulkDecisionProps) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "bulk" });
+  const { t: common } = useTranslation("socialAssistant");
+  const decide = useBulkSuggestionAction(brandId, {
+    failure: common("toast.actionFailed"),
+    onSuccess(results, { action, suggestions }) {
+      const done = results.filter(({ outcome, item }) => outcome === "done" && item?.status !== "failed").length;
+      const total = suggestions.length;
+      if (done < total) showToast(t("partial", { done, total }), "error");
+      else showToast(t(action === "approve" ? "approved" : "dismissed", { count: done }));
+      onClear();
+    },
+  });
+  if (!chosen.length) return null;
+  const lackingImage = chosen.filter((suggestion) => needsImage(suggestion, accounts)).length;
+  return (
+    <section
+      aria-label={t("label")}
+      className="tw:sticky tw:bottom-4 tw:z-10 tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:rounded-card tw:border tw:border-line tw:bg-surface tw:px-4 tw:py-3 tw:shadow-lg"
+    >
+      <output className="tw:font-medium">{t("selected", { count: chosen.length })}</output>
+      <Button variant="ghost" size="sm" onClick={onClear}>
+        {t("clear")}
+      </Button>
+      <div className="tw:flex tw:flex-wrap tw:gap-2 tw:md:mr-10 tw:md:ml-auto">
+        <Button
+          size="sm"
+          variant="tertiary"
+          data-confirms
+          disabled={decide.isPending}
+          onClick={() => decide.start({ action: "dismiss", suggestions: chosen })}
+        >
+          {t("dismiss")}
+        </Button>
+        <Button
+          size="sm"
+          data-confirms
+          isLoading={decide.isPending}
+          disabled={lackingImage > 0}
+          onClick={() => decide.start({ action: "approve", suggestions: chosen })}
+        >
+          {t("approve")}
+        </Button>
+      </div>
+      {lackingImage > 0 && (
+        <p role="alert" className="tw:m-0 tw:w-full tw:text-sm tw:text-danger">
+          {t("needsMedia", { count: lackingImage })}
+        </p>
+      )}
+    </section>
+  );
+}

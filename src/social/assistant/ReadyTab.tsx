@@ -1,0 +1,143 @@
+import { useTranslation } from "react-i18next";
+import { useShowMore } from "@/kernel/lists/usePagedList";
+import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { suggestionsQuery } from "../assistant-queries";
+import { SUGGESTION_KINDS, type AssistantSummary } from "../assistant-suggestion";
+import type { SocialAccount } from "../social-accounts";
+import { SocialAccountSelector } from "../SocialAccountSelector";
+import { ApproveEvent } from "./ApproveEvent";
+import { BulkDecision } from "./BulkDecision";
+import { RunChecks } from "./RunChecks";
+import { SuggestionList } from "./SuggestionList";
+import { canApprove } from "./suggestion-rules";
+import type { Decisions } from "./useDecisions";
+
+interface ReadyTabProps {
+  brandId: string;
+  accounts: readonly SocialAccount[];
+  accountsState: "ready" | "error" | "loading";
+  onRetryAccounts: () => unknown;
+  summary: AssistantSummary | undefined;
+  canRunChecks: boolean;
+  decisions: Decisions;
+}
+
+/** What waits for a decision. */
+export function ReadyTab(props: ReadyTabProps) {
+  const { brandId, accounts, accountsState, onRetryAccounts, summary, canRunChecks, decisions } = props;
+  const { t } = useTranslation("socialAssistant");
+  const suggestions = useShowMore(suggestionsQuery(brandId), {
+    filters: { status: "pending", kind: "", event_id: "", account_id: "" },
+    pageSize: 25,
+  });
+  const { filters, setFilters, filterBar, selection, table } = suggestions;
+  const kinds = SUGGESTION_KINDS.map((value) => ({ value, label: t(`kinds.${value}`) }));
+  const chosen = table.data.filter(({ id }) => selection.selectedIds.has(String(id)));
+
+  function toggle(id: string) {
+    const ids = new Set(selection.selectedIds);
+    if (!ids.delete(id)) ids.add(id);
+    selection.onChange(ids);
+  }
+  return (
+    <>
+      <FilterBar
+        activeCount={filterBar.activeCount}
+        onClear={filterBar.onClear}
+        walkthroughId="social-assistant-filters"
+      >
+        <Select
+          ariaLabel={t("filters.kind")}
+          placeholder={t("filters.allKinds")}
+          isClearable
+          options={kinds}
+          value={kinds.find(({ value }) => value === filters.kind) ?? null}
+          onChange={(option) => setFilters({ kind: option?.value ?? "" })}
+        />
+        <EventPicker
+          brandId={brandId}
+          ariaLabel={t("filters.event")}
+          placeholder={t("filters.allEvents")}
+          isClearable
+          value={filters.event_id}
+          onChange={(event_id: string) => setFilters({ event_id })}
+        />
+        {accounts.length > 1 && (
+          <SocialAccountSelector
+            accounts={accounts}
+            allowAll
+            value={Number(filters.account_id) || null}
+            onChange={(id) => setFilters({ account_id: id ? String(id) : "" })}
+          />
+        )}
+      </FilterBar>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        {accountsState === "ready" && (
+          <ApproveEvent
+            key={`${filters.event_id} ${filters.kind}`}
+            brandId={brandId}
+            eventId={filters.event_id}
+            kind={filters.kind}
+            accounts={accounts}
+          />
+        )}
+        {canRunChecks && summary && <RunChecks brandId={brandId} pending={summary.pending} />}
+        {!!summary?.autoAppliedLast7Days && (
+          <span className="tw:text-sm tw:text-ink-soft">
+            {t("ready.autoApplied", { count: summary.autoAppliedLast7Days })}
+          </span>
+        )}
+      </div>
+      {accountsState === "error" && (
+        <RefreshFailedAlert message={t("ready.accountsFailed")} onRetry={onRetryAccounts} />
+      )}
+      {suggestions.isError && suggestions.data && <RefreshFailedAlert onRetry={suggestions.refetch} />}
+      <div data-walkthrough="social-assistant-list">
+        <LoadState
+          of={suggestions}
+          failedTitle={t("ready.loadFailed")}
+          isEmpty={(rows) => !table.isLoading && !rows.length && !suggestions.hasMore}
+          empty={
+            <EmptyState
+              iconName="tick-circle"
+              title={t(suggestions.isNarrowed ? "ready.filtered" : "ready.empty")}
+              description={suggestions.isNarrowed ? undefined : t("ready.emptyBody")}
+            />
+          }
+        >
+          {(rows) => (
+            <SuggestionList
+              brandId={brandId}
+              suggestions={rows}
+              accounts={accounts}
+              decisions={decisions}
+              startOf={(suggestion) =>
+                canApprove(suggestion) && (
+                  <TwCheckbox
+                    aria-label={t("bulk.select", { title: suggestion.title || t("card.untitled") })}
+                    checked={selection.selectedIds.has(String(suggestion.id))}
+                    onChange={() => toggle(String(suggestion.id))}
+                  />
+                )
+              }
+            />
+          )}
+        </LoadState>
+      </div>
+      <ShowMoreButton of={suggestions} label={t("loadMore")} />
+      <BulkDecision
+        brandId={brandId}
+        chosen={chosen}
+        accounts={accounts}
+        onClear={() => selection.onChange(new Set())}
+      />
+    </>
+  );
+}

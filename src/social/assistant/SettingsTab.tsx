@@ -1,0 +1,78 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { parse } from "@/kernel/api/record";
+import { Form } from "@/kernel/form/Form";
+import { SaveBar } from "@/kernel/form/SaveBar";
+import { useWrite } from "@/kernel/form/useWrite";
+import { SelectField } from "@/kit/form/fields";
+import { Card } from "@/kit/layout/Card";
+import { Callout } from "@/kit/status/Callout";
+import { LoadState } from "@/kit/status/LoadState";
+import { assistantSettingsQuery } from "../assistant-queries";
+import { AssistantSuggestionsService } from "../assistant-receipts";
+import { assistantPath, AssistantSettings, RUN_MODES, type RunMode } from "../assistant-suggestion";
+import { useJobName } from "./useJobName";
+
+const valuesOf = ({ jobs, lockVersion }: AssistantSettings) => ({
+  version: lockVersion,
+  modes: Object.fromEntries(Object.entries(jobs).map(([job, { mode }]) => [job, mode])),
+});
+type Values = ReturnType<typeof valuesOf>;
+
+/** How each of the assistant's jobs runs. */
+export function SettingsTab({ brandId, canEdit }: { brandId: string; canEdit: boolean }) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "settings" });
+  const settings = useQuery(assistantSettingsQuery(brandId));
+  const save = useWrite({
+    write: ({ modes, version }: { modes: Record<string, RunMode>; version: number }, attempt) =>
+      AssistantSuggestionsService.updateSettings(brandId, modes, version, attempt),
+    refreshes: { path: `${assistantPath(brandId)}/settings` },
+    success: t("saved"),
+    failure: t("saveFailed"),
+  });
+  return (
+    <LoadState of={settings} failedTitle={t("loadFailed")}>
+      {(saved) => (
+        <Form
+          initialValues={valuesOf(saved)}
+          valuesOf={(copy) => valuesOf(parse(AssistantSettings, copy))}
+          onSubmit={({ modes, version }, before) => {
+            // A mode that this page doesn't know stays as the server has it.
+            const changed = Object.entries(modes).filter(([job, mode]) => mode !== before.saved.modes[job]);
+            return save({ modes: Object.fromEntries(changed), version });
+          }}
+        >
+          {({ values }) => <Jobs values={values} canEdit={canEdit} />}
+        </Form>
+      )}
+    </LoadState>
+  );
+}
+
+function Jobs({ values, canEdit }: { values: Values; canEdit: boolean }) {
+  const { t, i18n } = useTranslation("socialAssistant", { keyPrefix: "settings" });
+  const jobName = useJobName();
+  const modes = RUN_MODES.map((value) => ({ value, label: t(`modes.${value}`) }));
+  const hintOf = (job: string) =>
+    i18n.exists(`socialAssistant:settings.jobs.${job}.description`) ? t(`jobs.${job}.description`) : undefined;
+  return (
+    <>
+      <Card data-walkthrough="social-assistant-settings" contentClassName="tw:flex tw:flex-col tw:gap-5">
+        <p className="tw:m-0">{t("intro")}</p>
+        {!canEdit && <Callout>{t("readOnly")}</Callout>}
+        {Object.keys(values.modes).map((job) => (
+          <SelectField
+            key={job}
+            name={`modes.${job}`}
+            label={jobName(job)}
+            hint={hintOf(job)}
+            options={modes}
+            disabled={!canEdit}
+            className="tw:max-w-md"
+          />
+        ))}
+      </Card>
+      <SaveBar recordParams={["tab"]} />
+    </>
+  );
+}

@@ -1,0 +1,278 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { asset } from "@/kernel/asset";
+import { useFormat } from "@/kernel/format/useFormat";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { Callout } from "@/kit/status/Callout";
+import { toSafeAddress } from "@/kit/values/web-address";
+import type { AssistantSuggestion } from "../assistant-suggestion";
+import { socialAccountOptionLabel, type SocialAccount } from "../social-accounts";
+import { DraftEditor } from "./DraftEditor";
+import { FlowSuggestionCard } from "./FlowSuggestionCard";
+import { canApprove, canEdit, goesOutNow, isOpen, needsImage } from "./suggestion-rules";
+import type { Decisions } from "./useDecisions";
+
+interface SuggestionCardProps {
+  brandId: string;
+  suggestion: AssistantSuggestion;
+  accounts: readonly SocialAccount[];
+  decisions: Decisions;
+  /** Where whatever stands around the card asks before changes are lost; else the page does. */
+  onUnsaved?: (isUnsaved: boolean) => void;
+  /** Stands before the title: the tick box of a list. */
+  start?: ReactNode;
+}
+
+/** What the assistant proposes or has done, and what can be decided about it. */
+export function SuggestionCard(props: SuggestionCardProps) {
+  const { brandId, suggestion, accounts, decisions, onUnsaved, start } = props;
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  const { t: kinds } = useTranslation("socialAssistant", { keyPrefix: "kinds" });
+  const [isEditing, setIsEditing] = useState(false);
+  const { kind, title, reason, status, errorMessage } = suggestion;
+  const name = title || t("untitled");
+  return (
+    <SurfaceCard as="li" aria-label={name} className="tw:flex tw:items-start tw:gap-3">
+      {start}
+      <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-3">
+        <div>
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-1">
+            <h2 className="tw:m-0 tw:text-base tw:font-medium tw:wrap-anywhere">{name}</h2>
+            <Badge size="small" text={kinds(kind)} />
+            {status !== "pending" && (
+              <StatusBadge
+                size="small"
+                status={status}
+                texts="socialAssistant:history.status"
+                exceptions={{ applied: "success" }}
+              />
+            )}
+          </div>
+          {reason && <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{reason}</p>}
+        </div>
+        {errorMessage && status === "failed" && <Callout iconName="warning">{errorMessage}</Callout>}
+        {isEditing ? (
+          <DraftEditor
+            suggestion={suggestion}
+            accounts={accounts}
+            onApprove={(edited, edits) => decisions.approve({ suggestion: edited, edits })}
+            onClose={() => setIsEditing(false)}
+            onUnsaved={onUnsaved}
+          />
+        ) : (
+          <>
+            <Proposal suggestion={suggestion} />
+            <Circumstances suggestion={suggestion} accounts={accounts} />
+            {isOpen(suggestion) ? (
+              <OpenActions {...{ suggestion, accounts, decisions }} onEdit={() => setIsEditing(true)} />
+            ) : (
+              <Outcome {...{ brandId, suggestion, decisions }} />
+            )}
+          </>
+        )}
+      </div>
+    </SurfaceCard>
+  );
+}
+
+const Words = ({ children }: { children: string }) => (
+  <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{children}</p>
+);
+
+const Quote = ({ children }: { children: string }) => (
+  <blockquote className="tw:m-0 tw:border-l-2 tw:border-line-strong tw:pl-3 tw:wrap-anywhere tw:whitespace-pre-line tw:text-ink-soft">
+    {children}
+  </blockquote>
+);
+
+/** The work itself, by its kind. */
+function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
+  const { payload, eventName } = suggestion;
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  if (payload.kind === "post")
+    return (
+      <div className="tw:flex tw:items-start tw:gap-3">
+        {payload.post.media.map(({ url, thumbnailUrl, kind: type }) => {
+          const picture = thumbnailUrl ?? (type === "video" ? undefined : url);
+          const shown = toSafeAddress(picture && asset(picture));
+          return (
+            shown && (
+              <img
+                key={url}
+                src={shown}
+                alt=""
+                loading="lazy"
+                className="tw:size-16 tw:rounded-control tw:object-cover"
+              />
+            )
+          );
+        })}
+        <Words>{payload.post.caption}</Words>
+      </div>
+    );
+  if (payload.kind === "reply")
+    return (
+      <>
+        {payload.reply.originalExcerpt && <Quote>{payload.reply.originalExcerpt}</Quote>}
+        <Words>{payload.reply.text}</Words>
+      </>
+    );
+  if (payload.kind === "hide_comment")
+    return (
+      <>
+        <Quote>{payload.hideComment.excerpt}</Quote>
+        <div className="tw:flex tw:flex-wrap tw:gap-1">
+          {payload.hideComment.signals.map((signal) => (
+            <Badge key={signal} size="small" variant="pending" text={signal} />
+          ))}
+        </div>
+      </>
+    );
+  if (payload.kind === "campaign")
+    return (
+      <>
+        <Words>{payload.campaign.message}</Words>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{`${t("to")}: ${payload.campaign.audienceSummary}`}</p>
+      </>
+    );
+  if (payload.kind === "flow") {
+    const isDecided = !isOpen(suggestion);
+    return (
+      <FlowSuggestionCard
+        flow={payload.flow}
+        eventName={eventName}
+        eventId={payload.flow.eventId}
+        isDecided={isDecided}
+      />
+    );
+  }
+  return <p className="tw:m-0 tw:text-ink-soft">{t("unknown")}</p>;
+}
+
+/** Where and when it would happen. */
+function Circumstances({ suggestion, accounts }: Pick<SuggestionCardProps, "suggestion" | "accounts">) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  const { t: social } = useTranslation("social");
+  const format = useFormat();
+  const { payload, accountId, eventName, confidence, expiresAt } = suggestion;
+  const timeZone = suggestion.timeZone ?? undefined;
+  const ids = payload.kind === "post" ? payload.post.accountIds : [accountId];
+  const on = accounts.filter(({ id }) => ids.includes(id)).map((account) => socialAccountOptionLabel(account, social));
+  const date = payload.kind === "post" && format.moment(payload.post.scheduledAt, { timeZone });
+  const facts = [
+    eventName,
+    ...on,
+    ...(isOpen(suggestion)
+      ? [
+          payload.kind === "post" && (goesOutNow(suggestion) ? t("goesOutNow") : t("goesOut", { date })),
+          expiresAt && t("expires", { date: format.moment(expiresAt, { timeZone }) }),
+          confidence && t(`confidence.${confidence}`),
+        ]
+      : []),
+  ].filter((fact) => !!fact);
+  return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{facts.join(" · ")}</p>;
+}
+
+type ActionsProps = Pick<SuggestionCardProps, "suggestion" | "accounts" | "decisions"> & { onEdit: () => void };
+
+function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  const { approve, dismiss, dismissWithReason } = decisions;
+  const lacksImage = needsImage(suggestion, accounts);
+  const canDismiss = suggestion.availableActions.includes("dismiss");
+  return (
+    <>
+      {lacksImage && <Callout>{t("needsMedia")}</Callout>}
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        {canApprove(suggestion) && !lacksImage && (
+          <Button
+            variant="tertiary"
+            size="sm"
+            data-confirms
+            isLoading={approve.pendingInput?.suggestion.id === suggestion.id}
+            onClick={() => approve.start({ suggestion })}
+          >
+            {suggestion.status === "failed" ? t("tryAgain") : t(`approve.${suggestion.kind}`)}
+          </Button>
+        )}
+        {canEdit(suggestion) && (
+          <Button variant={lacksImage ? "tertiary" : "ghost"} size="sm" onClick={onEdit}>
+            {t(lacksImage ? "addMedia" : "edit")}
+          </Button>
+        )}
+        {canDismiss && (
+          <>
+            <Button variant="ghost" size="sm" data-confirms onClick={() => dismiss(suggestion)}>
+              {t("dismiss")}
+            </Button>
+            <RowMenu
+              name={suggestion.title}
+              actions={[{ label: t("dismissWithReason"), onClick: () => dismissWithReason(suggestion) }]}
+            />
+          </>
+        )}
+      </div>
+    </>
+  );
+}
+
+/** Who decided, what came of it, and the way back. */
+function Outcome({
+  brandId,
+  suggestion,
+  decisions,
+}: Pick<SuggestionCardProps, "brandId" | "suggestion" | "decisions">) {
+  const { t } = useTranslation("socialAssistant");
+  const format = useFormat();
+  const { payload, accountId, decidedBy, decidedAt, appliedRef, status, availableActions } = suggestion;
+  const date = format.relative(decidedAt);
+  const { publishingItemIds } = appliedRef;
+  const [item_id] = publishingItemIds;
+  const post = item_id && {
+    section: "publish",
+    query: { item_id },
+    label: t("card.seePost", { count: publishingItemIds.length }),
+  };
+  const reply = payload.kind === "reply" ? payload.reply : undefined;
+  const comment = reply?.commentId &&
+    accountId && {
+      section: "comments",
+      query: { account_id: accountId, comment_id: reply.commentId },
+      label: t("card.seeComment"),
+    };
+  const thread = reply?.threadId && {
+    section: "inbox",
+    query: { thread_id: reply.threadId },
+    label: t("card.seeConversation"),
+  };
+  const result = status === "applied" && (post || comment || thread);
+  return (
+    <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+      <span className="tw:text-sm tw:text-ink-soft">
+        {decidedBy
+          ? t("history.by", { name: decidedBy.displayName, date })
+          : status === "applied" && t("history.byAssistant", { date })}
+      </span>
+      {result && (
+        <Button
+          as={Link}
+          variant="ghost"
+          size="sm"
+          to={`/brand/${brandId}/social/${result.section}?${new URLSearchParams(result.query as unknown as Record<string, string>)}`}
+        >
+          {result.label}
+        </Button>
+      )}
+      {availableActions.includes("undo") && (
+        <Button variant="tertiary" size="sm" data-confirms onClick={() => decisions.undo.start(suggestion)}>
+          {t("card.undo")}
+        </Button>
+      )}
+    </div>
+  );
+}

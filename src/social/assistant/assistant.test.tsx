@@ -1,0 +1,79 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { suggestions } from "../../../local-api/social/assistant/suggestions.ts";
+import { comments } from "../../../local-api/social/network/comments.ts";
+import { posts } from "../../../local-api/social/network/posts.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const PAGE = "/brand/10/social/assistant";
+const cardOf = async (title: string) => (await screen.findAllByRole("listitem", { name: title }))[0]!;
+
+test("an approved reply reaches the fan, and the suggestion goes to the decided ones", async () => {
+  const { world } = await openScreen(`${PAGE}?kind=reply`);
+  const title = "Answer a question under a post";
+  const card = await cardOf(title);
+  const [first] = suggestions(world)
+    .all((row) => row.title === title && row.status === "pending")
+    .toReversed();
+  await press("Edit", card);
+  await fill({ Reply: "At seven. See you!" }, card);
+  await press("Approve with changes", card);
+  await screen.findByText("Reply sent");
+  const { comment_id } = first!.payload as { comment_id: number };
+  expect(comments(world).find(comment_id)!.replies).toMatchObject([{ text: "At seven. See you!" }]);
+  await screen.findByRole("tab", { name: "Ready (14)" });
+});
+
+test("a refused decision puts the suggestion back and shows the newer copy", async () => {
+  const { world } = await openScreen(`${PAGE}?kind=campaign`);
+  const [row] = suggestions(world).all(({ kind, status }) => kind === "campaign" && status === "pending");
+  Object.assign(row!, { lock_version: 2, title: "Tell them on Friday" });
+  await press("Approve message");
+  await screen.findByText(/Someone else changed this suggestion first/);
+  await cardOf("Tell them on Friday");
+  expect(row!.status).toBe("pending");
+});
+
+test("a dismissal can be taken back", async () => {
+  const { world } = await openScreen(`${PAGE}?kind=flow`);
+  await press("Dismiss");
+  await screen.findByText("No suggestions match your filters");
+  await press("Undo");
+  await cardOf("Send the ticket link to fans who ask for it");
+  expect(suggestions(world).all(({ kind, status }) => kind === "flow" && status === "pending")).toHaveLength(1);
+});
+
+test("everything of one event is approved in one go, but for what lacks a picture", async () => {
+  const { world } = await openScreen(`${PAGE}?event_id=101`);
+  const before = posts(world).all().length;
+  await press("Approve all for this event");
+  const dialog = await findDialog();
+  within(dialog).getByText("Show how the lanterns are hung: needs an image first");
+  await press("Approve 6 suggestions", dialog);
+  await screen.findByText("6 suggestions approved.");
+  await waitFor(() => expect(screen.getAllByRole("listitem", { name: /./ })).toHaveLength(1));
+  expect(posts(world).all().length).toBe(before + 4);
+});
+
+test("owners set how each job runs; others only read it", async () => {
+  const { user } = await openScreen(`${PAGE}?tab=settings&event_id=7`);
+  await choose("Scams in comments", "Do it by itself");
+  await user.click(screen.getByRole("tab", { name: /Ready/ }));
+  await press("Stay", await findDialog());
+  await press("Save changes");
+  await screen.findByText("Settings saved");
+  await user.click(screen.getByRole("tab", { name: /Ready/ }));
+  await waitFor(() => expect(location.search).toBe("?event_id=7"));
+
+  await openScreen(`${PAGE}?tab=settings`, { as: USERS.socialSupport });
+  await screen.findByText("Only owners and admins can change these settings.");
+});
+
+test("a brand without the assistant is told so", async () => {
+  await openScreen(PAGE, {
+    before: ({ failNext }) => failNext("GET /api/brand/10/social/assistant/suggestions/summary", { status: 404 }),
+  });
+  await screen.findByText("The assistant isn't available yet");
+  expect(screen.queryByRole("tab")).toBeNull();
+});

@@ -1,0 +1,34 @@
+import { parseUtc } from "@/kit/values/parse-utc";
+import type { AssistantSuggestion, DraftMedia } from "../assistant-suggestion";
+import { takesMediaKind } from "../media-kinds";
+
+export const isOpen = ({ status }: AssistantSuggestion): boolean => status === "pending" || status === "failed";
+
+export const canApprove = (suggestion: AssistantSuggestion): boolean =>
+  isOpen(suggestion) && suggestion.availableActions.includes("approve");
+
+export const canEdit = (suggestion: AssistantSuggestion): boolean =>
+  isOpen(suggestion) && suggestion.availableActions.includes("edit") && suggestion.editableFields?.length !== 0;
+
+/** What a post with these files is to a network. */
+export function mediaKindOf(media: readonly Pick<DraftMedia, "kind">[]): string {
+  if (media.length > 1) return "carousel";
+  return { image: "photo", video: "video" }[media[0]?.kind ?? ""] ?? (media.length ? "photo" : "text");
+}
+
+type Account = { id: number; platform: string };
+
+/** A post that one of its networks won't take without a photo or video. */
+export function needsImage({ payload, needsMedia }: AssistantSuggestion, accounts: readonly Account[]): boolean {
+  if (payload.kind !== "post" || payload.post.media.length) return false;
+  const chosen = accounts.filter(({ id }) => payload.post.accountIds.includes(id));
+  return needsMedia || chosen.some(({ platform }) => !takesMediaKind(platform, "text"));
+}
+
+/** No time, or one that has passed: an approval sends the post out. */
+export const goesOutNow = ({ payload }: AssistantSuggestion, now = Date.now()): boolean =>
+  payload.kind === "post" && !(payload.post.scheduledAt && parseUtc(payload.post.scheduledAt).getTime() > now);
+
+/** A post of an event that no event update has asked for. */
+export const isPromotional = ({ payload }: AssistantSuggestion): boolean =>
+  payload.kind === "post" && payload.post.eventUpdateId === null;

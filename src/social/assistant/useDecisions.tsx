@@ -1,0 +1,48 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { showToast } from "@/kit/popups/toast";
+import type { AssistantSuggestion } from "../assistant-suggestion";
+import { useApproveSuggestion, useDismissSuggestion, useUndoSuggestion } from "../suggestion-decisions";
+
+/** What can be decided about a suggestion, with its toasts and dialogs. */
+export function useDecisions(brandId: string) {
+  const { t } = useTranslation("socialAssistant");
+  const [dismissed, setDismissed] = useState<AssistantSuggestion>();
+  const failure = { version_conflict: t("errors.conflict"), otherwise: t("toast.actionFailed") };
+
+  const undo = useUndoSuggestion(brandId, { success: t("toast.undone"), failure });
+  function tell(decided: AssistantSuggestion, news: string) {
+    if (decided.status === "failed") return showToast(decided.errorMessage || t("toast.actionFailed"), "error");
+    const canUndo = decided.availableActions.includes("undo");
+    const action = { label: t("card.undo"), onClick: () => undo.start(decided) };
+    return showToast(news, "success", canUndo ? { action } : {});
+  }
+  const approve = useApproveSuggestion(brandId, {
+    failure,
+    onSuccess: (decided) => tell(decided, t(`toast.approved.${decided.kind}`)),
+  });
+  const dismiss = useDismissSuggestion(brandId, {
+    failure,
+    onSuccess: (decided) => tell(decided, t("toast.dismissed")),
+  });
+
+  return {
+    approve,
+    undo,
+    dismiss: (suggestion: AssistantSuggestion) => dismiss.start({ suggestion, reason: "" }),
+    dismissWithReason: setDismissed,
+    dialogs: dismissed && (
+      <ReasonDialog
+        title={t("dismiss.title")}
+        label={t("dismiss.label")}
+        hint={t("dismiss.hint")}
+        confirmLabel={t("dismiss.confirm")}
+        cancelLabel={t("dismiss.keep")}
+        onConfirm={(reason) => dismiss({ suggestion: dismissed, reason })}
+        onClose={() => setDismissed(undefined)}
+      />
+    ),
+  };
+}
+export type Decisions = ReturnType<typeof useDecisions>;
