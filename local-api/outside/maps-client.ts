@@ -1,6 +1,14 @@
 type LatLng = { lat: number; lng: number };
 type Bounds = Record<"north" | "east" | "south" | "west", number>;
 
+interface MapOptions {
+  center: LatLng;
+  zoom: number;
+  maxZoom?: number;
+  mapTypeId?: string;
+  gestureHandling?: string;
+}
+
 export interface Atlas {
   /** The width of the world in the outlines' units. */
   size: number;
@@ -32,14 +40,18 @@ export function installMaps({ size, countries, cities }: Atlas): void {
     zoom: number;
     maxZoom: number;
     markers = new Set<Marker>();
+    kind: string;
     events = new EventTarget();
 
-    constructor(box: HTMLElement, { center, zoom, maxZoom }: { center: LatLng; zoom: number; maxZoom: number }) {
+    constructor(box: HTMLElement, { center, zoom, maxZoom = 22, mapTypeId = "roadmap", gestureHandling }: MapOptions) {
       this.pane = add(box, "div", "position:relative;height:100%;overflow:clip;background:#dde8f0;user-select:none");
       this.canvas = add(this.pane, "canvas", "position:absolute;width:100%;height:100%;cursor:grab;touch-action:pan-y");
       this.centre = project(center);
       this.zoom = zoom;
       this.maxZoom = maxZoom;
+      this.kind = mapTypeId;
+      new ResizeObserver(() => this.settle()).observe(this.pane);
+      if (gestureHandling === "none") return;
 
       const controls = add(this.pane, "div", "position:absolute;right:10px;bottom:10px;z-index:2;display:grid;gap:4px");
       for (const step of [1, -1]) {
@@ -58,7 +70,6 @@ export function installMaps({ size, countries, cities }: Atlas): void {
         this.centre = { x: moved(this.centre.x, movementX), y: moved(this.centre.y, movementY) };
         this.draw();
       };
-      new ResizeObserver(() => this.settle()).observe(this.pane);
     }
 
     get scale() {
@@ -83,6 +94,14 @@ export function installMaps({ size, countries, cities }: Atlas): void {
     setZoom(zoom: number) {
       this.zoom = min(this.maxZoom, max(0, zoom));
       this.settle();
+    }
+    setMapTypeId(kind: string) {
+      this.kind = kind;
+      this.settle();
+    }
+    moveCamera({ center, zoom }: { center: LatLng; zoom: number }) {
+      this.centre = project(center);
+      this.setZoom(zoom);
     }
     getBounds() {
       const { left, top, right, bottom } = this.view;
@@ -114,7 +133,8 @@ export function installMaps({ size, countries, cities }: Atlas): void {
       pen.scale(devicePixelRatio, devicePixelRatio);
       pen.save();
       pen.transform(scale, 0, 0, scale, -view.left * scale, -view.top * scale);
-      Object.assign(pen, { fillStyle: "#fbfaf7", strokeStyle: "#c5c8c6", lineWidth: 1 / scale, lineJoin: "round" });
+      const land = this.kind === "satellite" ? "#6f7f5c" : "#fbfaf7";
+      Object.assign(pen, { fillStyle: land, strokeStyle: "#c5c8c6", lineWidth: 1 / scale, lineJoin: "round" });
       for (const { path, box } of shapes) {
         if (box[0]! > view.right || box[1]! > view.bottom || box[2]! < view.left || box[3]! < view.top) continue;
         pen.fill(path);

@@ -32,7 +32,7 @@ const WINTER: Record<string, Line[]> = {
     ["Wick & Wax", "market", "Candles", null, "Sam Tolley"],
   ],
   approved: [
-    ["Churro Club", "food", "Churros with chocolate", 32, "Inés Robledo"],
+    ["Churro Club", "food", "Churros with chocolate", 32, "Ines Robledo"],
     ["Green Pan", "food", "Vegan curries", 16, "Dara Quinn"],
     ["North Quay Cider", "drink", "Warm cider", 16, "Rob Penhallow"],
     ["Knit Wit", "market", "Hats and scarves", null, "Bryony Clegg"],

@@ -108,7 +108,7 @@ export function SitePlanCanvas<Item extends SiteMapItem>(props: SitePlanCanvasPr
         tabIndex={0}
         aria-label={props.ariaLabel}
         aria-describedby={props.keyboardHint && hintId}
-        className="tw:absolute tw:inset-0 tw:size-full tw:cursor-grab tw:select-none"
+        className="tw:absolute tw:inset-0 tw:size-full tw:cursor-grab tw:-outline-offset-2 tw:select-none tw:not-focus-visible:outline-none"
         style={{ touchAction: isWhole ? "pan-y" : "none" }}
         onClick={tap}
         onKeyDown={pressKey}

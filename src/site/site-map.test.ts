@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
+import { cameraFor } from "./base-map";
 import { anchorOf, pickSiteMapItemAt, type MapPoint, type MapShape } from "./map-geometry";
+import { buildSiteMapLegendEntries } from "./site-map-legend";
 
 const plan = { width: 100, height: 100 };
 const place = (id: string, kind: MapShape["kind"], ...points: MapPoint[]) => ({
@@ -33,4 +35,30 @@ test("a name stands halfway along a line, and inside an area whose middle is out
   const corner = place("", "area", [0, 0], [100, 0], [100, 20], [20, 20], [20, 100], [0, 100]);
   const [x, y] = anchorOf(corner)!;
   expect(x < 0.2 || y < 0.2).toBe(true);
+});
+
+test("the legend counts places with the same symbol and words together", () => {
+  const drawn = { kind: "point" as const, colour: null, itemType: null, name: "" };
+  const toilets = ["Toilets", "toilets", "TOILETS"].map((itemType) => ({ ...drawn, icon: "toilets", itemType }));
+  const items = [...toilets, { ...drawn, icon: "water" }, { ...drawn, icon: null, name: "Old oak", colour: "#123456" }];
+  const entries = buildSiteMapLegendEntries(items, (icon) => `The ${icon}`);
+  expect(entries.map(({ label, colour, count }) => [label, colour, count])).toEqual([
+    ["Old oak", "#123456", 1],
+    ["The water", "#0ea5e9", 1],
+    ["Toilets", "#38bdf8", 3],
+  ]);
+});
+
+test.each([
+  [0, "north", [0, 0.01]],
+  [90, "east", [0.01, 0]],
+  [180, "south", [0, -0.01]],
+])("the top of a plan that is turned by %i° lies to the %s", (rotation, _, [east, north]) => {
+  // At the equator a hundredth of a degree is 1113.2 m both ways.
+  const placement = { lat: 0, lng: 0, rotation, metres: 2226.4 };
+  const { center, zoom } = cameraFor(placement, [50, 0], { pixelsPerUnit: 4 }, plan);
+  expect(center.lng).toBeCloseTo(east!, 6);
+  expect(center.lat).toBeCloseTo(north!, 6);
+  // 400 pixels for the plan's width.
+  expect(156_543.034 / 2 ** zoom).toBeCloseTo(2226.4 / 400, 6);
 });

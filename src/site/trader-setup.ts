@@ -7,7 +7,7 @@ import { toServerBody } from "@/workspace/collection";
 import { TradeFee } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
-const TraderSettings = record({
+export const TraderSettings = record({
   /** "event" for the tax of the event's tickets, or "class" for one of its tax classes. */
   feeTaxMode: textOr("event"),
   feeTaxClassId: optional(id),
@@ -23,10 +23,11 @@ const TraderSettings = record({
 });
 export type TraderSettings = Infer<typeof TraderSettings>;
 
-/** When traders may arrive, on the event's own clock. */
+/** When traders may arrive. */
 const LoadInSlot = record({
   id,
   label: optional(text),
+  /** Moments; people read and write them on the event's own clock. */
   startsAt: text,
   endsAt: text,
   capacity: number,

@@ -16,11 +16,13 @@ export function useVendorLabels() {
     /** Nothing for an amount that isn't known. */
     money: (minor: number | null | undefined, currency: Text) =>
       minor == null || !currency ? "" : format.money(minor, currency),
-    instant: (moment: Text, { withYear = false } = {}) =>
+    /** On the viewer's clock, unless the event's zone is given. */
+    instant: (moment: Text, { withYear = false, timeZone = undefined as string | undefined } = {}) =>
       format.moment(moment, {
         day: "numeric",
         month: "short",
         ...(withYear ? { year: "numeric" } : { hour: "2-digit", minute: "2-digit" }),
+        timeZone,
         fallback: "",
       }),
     /** A text that is no day stays as it is. */

@@ -12,11 +12,12 @@ import { isTrading, TRADER_LOOKS, traderPaymentDue, type Paper, type Trader } fr
 import { TraderDocumentButton } from "../TraderDocumentButton";
 import type { Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
+import { DECISIONS } from "./decisions";
 import { DecisionDialog } from "./DecisionDialog";
 import { PaymentBadge } from "./PaymentBadge";
 import { TraderPitchCard } from "./TraderPitchCard";
 
-const DECISIONS: Record<Decision["decision"], string> = {
+const OUTCOMES: Record<Decision["decision"], string> = {
   approve: "approved",
   waitlist: "waitlisted",
   decline: "declined",
@@ -35,9 +36,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
   const { status, orin, website, email, powerAmps, staffAllowance } = trader;
   const isAccepted = isTrading(trader);
   const page = website && toSafeAddress(completeAddress(website));
-  const decisions = (Object.keys(DECISIONS) as Decision["decision"][]).filter(
-    (each) => DECISIONS[each] !== status && status !== "withdrawn",
-  );
+  const decisions = DECISIONS.filter((each) => OUTCOMES[each] !== status && status !== "withdrawn");
 
   return (
     <Drawer

@@ -87,7 +87,7 @@ function PitchPicker({ trader, canManage, data }: TraderPitchCardProps & { data:
           selectedId={chosen?.id ?? heldId}
           canvasHeight={280}
           showLabels={false}
-          onItemTap={canManage ? setChosenId : undefined}
+          onItemTap={(id) => canManage && pitches.some((each) => each.id === id) && setChosenId(id)}
         />
       )}
       {canManage && options.length > 0 && (

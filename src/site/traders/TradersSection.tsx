@@ -5,7 +5,6 @@ import { copyAndTell } from "@/kit/actions/copy-text";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { Callout } from "@/kit/status/Callout";
-import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
@@ -18,6 +17,8 @@ import { TraderApplications } from "./TraderApplications";
 import { TraderDrawer } from "./TraderDrawer";
 import { TraderForm } from "./TraderForm";
 import { TraderPitches } from "./TraderPitches";
+import { TradersEmptyState } from "./TradersEmptyState";
+import { TraderSetupDrawer, type SetupPart } from "./TraderSetupDrawer";
 
 export function TradersSection() {
   const { t, vendorsT } = useTraderLabels();
@@ -25,24 +26,18 @@ export function TradersSection() {
   const canManage = permissions.canEditArtists;
   const traders = useCollection(traderList);
   const { data: setup } = useQuery(traderSetupQuery(eventId));
-  const { open: openApplications, close: closeApplications } = useTraderSetupActions(eventId);
+  const { open: openApplications } = useTraderSetupActions(eventId);
+  const [setupPart, setSetupPart] = useState<SetupPart>();
   const [openId, setOpenId] = useState<string>();
   const [edited, setEdited] = useState<Trader | "new">();
   const opened = traders.rows.find(({ id }) => id === openId);
   useWalkthrough(tradersWalkthrough, { enabled: !!traders.data });
 
   const application = setup?.application;
-  const version = setup?.settings.version ?? 0;
-  const opening = {
-    label: vendorsT("applications.openAction"),
+  const setUp = {
+    label: vendorsT("setup.open"),
     walkthroughId: tradersWalkthrough.anchors.setup,
-    isLoading: openApplications.isPending,
-    onClick: () => openApplications.start({ version, newLink: false }),
-  };
-  const closing = {
-    label: vendorsT("applications.closeAction"),
-    isLoading: closeApplications.isPending,
-    onClick: () => closeApplications.start(version),
+    onClick: () => setSetupPart("page"),
   };
   const add = (
     <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
@@ -56,10 +51,13 @@ export function TradersSection() {
     const View = views[view];
     const rows = traders.data?.filter(belongs[view]);
     const empty = (
-      <EmptyState
-        iconName="basket"
-        title={vendorsT(`empty.${view}.title`)}
-        description={vendorsT(application?.isOpen ? "empty.openBody" : `empty.${view}.body`)}
+      <TradersEmptyState
+        view={view}
+        canManage={canManage}
+        applicationsOpen={!!application?.isOpen}
+        onOpen={() => openApplications.start({ version: setup?.settings.version ?? 0, newLink: false })}
+        onAdd={() => setEdited("new")}
+        onSetUp={() => setSetupPart("fees")}
       />
     );
     const content = (
@@ -75,7 +73,7 @@ export function TradersSection() {
       title={vendorsT("title")}
       subtitle={vendorsT("subtitle")}
       actions={canManage && add}
-      secondaryActions={canManage && application ? [application.isOpen ? closing : opening] : undefined}
+      secondaryActions={canManage ? [setUp] : undefined}
       tabs={tabs}
       tabsParameter="view"
       walkthroughId={tradersWalkthrough.anchors.header}
@@ -101,6 +99,7 @@ export function TradersSection() {
           onClose={() => setOpenId(undefined)}
         />
       )}
+      {setupPart && <TraderSetupDrawer eventId={eventId} part={setupPart} onClose={() => setSetupPart(undefined)} />}
       {edited && <TraderForm trader={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
     </DashboardSectionShell>
   );

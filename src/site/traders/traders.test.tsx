@@ -5,6 +5,7 @@ import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { traders } from "../../../local-api/site/traders.ts";
+import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/traders";
 
@@ -56,12 +57,14 @@ test("whoever may not run the event reads the list", async () => {
   expect(screen.queryByRole("button", { name: "Add a trader" })).toBeNull();
 });
 
-test("applications are opened for as long as the organiser wants, and a trader can be added by hand", async () => {
+test("applications are open for as long as the organiser wants, and a trader can be added by hand", async () => {
   const { world } = await openScreen(ADDRESS);
-  await press("Open applications");
-  await screen.findByRole("button", { name: "Copy the application link" });
-  await press("Close applications");
-  await waitFor(() => expect(screen.queryByRole("button", { name: "Copy the application link" })).toBeNull());
+  await press("Set up");
+  const setup = await screen.findByRole("dialog", { name: "Set up trading" });
+  await press("Open applications", setup);
+  await press("Close applications", setup);
+  await screen.findByText("Applications are closed.");
+  await press("Close", setup);
 
   await press("Add a trader");
   const form = await screen.findByRole("dialog", { name: "Add a trader" });
@@ -72,4 +75,38 @@ test("applications are opened for as long as the organiser wants, and a trader c
       { power_amps: 16, status: "approved" },
     ]),
   );
+});
+
+test("what traders pay, agree to and are sent is set up once", async () => {
+  const { sent } = await openScreen("/event/105/management/traders");
+  await press("Set up fees");
+  const setup = await screen.findByRole("dialog", { name: "Set up trading" });
+  await press("Add a fee", setup);
+  const fee = await screen.findByRole("dialog", { name: "Add a fee" });
+  await fill({ Name: "Food pitch", Price: "100", Deposit: "120" }, fee);
+  await press("Save", fee);
+  await within(fee).findByText("The deposit can't be higher than the price.");
+  await fill({ Deposit: "20" }, fee);
+  await press("Save", fee);
+  await within(setup).findByText("£100.00 · Deposit £20.00");
+
+  await press("Terms and emails", setup);
+  await press("Edit terms and emails", setup);
+  const terms = await screen.findByRole("dialog", { name: "Terms and emails" });
+  await fill({ "Trading terms": " No glass. " }, terms);
+  await press("Save", terms);
+  await within(setup).findByText("No glass.");
+  expect(sent("trade-setup/settings")).toEqual([
+    { contract_terms: "No glass.", email_templates: {}, expected_version: 1 },
+  ]);
+});
+
+test("load-in times are the event's own, wherever the organiser is", async () => {
+  const world = new World();
+  world.events.change("101", { timezone: "America/New_York" });
+  await openScreen(ADDRESS, { world });
+  await press("Set up");
+  const setup = await screen.findByRole("dialog", { name: "Set up trading" });
+  await press("Load-in", setup);
+  await within(setup).findByText(/03:00 – .*05:00 · Food and drink, yard gate/);
 });

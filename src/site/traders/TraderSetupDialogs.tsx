@@ -1,0 +1,171 @@
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { momentInZone } from "@/kernel/format/zoned-time";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { parse } from "@/kernel/api/record";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { TraderSettings, useTraderSetupActions, type TraderSetup } from "../trader-setup";
+import type { TradeFee } from "../traders";
+import { useVendorLabels } from "../useTraderLabels";
+import { DECISIONS } from "./decisions";
+
+interface DialogProps {
+  eventId: string;
+  onClose: () => void;
+}
+
+interface SettingsDialogProps extends DialogProps {
+  setup: TraderSetup;
+}
+
+const settingsOf = (copy: unknown) => parse(TraderSettings, copy);
+
+export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: TradeFee }) {
+  const { t } = useVendorLabels();
+  const event = useOpenEvent();
+  const { addFee, updateFee } = useTraderSetupActions(eventId);
+  const currency = fee?.currency || event.currency?.currency || "";
+  const fresh = { kind: "pitch" as const, name: "", priceCents: 0, depositCents: null, currency };
+  return (
+    <FormDialog<Omit<TradeFee, "id" | "version">>
+      size="sm"
+      title={t(fee ? "fees.edit" : "fees.add")}
+      initialValues={fee ?? fresh}
+      onSubmit={(values, { changes }) => (fee ? updateFee({ fee, input: changes }) : addFee(values))}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <TextField name="name" label={t("fees.name")} required isFirst={!fee} />
+          <SelectField
+            name="kind"
+            label={t("fees.kind")}
+            options={(["pitch", "extra"] as const).map((value) => ({ value, label: t(`fees.kinds.${value}`) }))}
+          />
+          <MoneyField name="priceCents" label={t("fees.price")} currency={currency} required />
+          {values.kind === "pitch" && (
+            <MoneyField
+              name="depositCents"
+              label={t("fees.deposit")}
+              hint={t("fees.depositHint")}
+              currency={currency}
+              check={(deposit) => deposit > values.priceCents && t("fees.depositTooHigh")}
+            />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+const MODES = ["event", "class"];
+
+export function TaxDialog({ eventId, setup, onClose }: SettingsDialogProps) {
+  const { t } = useVendorLabels();
+  const { updateSettings } = useTraderSetupActions(eventId);
+  return (
+    <FormDialog
+      size="sm"
+      title={t("setup.tax.title")}
+      initialValues={setup.settings}
+      valuesOf={settingsOf}
+      onSubmit={({ version, feeTaxMode, feeTaxClassId }) =>
+        updateSettings({ version, feeTaxMode, feeTaxClassId: feeTaxMode === "class" ? feeTaxClassId : null })
+      }
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <SelectField
+            name="feeTaxMode"
+            label={t("setup.tax.label")}
+            hint={t([`setup.tax.explain.${values.feeTaxMode}`, "setup.tax.explain.event"])}
+            options={MODES.map((value) => ({ value, label: t(`setup.tax.modes.${value}`) }))}
+          />
+          {values.feeTaxMode === "class" && (
+            <SelectField
+              name="feeTaxClassId"
+              label={t("setup.tax.rate")}
+              placeholder={t("setup.tax.ratePlaceholder")}
+              required
+              options={setup.taxClasses.map(({ id, name }) => ({ value: id, label: name }))}
+            />
+          )}
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("setup.tax.existing")}</p>
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+/** Its times are typed as the clocks at the event will show them. */
+export function LoadInDialog({ eventId, onClose }: DialogProps) {
+  const { t } = useVendorLabels();
+  const { timezone = "UTC" } = useOpenEvent();
+  const { addSlot } = useTraderSetupActions(eventId);
+  const toMoment = (clock: string) => momentInZone(clock, timezone).toISOString();
+  return (
+    <FormDialog
+      title={t("setup.addSlot")}
+      initialValues={{ startsAt: "", endsAt: "", label: "", capacity: 5 }}
+      onSubmit={({ startsAt, endsAt, label, capacity }) =>
+        addSlot({ label: label.trim() || null, startsAt: toMoment(startsAt), endsAt: toMoment(endsAt), capacity })
+      }
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <FieldRow>
+            <DateField name="startsAt" label={t("setup.slotStarts")} withTime required />
+            <DateField
+              name="endsAt"
+              label={t("setup.slotEnds")}
+              withTime
+              required
+              check={(end) => end <= values.startsAt && t("setup.endsBeforeStart")}
+            />
+          </FieldRow>
+          <FieldRow>
+            <TextField name="label" label={t("setup.slotLabel")} placeholder={t("setup.slotLabelPlaceholder")} />
+            <NumberField name="capacity" label={t("setup.slotCapacity")} min={1} required />
+          </FieldRow>
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+export function TermsDialog({ eventId, setup, onClose }: SettingsDialogProps) {
+  const { t } = useVendorLabels();
+  const { updateSettings } = useTraderSetupActions(eventId);
+  return (
+    <FormDialog
+      size="lg"
+      title={t("setup.parts.terms")}
+      initialValues={setup.settings}
+      valuesOf={settingsOf}
+      onSubmit={({ version, contractTerms, emailTemplates }) =>
+        updateSettings({ version, contractTerms: contractTerms?.trim() || null, emailTemplates })
+      }
+      onClose={onClose}
+    >
+      <TextAreaField
+        name="contractTerms"
+        label={t("setup.terms")}
+        placeholder={t("setup.termsPlaceholder")}
+        hint={t("setup.termsHint")}
+        rows={10}
+      />
+      <p className="tw:m-0 tw:text-ink-soft">{t("setup.emailsHint")}</p>
+      {DECISIONS.map((decision) => (
+        <fieldset key={decision} className="tw:m-0 tw:flex tw:flex-col tw:gap-3 tw:border-0 tw:p-0">
+          <legend className="tw:mb-2 tw:p-0 tw:font-medium">{t(`setup.emailFor.${decision}`)}</legend>
+          <TextField name={`emailTemplates.${decision}.subject`} label={t("decision.subject")} />
+          <TextAreaField name={`emailTemplates.${decision}.body`} label={t("decision.message")} rows={5} />
+        </fieldset>
+      ))}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,272 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState, type ReactNode } from "react";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { copyAndTell } from "@/kit/actions/copy-text";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { LoadState } from "@/kit/status/LoadState";
+import { traderSetupQuery, useTraderSetupActions, type TraderSetup } from "../trader-setup";
+import type { TradeFee } from "../traders";
+import { useVendorLabels } from "../useTraderLabels";
+import { FeeDialog, LoadInDialog, TaxDialog, TermsDialog } from "./TraderSetupDialogs";
+import { DECISIONS } from "./decisions";
+
+interface PartProps {
+  eventId: string;
+  setup: TraderSetup;
+}
+
+const PARTS = { page: ApplicationPage, fees: Fees, loadIn: LoadIn, terms: Terms };
+export type SetupPart = keyof typeof PARTS;
+
+interface TraderSetupDrawerProps {
+  eventId: string;
+  /** Where it opens. */
+  part: SetupPart;
+  onClose: () => void;
+}
+
+/** What is settled once for all traders: how they apply, what they pay, when they arrive, and what they agree to. */
+export function TraderSetupDrawer({ eventId, part: first, onClose }: TraderSetupDrawerProps) {
+  const { t } = useVendorLabels();
+  const setup = useQuery(traderSetupQuery(eventId));
+  const [part, setPart] = useState(first);
+  const Content = PARTS[part];
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={t("setup.title")}
+      closeLabel={t("actions.close")}
+      panelClassName="tw:w-[600px]"
+      className="tw:flex tw:flex-col tw:gap-5"
+      onClose={onClose}
+    >
+      <SegmentedSwitch
+        isFullWidth
+        wrap
+        ariaLabel={t("setup.title")}
+        options={(Object.keys(PARTS) as SetupPart[]).map((value) => ({ value, label: t(`setup.parts.${value}`) }))}
+        value={part}
+        onChange={setPart}
+      />
+      <LoadState of={setup}>{(data) => <Content eventId={eventId} setup={data} />}</LoadState>
+    </Drawer>
+  );
+}
+
+function ApplicationPage({ eventId, setup }: PartProps) {
+  const { t } = useVendorLabels();
+  const { open, close } = useTraderSetupActions(eventId);
+  const { confirm, dialog } = useConfirm();
+  const { isOpen, url } = setup.application;
+  const { version } = setup.settings;
+
+  async function makeNewLink(): Promise<void> {
+    const isWanted = await confirm({
+      title: t("applications.newLinkTitle"),
+      message: t("applications.newLinkBody"),
+      confirmLabel: t("applications.newLink"),
+    });
+    if (isWanted) open.start({ version, newLink: true });
+  }
+
+  return (
+    <>
+      <p className="tw:m-0">{t(isOpen ? "applications.isOpen" : "applications.isClosed")}</p>
+      <div className="tw:flex tw:flex-wrap tw:gap-2">
+        {isOpen ? (
+          <>
+            <Button onClick={() => void copyAndTell(url, t("applications.linkCopied"))}>
+              {t("applications.copyLink")}
+            </Button>
+            <Button variant="tertiary" isLoading={open.isPending} onClick={() => void makeNewLink()}>
+              {t("applications.newLink")}
+            </Button>
+            <Button variant="tertiary" data-confirms isLoading={close.isPending} onClick={() => close.start(version)}>
+              {t("applications.closeAction")}
+            </Button>
+          </>
+        ) : (
+          <Button data-confirms isLoading={open.isPending} onClick={() => open.start({ version, newLink: false })}>
+            {t("applications.openAction")}
+          </Button>
+        )}
+      </div>
+      {dialog}
+    </>
+  );
+}
+
+function Fees({ eventId, setup }: PartProps) {
+  const { t, money } = useVendorLabels();
+  const { removeFee } = useTraderSetupActions(eventId);
+  const { confirm, dialog } = useConfirm();
+  const [edited, setEdited] = useState<TradeFee | "new">();
+  const [isTaxOpen, setTaxOpen] = useState(false);
+  const { feeTaxMode, feeTaxClassId } = setup.settings;
+  const taxClass = setup.taxClasses.find(({ id }) => id === feeTaxClassId);
+
+  async function remove(fee: TradeFee): Promise<void> {
+    const isWanted = await confirm({
+      title: t("fees.removeTitle", { name: fee.name }),
+      message: t("fees.removeBody"),
+      confirmLabel: t("fees.remove"),
+      tone: "danger",
+    });
+    if (isWanted) removeFee.start(fee);
+  }
+
+  return (
+    <>
+      {setup.fees.length === 0 && <p className="tw:m-0 tw:text-ink-soft">{t("fees.none")}</p>}
+      {(["pitch", "extra"] as const).map((kind) => {
+        const fees = setup.fees.filter((fee) => fee.kind === kind);
+        if (!fees.length) return null;
+        return (
+          <section key={kind}>
+            <SectionTitle
+              level={3}
+              title={t(kind === "pitch" ? "fees.pitch" : "fees.extras")}
+              className="tw:text-base"
+            />
+            <Rows>
+              {fees.map((fee) => (
+                <Row
+                  key={fee.id}
+                  title={fee.name}
+                  note={[
+                    money(fee.priceCents, fee.currency),
+                    fee.depositCents && t("fees.depositOf", { amount: money(fee.depositCents, fee.currency) }),
+                  ]}
+                  action={
+                    <RowMenu
+                      name={fee.name}
+                      actions={[
+                        { label: t("fees.edit"), onClick: () => setEdited(fee) },
+                        { label: t("fees.remove"), variant: "danger", onClick: () => void remove(fee) },
+                      ]}
+                    />
+                  }
+                />
+              ))}
+            </Rows>
+          </section>
+        );
+      })}
+      <Button fitContent onClick={() => setEdited("new")}>
+        {t("fees.add")}
+      </Button>
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <SectionTitle level={3} title={t("setup.tax.title")} className="tw:text-base" />
+        <p className="tw:m-0">
+          {[t([`setup.tax.modes.${feeTaxMode}`, "setup.tax.modes.event"]), feeTaxMode === "class" && taxClass?.name]
+            .filter(Boolean)
+            .join(" · ")}
+        </p>
+        <Button fitContent size="sm" variant="tertiary" onClick={() => setTaxOpen(true)}>
+          {t("setup.tax.change")}
+        </Button>
+      </section>
+      {edited && (
+        <FeeDialog eventId={eventId} fee={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />
+      )}
+      {isTaxOpen && <TaxDialog eventId={eventId} setup={setup} onClose={() => setTaxOpen(false)} />}
+      {dialog}
+    </>
+  );
+}
+
+function LoadIn({ eventId, setup }: PartProps) {
+  const { t, instant } = useVendorLabels();
+  const { timezone: timeZone } = useOpenEvent();
+  const { removeSlot } = useTraderSetupActions(eventId);
+  const [isAdding, setAdding] = useState(false);
+  return (
+    <>
+      <p className="tw:m-0 tw:text-ink-soft">{t("setup.loadInHint")}</p>
+      {setup.loadInSlots.length === 0 && <p className="tw:m-0">{t("setup.noSlots")}</p>}
+      <Rows>
+        {setup.loadInSlots.map(({ id, label, startsAt, endsAt, bookedCount, capacity }) => (
+          <Row
+            key={id}
+            title={[[startsAt, endsAt].map((at) => instant(at, { timeZone })).join(" – "), label]
+              .filter(Boolean)
+              .join(" · ")}
+            note={[t("setup.booked", { booked: bookedCount, capacity })]}
+            action={
+              <Button
+                size="sm"
+                variant="tertiary"
+                data-confirms
+                disabled={bookedCount > 0}
+                isLoading={removeSlot.pendingInput === id}
+                onClick={() => removeSlot.start(id)}
+              >
+                {t("actions.remove")}
+              </Button>
+            }
+          />
+        ))}
+      </Rows>
+      <Button fitContent onClick={() => setAdding(true)}>
+        {t("setup.addSlot")}
+      </Button>
+      {isAdding && <LoadInDialog eventId={eventId} onClose={() => setAdding(false)} />}
+    </>
+  );
+}
+
+function Terms({ eventId, setup }: PartProps) {
+  const { t } = useVendorLabels();
+  const [isEditing, setEditing] = useState(false);
+  const { contractTerms, emailTemplates } = setup.settings;
+  return (
+    <>
+      <section className="tw:flex tw:flex-col tw:gap-2">
+        <SectionTitle level={3} title={t("setup.terms")} className="tw:text-base" />
+        <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{contractTerms || t("setup.noTerms")}</p>
+      </section>
+      <section>
+        <SectionTitle level={3} title={t("setup.emails")} className="tw:text-base" />
+        <Rows>
+          {DECISIONS.map((decision) => (
+            <Row
+              key={decision}
+              title={t(`setup.emailFor.${decision}`)}
+              note={[emailTemplates[decision]?.subject || t("setup.usualEmail")]}
+            />
+          ))}
+        </Rows>
+      </section>
+      <Button fitContent onClick={() => setEditing(true)}>
+        {t("setup.editTerms")}
+      </Button>
+      {isEditing && <TermsDialog eventId={eventId} setup={setup} onClose={() => setEditing(false)} />}
+    </>
+  );
+}
+
+const Rows = ({ children }: { children: ReactNode }) => (
+  <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">{children}</ul>
+);
+
+interface RowProps {
+  title: string;
+  note: (string | number | null | false)[];
+  action?: ReactNode;
+}
+
+const Row = ({ title, note, action }: RowProps) => (
+  <li className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
+    <span className="tw:min-w-0 tw:wrap-anywhere">
+      {title}
+      <span className="tw:block tw:text-sm tw:text-ink-soft">{note.filter(Boolean).join(" · ")}</span>
+    </span>
+    <span className="tw:shrink-0">{action}</span>
+  </li>
+);
