@@ -36,8 +36,9 @@ test("a place is drawn and moved, and what attendees see is out of date until it
   expect(items.find(({ id }) => id === place.id)).toMatchObject({ points: [[0.5, 0.5]], stageId: "1", version: 2 });
 
   // Based on what was shown before the move.
-  await expect(act(() => writes().changePlace({ place, changes: { name: "Bank" } }))).rejects.toThrow();
-  await expect(act(() => writes().removePlace(place))).rejects.toThrow();
+  const stale = { response: { status: 409 } };
+  await expect(act(() => writes().changePlace({ place, changes: { name: "Bank" } }))).rejects.toMatchObject(stale);
+  await expect(act(() => writes().removePlace(place))).rejects.toMatchObject(stale);
 });
 
 test("a new plan brings its size and leaves the places, and a plan for an older map is refused", async () => {
