@@ -1,3 +1,4 @@
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { useFormat } from "@/kernel/format/useFormat";
@@ -5,11 +6,20 @@ import { Button } from "@/kit/actions/Button";
 import { FieldRow } from "@/kit/form/Field";
 import { CheckboxGroupField, DateField, NumberField, RadioField, SelectField } from "@/kit/form/fields";
 import { Quiet } from "./TaskPart";
-import { buildRecurrenceRule, FREQUENCIES, parseRecurrenceRule, WEEKDAYS, type TaskRecurrence } from "./recurrence";
+import {
+  buildRecurrenceRule,
+  FREQUENCIES,
+  parseRecurrenceRule,
+  WEEKDAYS,
+  type TaskRecurrence,
+  weekdayOf,
+} from "./recurrence";
 import { describeRecurrenceRule, weekdayName } from "./recurrence-words";
 
 interface RepeatDialogProps {
   rule: string | null;
+  /** A new weekly repetition starts with its weekday. */
+  dueDate: string | null;
   /** Null to stop repeating. */
   onSave: (rule: string | null) => Promise<unknown>;
   onClose: () => void;
@@ -28,16 +38,17 @@ const toRule = ({ end, date, count, ...rest }: Values): string =>
     end: end === "until" ? { kind: end, date } : end === "count" ? { kind: end, count: count ?? 0 } : { kind: end },
   });
 
-export function RepeatDialog({ rule, onSave, onClose }: RepeatDialogProps) {
+export function RepeatDialog({ rule, dueDate, onSave, onClose }: RepeatDialogProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "tasks.repeat" });
   const format = useFormat();
   const { end, ...known } = parseRecurrenceRule(rule);
-  const initialValues: Values = {
+  const [initialValues] = useState<Values>({
     ...known,
+    byDay: rule || !dueDate ? known.byDay : [weekdayOf(dueDate)],
     end: end.kind,
     date: end.kind === "until" ? end.date : "",
     count: end.kind === "count" ? end.count : null,
-  };
+  });
   return (
     <FormDialog
       size="md"

@@ -2,22 +2,14 @@ import { useTranslation } from "react-i18next";
 import { StatusDot } from "@/kit/badges/StatusDot";
 import { cn } from "@/kit/cn";
 import { Icon } from "@/kit/icons/Icon";
-import { RowLink } from "@/kit/table/RowLink";
 import { DataTable } from "@/kit/table/DataTable";
 import { TaskDueBadge } from "../TaskDueBadge";
 import type { EmTask } from "../tasks";
-import { PriorityBadge } from "./PriorityBadge";
-import { TaskFacts } from "./TaskFacts";
+import type { TaskGroup } from "./task-groups";
 import type { TaskStatusConfig } from "./task-lists";
 import { compareTasks } from "./task-order";
+import { TaskListRow } from "./TaskListRow";
 import type { useTaskActions } from "./useTaskActions";
-
-export interface TaskGroup {
-  key: string;
-  /** None for a list that isn't grouped. */
-  label?: string;
-  tasks: EmTask[];
-}
 
 interface TaskListProps {
   groups: TaskGroup[];
@@ -96,27 +88,6 @@ export function TaskList(props: TaskListProps) {
       />
     </section>
   ));
-}
-
-interface TaskListRowProps {
-  task: EmTask;
-  subject?: string;
-  waitsFor?: number;
-  address: string;
-}
-
-function TaskListRow({ task, subject, waitsFor, address }: TaskListRowProps) {
-  return (
-    <div className="tw:min-w-0">
-      <div className={cn(task.done && "tw:line-through tw:decoration-ink-faint")}>
-        <span className="tw:mr-2 tw:inline-block tw:align-top">
-          <PriorityBadge task={task} />
-        </span>
-        <RowLink to={address}>{task.title}</RowLink>
-      </div>
-      <TaskFacts task={task} subject={subject} waitsFor={waitsFor} />
-    </div>
-  );
 }
 
 function DoneButton({ task, onToggle }: { task: EmTask; onToggle: () => void }) {

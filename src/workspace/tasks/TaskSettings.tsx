@@ -100,6 +100,7 @@ export function TaskSettings({ task, mayEdit, onChangeStatus }: TaskSettingsProp
       {isRepeatOpen && (
         <RepeatDialog
           rule={task.recurrenceRule}
+          dueDate={task.dueDate}
           onSave={(recurrenceRule) => change(task, { recurrenceRule })}
           onClose={() => setRepeatOpen(false)}
         />

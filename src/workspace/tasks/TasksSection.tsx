@@ -13,9 +13,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { tasksWalkthrough } from "@/kit/walkthrough/definitions/workspace";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { bookingImports } from "../booking-imports";
-import { EM_MODULES } from "../modules";
 import { sectionAddress } from "../sections";
-import { PRIORITIES, priorityOf } from "../task-words";
 import { useTaskSuggestions } from "../task-suggestions";
 import type { EmTask } from "../tasks";
 import { UnassignedImportFiles } from "../UnassignedImportFiles";
@@ -26,14 +24,14 @@ import { SavedViews, type ViewSettings } from "./SavedViews";
 import { TaskBoard } from "./TaskBoard";
 import { TaskFilterBar } from "./TaskFilterBar";
 import { useTaskDependencies, useTaskStatuses } from "./task-lists";
-import { TaskList, type TaskGroup } from "./TaskList";
+import { GROUPINGS, groupTasks } from "./task-groups";
+import { TaskList } from "./TaskList";
 import { boardColumns, compareTasks, isTaskShown, TASK_FILTERS } from "./task-order";
 import { TaskPanel } from "./TaskPanel";
 import { TaskSuggestionsDialog } from "./TaskSuggestionsDialog";
 import { useTaskActions } from "./useTaskActions";
 import { useTaskSubject } from "./useTaskSubject";
 
-const GROUPINGS = ["status", "priority", "module", "assignee", "subject"];
 const ARRANGEMENT = { view: "list", group: "", saved: "" };
 
 export function TasksSection() {
@@ -76,37 +74,10 @@ export function TasksSection() {
   const isShown = (task: EmTask) =>
     isTaskShown(task, isBoard ? { ...filters, status: "all" } : filters, filterBar.search.value, textOf(task));
   const shown = tasks.filter(isShown).toSorted(compareTasks);
-  const groups = groupTasks(shown);
+  const groups = groupTasks(shown, group, { statuses, subjectOf, t });
   const inOrder = isBoard
     ? boardColumns(shown, statuses, "").flatMap((column) => column.tasks)
     : groups.flatMap((each) => each.tasks);
-
-  function groupTasks(rows: EmTask[]): TaskGroup[] {
-    const by = (keys: string[], keyOf: (task: EmTask) => string | undefined, labelOf: (key: string) => string) =>
-      [...new Set([...keys, ...rows.map((task) => keyOf(task) ?? "").toSorted()])]
-        .map((key) => ({ key, label: labelOf(key), tasks: rows.filter((task) => (keyOf(task) ?? "") === key) }))
-        .filter((each) => each.tasks.length > 0);
-    const named = (missing: string) => (key: string) => key || missing;
-    if (!rows.length) return [{ key: "none", tasks: [] }];
-    switch (group) {
-      case "status":
-        return boardColumns(rows, statuses, t("tasks.otherStatus")).filter((column) => column.tasks.length > 0);
-      case "priority":
-        return by([...PRIORITIES], priorityOf, (key) => t(`tasks.priorities.${key}`));
-      case "module":
-        return by(
-          [...EM_MODULES],
-          ({ module }) => module,
-          (key) => t(`modules.${key}`),
-        );
-      case "assignee":
-        return by([], ({ assignee }) => assignee, named(t("tasks.filters.nobody")));
-      case "subject":
-        return by([], subjectOf, named(t("subjects.event")));
-      default:
-        return [{ key: "all", tasks: rows }];
-    }
-  }
 
   const openPredecessors = (task: EmTask) =>
     dependencies.filter(

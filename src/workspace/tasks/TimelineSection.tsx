@@ -11,15 +11,13 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ProgressBar } from "@/kit/status/ProgressBar";
 import { useNow } from "@/kit/status/useNow";
-import { RowLink } from "@/kit/table/RowLink";
 import { PLANNING_PHASES } from "../days";
 import { sectionAddress } from "../sections";
 import { useTaskSuggestions } from "../task-suggestions";
 import { TaskDueBadge } from "../TaskDueBadge";
 import type { EmTask } from "../tasks";
 import { daysFromEvent, phaseOf } from "./phases";
-import { PriorityBadge } from "./PriorityBadge";
-import { TaskFacts } from "./TaskFacts";
+import { TaskListRow } from "./TaskListRow";
 import { compareTasks } from "./task-order";
 import { useTaskSubject } from "./useTaskSubject";
 
@@ -136,11 +134,11 @@ function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone, subjectOf }
           {shown.map((task) => (
             <li key={task.id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-1.5 tw:py-2.5">
               <div className="tw:min-w-0 tw:grow tw:basis-60">
-                <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
-                  <PriorityBadge task={task} />
-                  <RowLink to={sectionAddress(event.id, "tasks", { task: task.id })}>{task.title}</RowLink>
-                </span>
-                <TaskFacts task={task} subject={subjectOf(task)} />
+                <TaskListRow
+                  task={task}
+                  subject={subjectOf(task)}
+                  address={sectionAddress(event.id, "tasks", { task: task.id })}
+                />
               </div>
               <TaskDueBadge task={task} />
             </li>

@@ -4,6 +4,9 @@ export const FREQUENCIES = ["daily", "weekly", "monthly", "yearly"] as const;
 export const WEEKDAYS = ["MO", "TU", "WE", "TH", "FR", "SA", "SU"] as const;
 export type Weekday = (typeof WEEKDAYS)[number];
 
+/** Of a day such as "2027-03-05". */
+export const weekdayOf = (day: string): Weekday => WEEKDAYS[(new Date(day).getUTCDay() + 6) % 7] ?? "MO";
+
 export interface TaskRecurrence {
   frequency: (typeof FREQUENCIES)[number];
   /** Every so many days, weeks, months or years. */
