@@ -1,6 +1,7 @@
 import { readFileSync } from "node:fs";
 import { rolldown } from "rolldown";
 import type { Plugin } from "vite";
+import { SUPPORTED_LANGUAGES } from "../src/i18n/languages.ts";
 import { wings, WINGS_CANVAS } from "../src/kit/icons/wings.ts";
 
 const CONSENT_SCRIPT = "resources/js/acquisition-consent.js";
@@ -29,6 +30,12 @@ export function bootPage(env: Record<string, string | undefined> = process.env):
     head: () => script("head"),
     mark: () =>
       `<svg viewBox="0 0 ${WINGS_CANVAS.width} 820" fill="none" stroke="currentColor" stroke-width="64" stroke-linecap="round" aria-hidden="true">${mark}</svg>`,
+    /** The page can't ask for the user's language. */
+    noscript: () =>
+      SUPPORTED_LANGUAGES.map(({ code }) => {
+        const texts = JSON.parse(readFileSync(`locales/${code}/common.json`, "utf8")) as { needsJavaScript?: string };
+        return texts.needsJavaScript ? `<p lang="${code}">${texts.needsJavaScript}</p>` : "";
+      }).join(""),
     body: () => script("body"),
   };
   return {

@@ -71,7 +71,7 @@ test("in a live call agreement approves nothing, and the phrase does", async () 
   await page.getByText("Hello, I am listening.").waitFor();
 
   await say("Publish event 103");
-  await page.getByText("To approve, say “Approve publish event”").waitFor();
+  await page.getByText("To approve, say “Approve: Publish event”").waitFor();
   await say("Yes, go ahead");
   await service.getByText("you need their approval").nth(1).waitFor();
   expect(world.events.find("103")?.status).not.toBe("published");

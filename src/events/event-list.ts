@@ -2,6 +2,7 @@ import type { EventListItem } from "@/kernel/events/event-list-item";
 import { compareByStartDate } from "@/kernel/events/event-switcher";
 import { isEventOver, isEventPast, isEventUpcoming } from "@/kernel/events/event-time";
 import type { IconName } from "@/kit/icons/Icon";
+import { compareNames } from "@/kit/values/compare-names";
 
 export const isPinned = (event: EventListItem): boolean => !!(event.pinned || event.defaultPinned);
 
@@ -68,4 +69,4 @@ export interface BrandOption {
 export const brandOptionsOf = (events: readonly EventListItem[]): BrandOption[] =>
   [...new Map(events.map(({ owner }) => [owner.id, owner.displayName]))]
     .map(([value, label]) => ({ value, label }))
-    .sort((a, b) => a.label.localeCompare(b.label));
+    .sort((a, b) => compareNames(a.label, b.label));

@@ -60,7 +60,7 @@ export function OrderPanel(props: OrderPanelProps) {
                 <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-6">
                   <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:text-ink-soft">
                     <OrderMarks order={detail.order} />
-                    {`${t("detail.placedOn")} ${format.moment(detail.order.orderDateTime)}`}
+                    {t("detail.placedAt", { moment: format.moment(detail.order.orderDateTime) })}
                   </div>
                   {isDisputed(detail.order) && <Callout iconName="warning">{t("detail.disputed")}</Callout>}
                   {detail.order.status === "Cancelled" && isRefundable(detail) && (

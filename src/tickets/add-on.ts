@@ -15,6 +15,7 @@ import {
   type Infer,
 } from "@/kernel/api/record";
 import { textOrNumber } from "@/kernel/events/event";
+import { compareNames } from "@/kit/values/compare-names";
 import { CurrencyPrice } from "./ticket-type";
 
 /** An add-on, a variant (it has an `addOnGroupId`) or the group of some variants. Groups count their ids apart. */
@@ -132,7 +133,7 @@ export interface AddOnEntry extends AddOn {
   variants: AddOn[];
 }
 
-const bySortOrder = (a: AddOn, b: AddOn) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0) || a.name.localeCompare(b.name);
+const bySortOrder = (a: AddOn, b: AddOn) => (a.sortOrder ?? 0) - (b.sortOrder ?? 0) || compareNames(a.name, b.name);
 
 /** The add-ons in the order of their sale, each with its variants. */
 export function toAddOnEntries(rows: readonly AddOn[]): AddOnEntry[] {

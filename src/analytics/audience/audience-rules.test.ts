@@ -96,7 +96,7 @@ test("spellings of a city are one place, and its namesake is another", () => {
     ["", "", "UK"],
   ].map(([city = "", region = "", country = ""]) => ({ city, region, country, latitude: 1, longitude: 1 }));
   const listed = (level: "city" | "country") =>
-    placesOf(records, level).map((place) => [fullNameOf(place), place.total]);
+    placesOf(records, level, "en-GB").map((place) => [fullNameOf(place), place.total]);
   expect(listed("city")).toEqual([
     ["Birmingham, England, UK", 2],
     ["Birmingham, Alabama, USA", 1],

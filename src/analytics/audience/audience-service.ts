@@ -1,5 +1,6 @@
 // What the server has worked out about the buyers of an event or a brand.
 import { queryOptions } from "@tanstack/react-query";
+import { t } from "i18next";
 import { errorItemsOf } from "@/kernel/api/failures";
 import { readRecord } from "@/kernel/api/loose-values";
 import { field, list, number, parse, record, text, type Infer, type Schema } from "@/kernel/api/record";
@@ -33,7 +34,7 @@ function sectionQuery<Value>({ type, id }: AudienceOwner, section: string, of: S
         return await query.queryFn!(context);
       } catch (failure) {
         if (errorItemsOf(failure).some(({ message }) => message === REPORT_NOT_READY_MESSAGE))
-          showToast(REPORT_NOT_READY_MESSAGE, "error");
+          showToast(t("analytics:demographics.reportNotReady"), "error");
         throw failure;
       }
     },

@@ -5,7 +5,6 @@ import type { AgentLogEntry, EntryOf } from "../log-entry";
 import { answerLinkKind, blocksOf, splitAnswerSections } from "./answer/markdown";
 import { approvalActionTitle, approvalInputRows, approvalReasonText, approvalWarnings } from "./cards/approval-texts";
 import { quickPromptsForPath } from "./composer/quick-prompts";
-import { formatFileSize } from "./file-size";
 import { runStatusLine, selectorLabel, usageLine } from "./log/log-labels";
 import { priorWriteCallsOf, withClusters } from "./log/log-rows";
 import { PreviewChangedError, previewSourceOf } from "./previews/ad-previews";
@@ -59,8 +58,7 @@ test.each([
   ["/events/new?step=2", "createFromFlyerWizard"],
 ])("the quick prompts of %s begin with %s", (path, key) => expect(quickPromptsForPath(path)[0]?.key).toBe(key));
 
-test("sizes, usage and selectors are put in words", () => {
-  expect([1023, 1536, 1_048_576].map(formatFileSize)).toEqual(["1023 B", "2 KB", "1.0 MB"]);
+test("usage and selectors are put in words", () => {
   const usage = { input_tokens: 1200, output_tokens: 300, cache_creation_input_tokens: 1200 };
   expect(usageLine(usage)).toBe("1,200 in + 300 out");
   expect(usageLine({ ...usage, cache_read_input_tokens: 3600 })).toBe("1,200 in + 300 out - 60% cached");

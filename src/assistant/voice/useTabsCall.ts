@@ -4,11 +4,11 @@ import type { AssistantTabs } from "../assistant-tabs";
 import type { AgentLogEntry, AgentPanelTab, TabEvent } from "../log-entry";
 import type { VoiceNarrationItem } from "../narrator";
 import { pageContextOf } from "../page-context";
+import { toolLabel } from "../panel/log/log-labels";
 import { useAssistantVoiceSession } from "../useAssistantVoiceSession";
 
 /** It names the action, so that words meant for one action don't approve the next. */
-const approvalPhrase = (toolName: string): string =>
-  t("agent:call.approvalPhrase", { action: toolName.replaceAll("_", " ") });
+const approvalPhrase = (toolName: string): string => t("agent:call.approvalPhrase", { action: toolLabel(toolName) });
 
 /** The event that made a card which still waits. */
 function askingEventOf(entry: AgentLogEntry): TabEvent | undefined {

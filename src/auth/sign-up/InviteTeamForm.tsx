@@ -115,7 +115,7 @@ function InvitationRows() {
           <Button
             variant="ghost"
             size="icon"
-            aria-label={`${t("common:remove")} ${email}`}
+            aria-label={t("common:removeItem", { item: email })}
             onClick={() => remove(index)}
           >
             <Icon name="cross" />

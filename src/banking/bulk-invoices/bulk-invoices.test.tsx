@@ -42,14 +42,14 @@ test("an invoice is written, sent, paid, refreshed and delegated", async () => {
   await screen.findByText("£600.00");
   await press("Send invoice");
   await press("Send invoice", await findDialog());
-  await screen.findByText("OPEN");
+  await screen.findByText("Open");
   expect(sold(world)).toBe(252);
   await press("Refresh status");
   await screen.findByText("Invoice refreshed - no status changes");
 
   await payerOf(world, "jo@harbour.example")();
   await press("Refresh status");
-  await screen.findByText("Invoice status refreshed: open → paid");
+  await screen.findByText("Invoice status refreshed: Open → Paid");
   await press("Create delegation");
   await screen.findByText("Delegation:");
   expect(delegations(world).all().at(-1)).toMatchObject({ name: "Harbour", types: [{ maxQuantity: 40 }] });

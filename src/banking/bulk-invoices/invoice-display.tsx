@@ -8,7 +8,7 @@ import { isProcessingPayment, type BulkInvoice, type Totals } from "./bulk-invoi
 export function InvoiceStatusBadge({ invoice }: { invoice: BulkInvoice }) {
   const { t } = useTranslation("events", { keyPrefix: "bulkInvoices" });
   if (isProcessingPayment(invoice)) return <Badge text={t("processingPayment")} variant="pending" />;
-  return <StatusBadge text={invoice.status.toUpperCase() || "UNKNOWN"} status={invoice.status} />;
+  return <StatusBadge status={invoice.status} texts="events:bulkInvoices.statuses" />;
 }
 
 interface InvoiceTotalsProps {

@@ -34,7 +34,9 @@ export function useInvoiceActions(eventId: string) {
     write: async ({ id }: BulkInvoice, attempt) => readAnswer(Refreshed, await post(id, "refresh", attempt)),
     refreshes,
     success: ({ statusChanged, oldStatus, status }) =>
-      statusChanged ? t("refreshedChanged", { oldStatus, status }) : t("refreshedUnchanged"),
+      statusChanged
+        ? t("refreshedChanged", { oldStatus: t(`statuses.${oldStatus}`), status: t(`statuses.${status}`) })
+        : t("refreshedUnchanged"),
     failure: t("refreshFailed"),
   });
   const delegate = useWrite({

@@ -23,7 +23,7 @@ export function BrandDetails() {
       subtitle={brand.parent && t("pages.subBrandOf", { name: brand.parent.displayName })}
       width="focused"
       secondaryActions={[
-        hasAgentAccess(user) && { label: "Revisit brand onboarding", to: `/brand/${brand.id}/onboarding` },
+        hasAgentAccess(user) && { label: t("pages.revisitOnboarding"), to: `/brand/${brand.id}/onboarding` },
         { label: t("pages.createSubBrand"), startIcon: "plus", to: `/brand/${brand.id}/sub-brand` },
       ]}
     >

@@ -39,7 +39,7 @@ export function RolePicker({ roles, value, onChange, label, name = "user-roles",
             <>
               <span className="role-title tw:block tw:font-medium">{role.title}</span>{" "}
               <span className="role-description tw:block tw:text-sm tw:text-ink-soft">
-                {[role.description, role.detail].filter(Boolean).join(". ")}
+                {role.description} {role.detail && <span className="tw:block">{role.detail}</span>}
               </span>
             </>
           }

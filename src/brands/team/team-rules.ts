@@ -1,3 +1,4 @@
+import { compareNames } from "@/kit/values/compare-names";
 import { TEAM_INVITATION_ROLES, type TeamInvitationValues, type TeamScope } from "../team-invitations";
 import type { Invitation, Permission, Person, Team } from "../team-service";
 
@@ -46,7 +47,7 @@ function rankOf({ role }: Member): number {
 }
 
 export const byFirstNameDescending = (a: { firstName: string }, b: { firstName: string }) =>
-  b.firstName.localeCompare(a.firstName);
+  compareNames(b.firstName, a.firstName);
 
 /**
  * A team's people in their order: by role and then by name, with an event's own before those who reach it from elsewhere;
@@ -58,7 +59,7 @@ export function membersOf(team: Team, people: Person[]): Member[] {
   const distanceOf = ({ inheritedFrom = team.scope }: Member) => REACHED_BY[team.scope].indexOf(inheritedFrom);
   return members
     .filter(({ role }) => role)
-    .toSorted((a, b) => distanceOf(a) - distanceOf(b) || rankOf(a) - rankOf(b) || a.name.localeCompare(b.name));
+    .toSorted((a, b) => distanceOf(a) - distanceOf(b) || rankOf(a) - rankOf(b) || compareNames(a.name, b.name));
 }
 
 export const countOf = (members: Member[], role: string) => members.filter((member) => member.role === role).length;

@@ -19,7 +19,7 @@ import {
 import { listQuery, recordQuery } from "@/kernel/cache/queries";
 import { appConfig } from "@/kernel/config";
 import type { Attempt } from "@/kernel/form/useWrite";
-import { EMAIL_QUESTION, FormQuestion, isChoice, renumbered } from "./questions";
+import { emailQuestion, FormQuestion, isChoice, renumbered } from "./questions";
 
 /** Where in the workspace each person is added, and the name of the question that gives each of its details. */
 const Routing = record({ destination: text, advanceId: text, details: dictionary(text) });
@@ -71,7 +71,7 @@ const FormStarter = record({
 });
 export type FormStarter = Infer<typeof FormStarter>;
 
-const NEW_FORM: FormValues = {
+const newForm = (emailLabel: string): FormValues => ({
   slug: "",
   title: "",
   subtitle: "",
@@ -79,7 +79,7 @@ const NEW_FORM: FormValues = {
   startDate: "",
   endDate: "",
   socialImage: "",
-  fields: [EMAIL_QUESTION],
+  fields: [emailQuestion(emailLabel)],
   approvedEmailTemplateId: "",
   declinedEmailTemplateId: "",
   confirmationMessage: "",
@@ -87,7 +87,7 @@ const NEW_FORM: FormValues = {
   allowEdits: false,
   starterKey: "",
   version: null,
-};
+});
 
 /** A wall clock's time in another spelling; null when it is no date. */
 function respelled(date: string, pattern: string): string | null {
@@ -100,11 +100,11 @@ export function valuesOfForm({ submissionsCount: _count, ...form }: CustomerForm
   return { ...form, startDate: forPicker(form.startDate), endDate: forPicker(form.endDate) };
 }
 
-export function valuesOfStarter(starter?: FormStarter): FormValues {
-  if (!starter) return NEW_FORM;
+export function valuesOfStarter(emailLabel: string, starter?: FormStarter): FormValues {
+  if (!starter) return newForm(emailLabel);
   const { key, fields, ...rest } = starter;
   const locked = fields.map((each) => (each.name === "email" ? { ...each, disabled: true } : each));
-  return { ...NEW_FORM, ...rest, fields: renumbered(locked), starterKey: key };
+  return { ...newForm(emailLabel), ...rest, fields: renumbered(locked), starterKey: key };
 }
 
 const questionsToSend = (questions: FormQuestion[]): object[] =>

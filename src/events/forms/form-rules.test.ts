@@ -58,7 +58,7 @@ test("a default answer follows its option, and a changed type drops what it can'
 test("a form is sent with its dates in minutes, and with options only on choices", () => {
   const fields = [radio, { ...radio, type: "text" }];
   const { attributes } = formDocument({
-    ...valuesOfStarter(),
+    ...valuesOfStarter("Email"),
     fields,
     startDate: "2025-03-01T18:30:00",
     endDate: "soon",

@@ -75,14 +75,14 @@ const BLANK = {
   description: "",
 };
 
-export const EMAIL_QUESTION: FormQuestion = {
+export const emailQuestion = (label: string): FormQuestion => ({
   ...BLANK,
-  label: "Email",
+  label,
   type: "email",
   name: "email",
   disabled: true,
   required: true,
-};
+});
 
 /** Its name is never one that a removed question had, whose answers it would inherit. */
 export function newQuestion(kind: string, currency: string): FormQuestion {

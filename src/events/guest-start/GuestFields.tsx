@@ -3,6 +3,7 @@ import { FieldRow } from "@/kit/form/Field";
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { AmountField } from "@/tickets/AmountField";
 import { eventTypeOptions } from "../event-types";
 import { chosenKeys } from "../form/field-rules";
 import { DateField, SelectField } from "../form/fields";
@@ -63,10 +64,10 @@ function TicketRows({ currency }: { currency: string }) {
       {(at) => (
         <>
           <TextField name={`${at}.displayName`} label={t("name")} required />
-          <TextField
+          <AmountField
             name={`${at}.faceValue`}
             label={t("price", { currency })}
-            inputMode="decimal"
+            currency={currency}
             required
             check={(typed) => !!typed && !isPrice(typed) && t("priceInvalid")}
           />

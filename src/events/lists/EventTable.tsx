@@ -10,6 +10,7 @@ import { tintOf } from "@/kit/event-card/card-event";
 import { EventPosterImage } from "@/kit/event-card/EventPosterImage";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { compareNames } from "@/kit/values/compare-names";
 import { useMenuOnlyActions } from "../cards/useMenuOnlyActions";
 import { EventStatusBadge } from "../cards/EventStatusBadge";
 import { PinButton } from "../cards/PinButton";
@@ -17,7 +18,6 @@ import type { EventCardOffer, OfferFor } from "../useEventActions";
 import { usePoster } from "../usePoster";
 
 const idOf = ({ id }: EventListItem) => id;
-const byName = new Intl.Collator(undefined, { numeric: true });
 
 /** All events in one table, which draws only the rows in sight. */
 export function EventTable({ events, offerFor }: { events: readonly EventListItem[]; offerFor: OfferFor }) {
@@ -29,7 +29,7 @@ export function EventTable({ events, offerFor }: { events: readonly EventListIte
       title: t("list.columnName"),
       width: "minmax(240px, 1fr)",
       sortable: true,
-      sortFn: (a, b) => byName.compare(a.displayName, b.displayName),
+      sortFn: (a, b) => compareNames(a.displayName, b.displayName),
       isMobileSummary: true,
       render: (event) => <NameCell event={event} path={offerFor(event).path} />,
     },

@@ -1,13 +1,7 @@
+import { t } from "i18next";
 import { areMapsAvailable, isMapsPresent, loadGoogleMaps } from "./maps-loader";
 import { placeToAddress, type Place, type PlaceAddress, type PlacePrediction } from "./place";
 import { readDirectoryPlace, searchDirectory } from "./place-directory";
-
-export const placeErrors = {
-  GOOGLE_NOT_LOADED: "Place search isn't available right now. Please enter the address by hand.",
-  QUERY_LIMIT: "Place search is busy right now. Please try again in a moment.",
-  SEARCH_FAILED: "We couldn't search for places. Please try again.",
-  DETAILS_FAILED: "We couldn't load the details of this place. Please try again.",
-} as const;
 
 class PlacesApiError extends Error {
   constructor(readonly status: string) {
@@ -16,9 +10,9 @@ class PlacesApiError extends Error {
 }
 
 /** Reports what went wrong and fails with what the user may read. */
-function fail(reason: keyof typeof placeErrors, cause: unknown): never {
+function fail(reason: "notLoaded" | "busy" | "searchFailed" | "detailsFailed", cause: unknown): never {
   reportError(cause);
-  throw new Error(placeErrors[reason], { cause });
+  throw new Error(t(`common:places.${reason}`), { cause });
 }
 
 type Bounds = google.maps.LatLngBounds | google.maps.LatLngBoundsLiteral;
@@ -44,18 +38,15 @@ export class PlacesService {
 
   async ensureReady(): Promise<void> {
     if (!areMapsAvailable()) return;
-    await loadGoogleMaps().catch((cause: unknown) => fail("GOOGLE_NOT_LOADED", cause));
+    await loadGoogleMaps().catch((cause: unknown) => fail("notLoaded", cause));
     this.#autocomplete ??= new google.maps.places.AutocompleteService();
   }
 
   async searchPlaces(text: string, area: SearchArea = {}): Promise<PlacePrediction[]> {
-    if (!areMapsAvailable()) return searchDirectory(text).catch((cause: unknown) => fail("SEARCH_FAILED", cause));
+    if (!areMapsAvailable()) return searchDirectory(text).catch((cause: unknown) => fail("searchFailed", cause));
     await this.ensureReady();
     const hits = await this.getPlacePredictions(text, boundsOf(area)).catch((cause: unknown) =>
-      fail(
-        cause instanceof PlacesApiError && cause.status === "OVER_QUERY_LIMIT" ? "QUERY_LIMIT" : "SEARCH_FAILED",
-        cause,
-      ),
+      fail(cause instanceof PlacesApiError && cause.status === "OVER_QUERY_LIMIT" ? "busy" : "searchFailed", cause),
     );
     return hits.map(({ place_id, description, structured_formatting, types }) => ({
       placeId: place_id,
@@ -67,20 +58,19 @@ export class PlacesService {
   }
 
   async getPlaceDetails(placeId: string, attributions?: HTMLDivElement): Promise<Place> {
-    if (!areMapsAvailable())
-      return readDirectoryPlace(placeId).catch((cause: unknown) => fail("DETAILS_FAILED", cause));
+    if (!areMapsAvailable()) return readDirectoryPlace(placeId).catch((cause: unknown) => fail("detailsFailed", cause));
     await this.ensureReady();
     const service = new google.maps.places.PlacesService(attributions ?? document.createElement("div"));
     const [place, status] = await new Promise<[Place | null, string]>((resolve) =>
       service.getDetails({ placeId }, (...answer) => resolve(answer)),
     );
     if (status === "OK" && place) return place;
-    return fail("DETAILS_FAILED", new Error(`Failed to get place details: ${status}`));
+    return fail("detailsFailed", new Error(`Failed to get place details: ${status}`));
   }
 
   getPlacePredictions(input: string, bounds?: Bounds): Promise<google.maps.places.AutocompletePrediction[]> {
     return new Promise((resolve, reject) => {
-      if (!this.#autocomplete) throw new Error(placeErrors.GOOGLE_NOT_LOADED);
+      if (!this.#autocomplete) throw new Error(t("common:places.notLoaded"));
       void this.#autocomplete.getPlacePredictions({ input, bounds }, (hits, status: string) => {
         if (status === "OK" || status === "ZERO_RESULTS") resolve(hits ?? []);
         else reject(new PlacesApiError(status));

@@ -3,7 +3,7 @@ import { createApi } from "../../../local-api/server";
 import { appConfig } from "../config";
 import { loadGoogleMaps } from "./maps-loader";
 import { placeToAddress } from "./place";
-import { geocodeAddress, placeErrors, PlacesService } from "./places-service";
+import { geocodeAddress, PlacesService } from "./places-service";
 
 afterEach(() => {
   vi.unstubAllGlobals();
@@ -62,8 +62,8 @@ test.each([
     [{ placeId: "p", mainText: "Hall", secondaryText: "" }],
   ],
   ["ZERO_RESULTS", null, []],
-  ["OVER_QUERY_LIMIT", null, { message: placeErrors.QUERY_LIMIT }],
-  ["UNKNOWN_ERROR", null, { message: placeErrors.SEARCH_FAILED }],
+  ["OVER_QUERY_LIMIT", null, { message: "Place search is busy right now. Try again in a moment." }],
+  ["UNKNOWN_ERROR", null, { message: "We couldn't search for places. Try again." }],
 ])("a search that the provider answers with %s", async (status, hits, outcome) => {
   const report = vi.fn();
   vi.stubGlobal("reportError", report);

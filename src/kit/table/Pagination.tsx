@@ -89,7 +89,7 @@ export function Pagination({
       <nav aria-label={t("page")} className="tw:flex tw:items-center tw:gap-0.5 tw:tabular-nums">
         {step(current - 1, "previous")}
         {isNarrow ? (
-          <span className="tw:px-2 tw:text-ink-soft">{`${current} ${t("of")} ${total}`}</span>
+          <span className="tw:px-2 tw:text-ink-soft">{t("pagination.position", { current, total })}</span>
         ) : (
           pageLinks(current, total, panelSize).map((page, index) =>
             page === "..." ? (

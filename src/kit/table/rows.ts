@@ -1,4 +1,5 @@
 import { isValidElement } from "react";
+import { getI18n } from "react-i18next";
 import { valueIn, type DataTableColumn, type TableSort } from "./column";
 
 /** What a value, or the values of a list or record, say: one a line, so that no search runs from one into the next. */
@@ -50,17 +51,15 @@ function sortKeyOf(value: unknown): SortKey {
   return typeof value === "number" && !Number.isNaN(value) ? value : null;
 }
 
-const collator = new Intl.Collator();
-
-function compareKeys(a: number | string, b: number | string): number {
+function compareKeys(a: number | string, b: number | string, texts: Intl.Collator): number {
   if (typeof a === "number" && typeof b === "number") return a - b;
-  if (typeof a === "string" && typeof b === "string") return collator.compare(a, b);
+  if (typeof a === "string" && typeof b === "string") return texts.compare(a, b);
   return typeof a === "number" ? -1 : 1;
 }
 
 /**
- * Numbers (also those written as text) by size, then texts as people sort them. Rows without a value stay at the end
- * in both directions, and equal rows keep their order.
+ * Numbers (also those written as text) by size, then texts as the interface's language sorts them. Rows without a value
+ * stay at the end in both directions, and equal rows keep their order.
  */
 export function orderRowsBy<Row>(
   rows: readonly Row[],
@@ -68,11 +67,12 @@ export function orderRowsBy<Row>(
   direction: TableSort["direction"],
 ): Row[] {
   const sign = direction === "asc" ? 1 : -1;
+  const texts = new Intl.Collator(getI18n()?.language);
   return rows
     .map((row) => ({ row, key: sortKeyOf(valueOf(row)) }))
     .sort((a, b) => {
       if (a.key === null || b.key === null) return Number(a.key === null) - Number(b.key === null);
-      return sign * compareKeys(a.key, b.key);
+      return sign * compareKeys(a.key, b.key, texts);
     })
     .map(({ row }) => row);
 }

@@ -164,7 +164,7 @@ function useStepTexts(config: WalkthroughConfig, step: WalkthroughStep): { title
   const own = `walkthroughs:steps.${config.id}.${step.id}`;
   const { titleKey = `${own}.title`, bodyKey = `${own}.body` } = step;
   const { t } = useTranslation([titleKey, bodyKey].map((key) => key.split(":")[0]!));
-  return { title: t(titleKey), body: step.body ?? t(bodyKey) };
+  return { title: t(titleKey), body: t(bodyKey) };
 }
 
 /** Measured with every frame: pages scroll, load, fold and resize while a card points at them. */

@@ -16,9 +16,9 @@ test("no two walkthroughs share an id, or seeing one would hide the other", () =
 
 test("every step and every tour button has its texts", async () => {
   const stepKeys = walkthroughs.flatMap(({ id, steps }) =>
-    steps.flatMap(({ id: step, titleKey, bodyKey, body }) => [
+    steps.flatMap(({ id: step, titleKey, bodyKey }) => [
       titleKey ?? `walkthroughs:steps.${id}.${step}.title`,
-      ...(body ? [] : [bodyKey ?? `walkthroughs:steps.${id}.${step}.body`]),
+      bodyKey ?? `walkthroughs:steps.${id}.${step}.body`,
     ]),
   );
   const keys = [...stepKeys, ...walkthroughRegistry.map(({ labelKey }) => `nav:${labelKey}`)];

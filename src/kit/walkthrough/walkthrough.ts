@@ -9,8 +9,6 @@ export interface WalkthroughStep {
   /** Texts that live with their feature: "eventCosts:walkthrough.period.title". */
   titleKey?: string;
   bodyKey?: string;
-  /** An English text that no catalogue holds. */
-  body?: string;
 }
 
 export interface WalkthroughConfig {

@@ -1,4 +1,5 @@
 import { readDate } from "@/kernel/format/dates";
+import { compareNames } from "@/kit/values/compare-names";
 import type { Folder, Library, MarketingAsset } from "./marketing-assets";
 
 type Dated = Partial<Pick<Folder, "createdAt" | "updatedAt">>;
@@ -45,7 +46,7 @@ export function contentsOf(library: Library, asked: Record<"folder" | "channel" 
 
   function sorted<Row extends Dated>(rows: Row[], nameOf: (row: Row) => string, changedAt: (row: Row) => number) {
     const at = asked.order === "updated" ? changedAt : (row: Row) => millisecondsOf(row.createdAt) ?? 0;
-    const byName = (a: Row, b: Row) => nameOf(a).localeCompare(nameOf(b), undefined, { numeric: true });
+    const byName = (a: Row, b: Row) => compareNames(nameOf(a), nameOf(b));
     return rows.toSorted(asked.order === "name" ? byName : (a, b) => at(b) - at(a) || byName(a, b));
   }
   const activity = latestFolderActivity(folders, assets);
@@ -75,4 +76,4 @@ export const folderOptions = (folders: Folder[], movedId?: string) =>
     .map(({ id }) => ({ value: id, trail: trailTo(folders, id) }))
     .filter(({ trail }) => !trail.some(({ id }) => id === movedId))
     .map(({ value, trail }) => ({ value, label: trail.map(({ name }) => name).join(" / ") }))
-    .toSorted((a, b) => a.label.localeCompare(b.label));
+    .toSorted((a, b) => compareNames(a.label, b.label));

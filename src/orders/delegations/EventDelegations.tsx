@@ -47,7 +47,7 @@ function DelegationsView() {
     success: t("toast.deleted"),
     confirm: ({ name }) => ({
       title: t("view.deleteModal.title"),
-      message: `${t("view.deleteModal.body")} ${name}?`,
+      message: t("view.deleteModal.question", { name }),
       confirmLabel: t("view.deleteModal.confirm"),
       tone: "danger",
     }),

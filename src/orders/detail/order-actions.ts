@@ -6,7 +6,7 @@ export const ORDER_ACTIONS = {
   resend: ["table.rowActions.resend", "resend"],
   refund: ["common:refund", "refund"],
   refundCode: ["table.rowActions.refundCode", "refund"],
-  cancel: ["common:cancel", "cross"],
+  cancel: ["modal.cancel.cancelOrder", "cross"],
   approve: ["common:approve", "check"],
   decline: ["table.rowActions.decline", "cross"],
   capture: ["table.rowActions.captureVerify", "check"],

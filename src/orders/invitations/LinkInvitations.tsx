@@ -13,6 +13,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { compareNames } from "@/kit/values/compare-names";
 import { createInvitation, linkInvitationsQuery, linksPath } from "../invitation-service";
 import type { LinkDraft, LinkInvitation } from "../invitation-service";
 import { LimitFields, TicketChoiceFields } from "./invitation-fields";
@@ -40,7 +41,7 @@ export function LinkInvitationsCard({ event }: { event: Event }) {
       title: t("invitation.columns.ticketType"),
       width: "minmax(140px, 1.5fr)",
       render: (row) => unlockedTypesOf(row) || t("invitation.anyTicketType"),
-      sortFn: (a, b) => unlockedTypesOf(a).localeCompare(unlockedTypesOf(b)),
+      sortFn: (a, b) => compareNames(unlockedTypesOf(a), unlockedTypesOf(b)),
     },
     { key: "maxUses", title: t("linkInvitation.columnMaxUses"), width: "110px", align: "right" },
     { key: "maxQuantity", title: t("linkInvitation.columnMaxQuantity"), width: "130px", align: "right" },

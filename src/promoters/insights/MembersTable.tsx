@@ -7,6 +7,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { PersonCell } from "@/kit/table/PersonCell";
+import { compareNames } from "@/kit/values/compare-names";
 import { brandPromotersWalkthrough } from "@/kit/walkthrough/definitions/analytics";
 import { memberNameOf } from "./describe-insight";
 import { PromoterMomentumCell, TeamStatusCell } from "./member-cells";
@@ -36,7 +37,7 @@ export function MembersTable({ report, onOpen }: { report: PromoterReport; onOpe
       title: t("table.member"),
       width: "minmax(200px, 2fr)",
       sortable: true,
-      sortFn: (a, b) => nameOf(a).localeCompare(nameOf(b)),
+      sortFn: (a, b) => compareNames(nameOf(a), nameOf(b)),
       render: (member) => (
         <PersonCell
           variant="condensed"

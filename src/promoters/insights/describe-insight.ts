@@ -36,13 +36,12 @@ export function describePromoterInsight(
   const found = membersAbout(insight, members);
   const count = insight.memberCount || found.length;
   const shown = found.slice(0, NAMES_SHOWN).map((member) => memberNameOf(t, member));
-  const names = shown.join(", ");
   const others = count - shown.length;
-  const who = !names
+  const who = !shown.length
     ? say("someMembers", { count })
     : others > 0
-      ? say("whoAndOthers", { names, count: others })
-      : names;
+      ? say("whoAndOthers", { names: shown.join(", "), count: others })
+      : format.and(shown);
 
   const { key, action, ticketsAre = "tickets" } = WORDINGS[insight.type] ?? { key: "unknown" };
   const figure = (name: string) => format.number(insight.figures[name] ?? 0);

@@ -1,5 +1,6 @@
 import { FieldRow } from "@/kit/form/Field";
-import { AmountField, DateField, FlagField } from "./fields";
+import { AmountField } from "../AmountField";
+import { DateField, FlagField } from "./fields";
 import { AddRowButton, RowButton } from "./RowButton";
 import { BLANK_PRICE_RANGE } from "./ticket-values";
 import { useTicketFields } from "./useTicketFields";

@@ -1,54 +1,13 @@
 // The fields that only the ticket form and the add-on form have. Their figures are texts.
-import { useId, useState, type ReactNode } from "react";
-import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
-import { parseAmountToMinor } from "@/kernel/format/typed-amount";
-import { useLocale } from "@/kernel/format/useLocale";
+import { useId, type ReactNode } from "react";
 import { DatePicker } from "@/kit/date-picker/DatePicker";
 import { FormControl } from "@/kit/form/FormControl";
-import { Input } from "@/kit/inputs/Input";
 import { Toggle } from "@/kit/inputs/Toggle";
-import { Field, splitField, type FieldProps } from "@/kit/form/Field";
+import { Field, type FieldProps } from "@/kit/form/Field";
 import { TextField, type TextFieldProps } from "@/kit/form/TextField";
 import { useField } from "@/kit/form/useForm";
-import { amountText } from "./figures";
 
 export const CountField = (props: TextFieldProps) => <TextField inputMode="numeric" {...props} />;
-
-type AmountFieldProps = Omit<TextFieldProps, "isFirst" | "clean"> & { currency: string };
-
-/** Takes an amount as the user's language writes it, and gives it to the form with a point. */
-export function AmountField(props: AmountFieldProps) {
-  const [frame, { currency, ...input }] = splitField<string, AmountFieldProps>(props);
-  const locale = useLocale();
-  const [typed, setTyped] = useState<string>();
-  const toFormText = (text: string) => {
-    const minor = /\d/.test(text) ? parseAmountToMinor(text, currency, locale, { allowNegative: true }) : null;
-    return minor === null ? text : amountText(minor, currency);
-  };
-  return (
-    <Field {...frame}>
-      {({ id, value = "", set, leave }) => (
-        <Input
-          {...input}
-          id={id}
-          inputMode="decimal"
-          autoComplete="off"
-          startIcon={<span aria-hidden>{currencySymbol(currency, locale)}</span>}
-          value={
-            typed !== undefined && toFormText(typed) === value
-              ? typed
-              : value.replace(".", localeSeparators(locale).decimal)
-          }
-          onChange={({ target }) => {
-            setTyped(target.value);
-            set(toFormText(target.value));
-          }}
-          onBlur={leave}
-        />
-      )}
-    </Field>
-  );
-}
 
 /** A date and time of the venue's wall clock. */
 export function DateField({ placeholder, ...frame }: FieldProps<string> & { placeholder?: string }) {

@@ -1,5 +1,6 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useLocale } from "@/kernel/format/useLocale";
 import { useColumn } from "@/kernel/lists/columns";
 import { canDrawMaps } from "@/kernel/places/maps-loader";
 import { Button } from "@/kit/actions/Button";
@@ -37,7 +38,8 @@ export function PlaceTables(props: PlaceTablesProps) {
 export function PlaceTable({ records, level, countTitle, onView }: PlaceTablesProps & { level: PlaceLevel }) {
   const { t } = useTranslation("events", { keyPrefix: "geographics" });
   const column = useColumn<Place>();
-  const places = useMemo(() => placesOf(records, level), [records, level]);
+  const locale = useLocale();
+  const places = useMemo(() => placesOf(records, level, locale), [records, level, locale]);
   const columns: DataTableColumn<Place>[] = [
     {
       key: "name",

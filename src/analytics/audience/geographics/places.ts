@@ -1,3 +1,4 @@
+import { countryName, findCountry } from "@/kernel/places/countries";
 import { groupBy } from "@/kit/values/group-by";
 import type { Position } from "../map/map-points";
 
@@ -22,14 +23,21 @@ export function normalizeLocationName(typed: string): string {
 
 const LEVELS: PlaceLevel[] = ["city", "region", "country"];
 
-/** The places of one level, the busiest first. Namesakes in different regions or countries stay apart. */
-export function placesOf(records: readonly Located[], level: PlaceLevel): Place[] {
+/**
+ * The places of one level, the busiest first, with the countries in the user's language. Namesakes in different regions
+ * or countries stay apart.
+ */
+export function placesOf(records: readonly Located[], level: PlaceLevel, locale: string): Place[] {
   const levels = LEVELS.slice(LEVELS.indexOf(level));
   const keyOf = (record: Located) =>
     levels.map((each) => record[each].trim().replaceAll(/\s+/g, " ").toLowerCase()).join("|");
+  function nameOf(record: Located, each: PlaceLevel): string {
+    const country = each === "country" && findCountry(record.country);
+    return country ? countryName(country, locale) : normalizeLocationName(record[each]);
+  }
   const named = records.filter((record) => record[level].trim());
   const places = groupBy(named, keyOf).map(([key, positions]) => {
-    const [name = "", ...around] = levels.map((each) => normalizeLocationName(positions[0]![each]));
+    const [name = "", ...around] = levels.map((each) => nameOf(positions[0]!, each));
     return { key, name, within: around.filter(Boolean).join(", "), total: positions.length, positions };
   });
   return groupBy(places, ({ name }) => name)

@@ -1,6 +1,7 @@
 // What the printed report says, apart from how it is drawn.
 import type { Format } from "@/kernel/format/useFormat";
 import { currencySymbol } from "@/kernel/format/currencies";
+import { compareNames } from "@/kit/values/compare-names";
 import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import type { AddOnBreakdownRow, ReleaseBreakdownRow, SalesRow, SectionRow } from "../../performance-service";
 import { addOnsBy, releasesBy, totalOfSales, withGroupName } from "../breakdowns";
@@ -110,7 +111,7 @@ export function composeReport(figures: ReportFigures, options: ReportOptions, wr
         const sum = amountOf(summed, of);
         return kind === "count" ? format.number(sum) : kind === "price" && isTotal ? "" : money(sum);
       });
-    const body = rows.toSorted((a, b) => a.name.localeCompare(b.name)).map((row) => [row.name, ...cells([row], false)]);
+    const body = rows.toSorted((a, b) => compareNames(a.name, b.name)).map((row) => [row.name, ...cells([row], false)]);
     return (
       rows.length > 0 && {
         title: label(title),

@@ -103,7 +103,7 @@ function AllowedSitesField() {
         label={additionalOrigins.length ? t("otherSites") : undefined}
         newRow=""
         addLabel={t("addAnotherSite")}
-        removeLabel={(site) => `${t("common:remove")} ${site}`.trim()}
+        removeLabel={(site) => t("common:removeItem", { item: site }).trim()}
       >
         {(at, _, index) => (
           <SiteField

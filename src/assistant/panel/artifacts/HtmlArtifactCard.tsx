@@ -1,8 +1,8 @@
 import { useMemo, useState } from "react";
 import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import type { EntryOf } from "../../log-entry";
-import { formatFileSize } from "../file-size";
 import { ArtifactCard } from "./ArtifactCard";
 
 // A model wrote the report, and may have been steered by what it read: it runs nothing, has no origin, and can't
@@ -23,6 +23,7 @@ function prepareArtifactDocument(html: string): string {
 
 export function HtmlArtifactCard({ entry: { artifact, summary } }: { entry: EntryOf<"html_artifact"> }) {
   const { t } = useTranslation("agent", { keyPrefix: "htmlArtifact.inline" });
+  const format = useFormat();
   const { title, html, byteSize } = artifact;
   const [isOpen, setOpen] = useState(false);
   const srcDoc = useMemo(() => prepareArtifactDocument(html), [html]);
@@ -40,7 +41,7 @@ export function HtmlArtifactCard({ entry: { artifact, summary } }: { entry: Entr
     <>
       <ArtifactCard
         {...{ summary, title }}
-        subtitle={`${formatFileSize(byteSize)} · ${t("htmlReport")}`}
+        subtitle={`${format.bytes(byteSize)} · ${t("htmlReport")}`}
         label={t("expandAriaLabel")}
         hint={t("expand")}
         onExpand={() => setOpen(true)}

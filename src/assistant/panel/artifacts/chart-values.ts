@@ -27,5 +27,5 @@ export function formatY({ y_axis: axis }: AxisChart, value: unknown): string {
 
 export function sharesOf({ data }: SliceChart): string[] {
   const total = sum(data.map(({ value }) => value));
-  return data.map(({ value }) => (total ? `${((value / total) * 100).toFixed(1)}%` : "0%"));
+  return data.map(({ value }) => getFormat().percent(total && (value / total) * 100));
 }

@@ -1,12 +1,12 @@
 import { Image } from "lucide-react";
 import { useTranslation } from "react-i18next";
 import { useLocation } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { contextLabel } from "../../page-context";
 import type { AgentAttachment } from "../../protocol/run-records";
-import { formatFileSize } from "../file-size";
 import { quickPromptsForPath, type QuickPrompt } from "./quick-prompts";
 
 interface QuickPromptsProps {
@@ -45,7 +45,7 @@ interface AttachmentChipProps {
 
 export function AttachmentChip({ attachment: { filename, size_bytes }, disabled, onRemove }: AttachmentChipProps) {
   const { t } = useTranslation("agent");
-  const size = formatFileSize(size_bytes);
+  const size = useFormat().bytes(size_bytes);
   return (
     <li
       title={`${filename} — ${size}`}

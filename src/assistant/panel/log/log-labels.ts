@@ -22,10 +22,14 @@ export function selectorLabel(selector?: unknown): string {
   return selector.length > 40 ? `${selector.slice(0, 40)}…` : selector;
 }
 
+export function toolLabel(toolName: string): string {
+  const key = `agent:toolLabels.names.${toolName}`;
+  return /^\w+$/.test(toolName) && exists(key) ? t(key) : inWords(toolName);
+}
+
 /** The tool's name, and what it is used on. */
 export function toolCallLabel(toolName: string, input: PlainRecord | null): string {
-  const key = `agent:toolLabels.names.${toolName}`;
-  const name = /^\w+$/.test(toolName) && exists(key) ? t(key) : inWords(toolName);
+  const name = toolLabel(toolName);
   const { selector, path, query, title, name: named, topic, action } = input ?? {};
   const target = [selectorLabel(selector), path, query, title, named, topic, action].find(isFilledText);
   return target ? `${name}: ${target}` : name;

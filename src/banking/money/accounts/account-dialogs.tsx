@@ -3,6 +3,7 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { FieldRow } from "@/kit/form/Field";
 import { RadioField, SelectField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { compareNames } from "@/kit/values/compare-names";
 import { BANKING_CURRENCIES } from "../../currencies";
 import { useBankingWrite } from "../../useBankingWrite";
 import { currenciesForGlobalAccountCountry, globalAccountCountries, transferMethodsFor } from "./account-countries";
@@ -35,7 +36,7 @@ export function CreateGlobalAccountModal({ brandId, onClose }: Props) {
   });
   const countries = Object.keys(globalAccountCountries)
     .map((value) => ({ value, label: countryLabel(value) }))
-    .toSorted((a, b) => a.label.localeCompare(b.label));
+    .toSorted((a, b) => compareNames(a.label, b.label));
 
   return (
     <FormDialog<AccountDraft>

@@ -79,7 +79,9 @@ export function CustomFormEditor({
       title={title}
       submitLabel={saved ? t("customers:customerForms.updateForm") : title}
       initialValues={
-        saved ? valuesOfForm(saved) : { ...valuesOfStarter(initialDraft), slug: slugify(initialDraft?.title ?? "") }
+        saved
+          ? valuesOfForm(saved)
+          : { ...valuesOfStarter(t("starters.email"), initialDraft), slug: slugify(initialDraft?.title ?? "") }
       }
       valuesOf={(copy) => valuesOfForm(parse(CustomerForm, copy))}
       validate={validate}

@@ -5,6 +5,7 @@ import { NumberField, SelectField, TextAreaField, ToggleField } from "@/kit/form
 import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
 import { useForm } from "@/kit/form/useForm";
+import { AmountField } from "@/tickets/AmountField";
 import type { FormValues } from "../customer-form";
 import {
   followingOptions,
@@ -86,10 +87,10 @@ export function QuestionFields({ at, question, earlier, isNew, children }: Quest
       )}
       {kind === "fee_acknowledgement" && (
         <FieldRow>
-          <TextField
+          <AmountField
             name={`${at}.settings.amount`}
             label={t("question.fee")}
-            inputMode="decimal"
+            currency={question.settings.currency ?? ""}
             required={t("problems.feeAmount")}
           />
           <TextField

@@ -12,6 +12,17 @@ import { customFieldsPath, customFieldsQuery, deleteCustomField, FIELD_TYPES, ne
 import type { CustomField, CustomFieldGroup } from "./custom-fields";
 import { CustomFieldDialog } from "./CustomFieldDialog";
 
+const GROUP_TEXTS: Partial<Record<string, { heading: string; none: string }>> = {
+  order: {
+    heading: "events:eventSettings.customFields.ofOrders.title",
+    none: "events:eventSettings.customFields.ofOrders.none",
+  },
+  ticket: {
+    heading: "events:eventSettings.customFields.ofTickets.title",
+    none: "events:eventSettings.customFields.ofTickets.none",
+  },
+};
+
 export function CustomFieldsCard({ eventId }: { eventId: string }) {
   const { t } = useTranslation();
   const groups = useQuery(customFieldsQuery(eventId));
@@ -41,12 +52,9 @@ export function CustomFieldsCard({ eventId }: { eventId: string }) {
   ];
 
   function groupTable(group: CustomFieldGroup) {
-    const known = {
-      order: "events:eventSettings.customFields.groups.order",
-      ticket: "events:eventSettings.customFields.groups.ticket",
-    }[group.type];
-    const type = known ? t(known) : group.type;
-    const heading = `${type} ${t("customFields")}`;
+    const { type } = group;
+    const known = GROUP_TEXTS[type];
+    const heading = known ? t(known.heading) : `${type} ${t("customFields")}`;
     return (
       <section key={group.type} aria-label={heading} className="tw:flex tw:flex-col tw:gap-2">
         <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
@@ -66,7 +74,7 @@ export function CustomFieldsCard({ eventId }: { eventId: string }) {
             ]}
           />
         ) : (
-          <Note>{t("noCustomFields", { type: type.toLowerCase() })}</Note>
+          <Note>{known ? t(known.none) : t("noCustomFields", { type })}</Note>
         )}
       </section>
     );

@@ -57,12 +57,8 @@ export const conciergeCrawlReviewWalkthrough = walkthrough("concierge-crawl-revi
 });
 
 export const conciergeExternalSourcesWalkthrough = walkthrough("concierge-external-sources-v1", {
-  intro: below("external-sources-intro", {
-    body: "Point the concierge at events you also sell elsewhere — a partner venue's listings, or events you haven't moved to Kestrune yet. It mentions them as clearly-labelled third-party listings with a link out, and never offers to sell them in the chat.",
-  }),
-  list: above("external-sources-list", {
-    body: 'Every page you add shows its latest refresh status, how many events we found, and when it\'ll next be checked. Use "Inspect now" to refresh one on demand, or "Disable" to stop it surfacing.',
-  }),
+  intro: below("external-sources-intro"),
+  list: above("external-sources-list"),
   add: above("external-sources-add"),
 });
 

@@ -7,15 +7,11 @@ export const eventTicketsInventoryWalkthrough = walkthrough("event-tickets-inven
   types: above("event-tickets-types"),
   timeSlots: above("event-tickets-time-slots"),
   tables: above("event-tickets-tables"),
-  seatMaps: above("event-tickets-seat-maps", {
-    body: "Attach and edit the venue's seat map — the visual chart buyers pick seats from. Required for events that sell assigned seating; tied to the seat-map support enabled on your brand.",
-  }),
+  seatMaps: above("event-tickets-seat-maps"),
 });
 
 export const eventTicketsSettingsWalkthrough = walkthrough("event-tickets-settings-v1", {
-  tabs: below("event-tickets-tabs", {
-    body: "You're on the Settings tab — sale window, rewards, and attendee tags live here. Switch back to Inventory for ticket types, booking fees, and seats.",
-  }),
+  tabs: below("event-tickets-tabs"),
   settingsCard: below("event-tickets-settings-card"),
   rewards: above("event-tickets-rewards"),
   tags: above("event-tickets-tags"),

@@ -44,7 +44,7 @@ export function BoostsPanel({ scope }: { scope: PrizeScope }) {
   function sentenceOf(boost: PrizeBoost): string {
     const labels = metrics.filter(({ key }) => boost.metrics.includes(key)).map((metric) => metricLabel(metric, t));
     return t("boosts.sentence", {
-      metric: capitalised(labels.join(", ")) || t("boosts.everything"),
+      metric: capitalised(format.and(labels)) || t("boosts.everything"),
       multiplier: format.number(boost.multiplier),
       from: showStamp(scope, boost.startsAt, format),
       until: showStamp(scope, boost.endsAt, format),

@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { compareNames } from "@/kit/values/compare-names";
 import { recipientsOf, senderNameOf, type Mailout, type MailoutRecipient } from "./mailout";
 import { MailoutContent } from "./MailoutContent";
 
@@ -103,7 +104,7 @@ function SentMessagesTable({
       key: "sender",
       title: texts.sentBy,
       render: (row) => row.fullName || senderNameOf(row),
-      sortFn: (a, b) => senderNameOf(a).localeCompare(senderNameOf(b)),
+      sortFn: (a, b) => compareNames(senderNameOf(a), senderNameOf(b)),
       copyValueNormalizer: senderNameOf,
     },
     {

@@ -83,7 +83,8 @@ export function SendPanel({ brandId, campaign, onTest }: SendPanelProps) {
   const count = preflight.data?.audience.count ?? null;
   const name = campaign.name || t("editor.untitled");
   const label = audienceLabelOf(t, campaign);
-  const audience = label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
+  // It stands within a sentence, where German alone keeps a noun's capital.
+  const audience = i18n.language === "de" ? label : label.charAt(0).toLocaleLowerCase(i18n.language) + label.slice(1);
 
   const shared = {
     refreshes: { path: messagingPath(brandId) },

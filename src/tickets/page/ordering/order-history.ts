@@ -1,3 +1,4 @@
+import { compareNames } from "@/kit/values/compare-names";
 export interface Orderable {
   id: string;
   displayName: string;
@@ -13,7 +14,7 @@ export interface OrderHistory {
 const placeOf = ({ sortOrder }: Orderable): number => Math.trunc(Number(sortOrder)) || 0;
 
 export const inSavedOrder = <Row extends Orderable>(rows: readonly Row[]): Row[] =>
-  rows.toSorted((a, b) => placeOf(a) - placeOf(b) || a.displayName.localeCompare(b.displayName));
+  rows.toSorted((a, b) => placeOf(a) - placeOf(b) || compareNames(a.displayName, b.displayName));
 
 /** The rows in the order of the ids; those that have appeared since follow at the end. */
 export function inOrderOf<Row extends Orderable>(ids: readonly string[], rows: readonly Row[]): Row[] {

@@ -1,0 +1,44 @@
+import { useState } from "react";
+import { currencySymbol, localeSeparators } from "@/kernel/format/currencies";
+import { parseAmountToMinor } from "@/kernel/format/typed-amount";
+import { useLocale } from "@/kernel/format/useLocale";
+import { Field, splitField } from "@/kit/form/Field";
+import type { TextFieldProps } from "@/kit/form/TextField";
+import { Input } from "@/kit/inputs/Input";
+import { amountText } from "./form/figures";
+
+type AmountFieldProps = Omit<TextFieldProps, "isFirst" | "clean"> & { currency: string };
+
+/** Takes an amount as the user's language writes it, and gives it to the form with a point. */
+export function AmountField(props: AmountFieldProps) {
+  const [frame, { currency, ...input }] = splitField<string, AmountFieldProps>(props);
+  const locale = useLocale();
+  const [typed, setTyped] = useState<string>();
+  const toFormText = (text: string) => {
+    const minor = /\d/.test(text) ? parseAmountToMinor(text, currency, locale, { allowNegative: true }) : null;
+    return minor === null ? text : amountText(minor, currency);
+  };
+  return (
+    <Field {...frame}>
+      {({ id, value = "", set, leave }) => (
+        <Input
+          {...input}
+          id={id}
+          inputMode="decimal"
+          autoComplete="off"
+          startIcon={<span aria-hidden>{currencySymbol(currency, locale)}</span>}
+          value={
+            typed !== undefined && toFormText(typed) === value
+              ? typed
+              : value.replace(".", localeSeparators(locale).decimal)
+          }
+          onChange={({ target }) => {
+            setTyped(target.value);
+            set(toFormText(target.value));
+          }}
+          onBlur={leave}
+        />
+      )}
+    </Field>
+  );
+}
