@@ -54,6 +54,7 @@ export const socialRoutes: AppRoute[] = [
     "publish",
     ["socialPublish", "socialVoice", "socialEventUpdate"],
     async () => (await import("./publish/PublishPage")).PublishPage,
+    { views: [{ suffix: "?tab=calendar" }, { suffix: "?item_id=1" }] },
   ),
   section(
     "campaigns",

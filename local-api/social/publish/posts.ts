@@ -74,7 +74,9 @@ function setOff(world: World, post: PostRow, user: UserRow): void {
     });
   else settleWork(world, "approval", id, user.id);
   if (status === "scheduled") publishOnTime(world, post);
-  if (status === "publishing") finishSending(world, post, 4 * SECOND);
+  if (status !== "publishing") return;
+  post.scheduled_at ??= toApiTime(world.now());
+  finishSending(world, post, 4 * SECOND);
 }
 
 function show(world: World, { id, brandId, external_id: _external, like_count: _likes, ...row }: PostRow) {

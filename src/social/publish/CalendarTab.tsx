@@ -189,12 +189,13 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
   const { event, moreEvents, milestones, hasDrafts } = markSummary(markersOf(calendar, day));
   const date = format.day(day, { dateStyle: "long" });
   return (
-    <button
-      type="button"
-      aria-label={total ? t("dayButtonWithPosts", { date, count: total }) : t("dayButtonEmpty", { date })}
-      onClick={onOpen}
-      className="tw:-mt-7 tw:flex tw:min-h-18 tw:w-full tw:grow tw:flex-col tw:items-start tw:gap-1 tw:overflow-hidden tw:rounded-control tw:p-1 tw:text-left tw:text-2xs tw:text-ink-soft tw:hover:bg-ink/5 tw:md:min-h-24"
-    >
+    <div className="tw:relative tw:-mt-7 tw:flex tw:min-h-18 tw:grow tw:flex-col tw:items-start tw:gap-1 tw:overflow-hidden tw:rounded-control tw:p-1 tw:text-2xs tw:text-ink-soft tw:md:min-h-24">
+      <button
+        type="button"
+        aria-label={total ? t("dayButtonWithPosts", { date, count: total }) : t("dayButtonEmpty", { date })}
+        onClick={onOpen}
+        className="tw:absolute tw:inset-0 tw:rounded-control tw:-outline-offset-2 tw:hover:bg-ink/5"
+      />
       <span aria-hidden className="tw:flex tw:min-h-5 tw:max-w-full tw:flex-wrap tw:items-center tw:gap-1 tw:pr-6">
         {event && (
           <>
@@ -216,7 +217,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
         <Count of={published} className={PUBLISHED} />
         <Count of={openCount} className={OPEN} />
       </span>
-    </button>
+    </div>
   );
 }
 

@@ -7,6 +7,7 @@ import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
+import { socialAccountOptionLabel } from "../social-accounts";
 import { dayWindow, type OpenTime } from "./calendar-days";
 import { toClockTime } from "./composer/composer-values";
 import type { PostComposerProps } from "./composer/PostComposer";
@@ -35,6 +36,7 @@ interface DayPanelProps {
 export function DayPanel(props: DayPanelProps) {
   const { day, brandId, asked, calendar, openTimes, accounts, compose, onClose } = props;
   const { t } = useTranslation("socialPublish", { keyPrefix: "calendar" });
+  const { t: social } = useTranslation("social");
   const format = useFormat();
   return (
     <Drawer
@@ -51,6 +53,7 @@ export function DayPanel(props: DayPanelProps) {
           <h3 className="tw:m-0 tw:font-medium">{t("openTimes", { count: openTimes.length })}</h3>
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             {openTimes.map(({ at, accountId }) => {
+              const account = accounts.find(({ id }) => id === accountId);
               const event = asked.event_id ?? "";
               const series = asked.series_id ?? "";
               const context = event ? "event" : series ? "series" : "brand";
@@ -63,7 +66,9 @@ export function DayPanel(props: DayPanelProps) {
                   size="sm"
                   onClick={() => compose({ initialValues })}
                 >
-                  {format.moment(at, { timeStyle: "short" })} · @{accounts.find(({ id }) => id === accountId)?.username}
+                  {[format.moment(at, { timeStyle: "short" }), account && socialAccountOptionLabel(account, social)]
+                    .filter(Boolean)
+                    .join(" · ")}
                 </Button>
               );
             })}

@@ -9,8 +9,10 @@ import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import type { DataTableProps } from "@/kit/table/data-table-props";
 import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
 import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { FocusedItem, readPositiveIdParam } from "../focused-item";
+import { platformKey } from "../social-accounts";
 import { SocialAccountAvatar } from "../SocialAccountAvatar";
 import { SocialAccountSelector } from "../SocialAccountSelector";
 import { assigneeSource } from "../work-assignees";
@@ -60,7 +62,8 @@ function PostList(props: QueueTabProps) {
               value,
               label: (
                 <>
-                  {t(`chips.${name}`)} <span className="tw:tabular-nums tw:opacity-70">{chipCount(value, counts)}</span>
+                  {t(`chips.${name}`)}{" "}
+                  <span className="tw:font-normal tw:tabular-nums">{chipCount(value, counts)}</span>
                 </>
               ),
             }))}
@@ -128,6 +131,7 @@ function usePostColumns(
 ) {
   const { brandId, accounts, actions, shown } = props;
   const { t } = useTranslation("socialPublish", { keyPrefix: "queue" });
+  const { t: social } = useTranslation("social");
   const timeOf = usePostTime();
   const source = assigneeSource(brandId, "");
   const team = useQuery({
@@ -151,7 +155,7 @@ function usePostColumns(
           account && (
             <span className="tw:flex tw:min-w-0 tw:items-center tw:gap-2">
               <SocialAccountAvatar account={account} size={24} />
-              <span className="tw:truncate">@{account.username}</span>
+              <NotedCell notes={social(platformKey(account.platform))}>@{account.username}</NotedCell>
             </span>
           )
         );

@@ -6,7 +6,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import type { SocialPublishingAccount } from "./publishing-accounts";
-import { contextOf, type SocialPost } from "./social-post";
+import { contextOf, isLeaving, type SocialPost } from "./social-post";
 
 const KIND_ICONS: Record<string, LucideIcon> = {
   text: Type,
@@ -105,11 +105,12 @@ export const PostStatus = ({ post }: { post: SocialPost }) => (
 export function usePostTime() {
   const { t } = useTranslation("socialPublish", { keyPrefix: "queue" });
   const format = useFormat();
-  return ({ status, eventName, scheduledAt, publishedAt }: SocialPost, canRetry: boolean): string => {
+  return (post: SocialPost, canRetry: boolean): string => {
+    const { status, eventName, scheduledAt, publishedAt } = post;
     if (status === "paused")
       return eventName ? t("pausedForUpdate", { event: eventName }) : t("pausedForUpdateNoEvent");
     if (publishedAt) return t("publishedAt", { date: format.moment(publishedAt) });
-    if (!scheduledAt) return t("notScheduled");
+    if (!scheduledAt) return isLeaving(post) ? "—" : t("notScheduled");
     const isOff = status === "failed" || status === "cancelled";
     const key = !isOff ? "scheduledFor" : canRetry ? "failedAt" : "failedAtNoAction";
     return t(key, { date: format.moment(scheduledAt) });

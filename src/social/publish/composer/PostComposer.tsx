@@ -289,9 +289,9 @@ function CaptionField({ brandId }: { brandId: string }) {
   const { values, patch } = useForm<ComposerValues>();
   const [isAssisted, setAssisted] = useState(false);
   const improve = useContentAssistant(brandId, "improve", useAssistantWords());
-  const { caption, context, eventId, accountIds, mediaKind } = values;
+  const { caption, context, eventId, accountIds, mediaKind, contentJobId } = values;
   const event = context === "event" ? eventId : "";
-  const use = (text: string, contentJobId: string) => patch({ caption: text, contentJobId });
+  const use = (text: string, jobId: string) => patch({ caption: text, contentJobId: jobId });
   return (
     <div className="tw:flex tw:flex-col tw:gap-2">
       <TextAreaField
@@ -299,6 +299,8 @@ function CaptionField({ brandId }: { brandId: string }) {
         label={t("caption")}
         rows={6}
         placeholder={t("captionPlaceholder")}
+        // Whoever starts afresh writes without the assistant.
+        onChange={(text) => !text && contentJobId && patch({ contentJobId: "" })}
         hint={t("characterCount", { count: caption.length, max: LONGEST_CAPTION })}
       />
       <div className="tw:flex tw:flex-wrap tw:gap-2">
