@@ -1,5 +1,6 @@
 import { useLayoutEffect, useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { cn } from "@/kit/cn";
 import { EmptyState } from "@/kit/status/EmptyState";
 
 const NEAR_END_PX = 120;
@@ -8,10 +9,11 @@ interface MessageLogProps {
   /** The number of messages. */
   count: number;
   children: ReactNode;
+  className?: string;
 }
 
 /** The messages of a conversation. It follows new ones, unless the reader has scrolled back. */
-export function MessageLog({ count, children }: MessageLogProps) {
+export function MessageLog({ count, children, className }: MessageLogProps) {
   const { t } = useTranslation("supportInbox", { keyPrefix: "conversation" });
   const log = useRef<HTMLDivElement>(null);
   const isNearEnd = useRef(true);
@@ -30,7 +32,10 @@ export function MessageLog({ count, children }: MessageLogProps) {
       onScroll={({ currentTarget: { scrollHeight, scrollTop, clientHeight } }) => {
         isNearEnd.current = scrollHeight - scrollTop - clientHeight <= NEAR_END_PX;
       }}
-      className="tw:flex tw:max-h-[max(16rem,100dvh-38rem)] tw:min-h-40 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:border-y tw:border-line tw:py-3 tw:xl:h-[max(16rem,100dvh-38rem)]"
+      className={cn(
+        "tw:flex tw:max-h-[max(16rem,100dvh-38rem)] tw:min-h-40 tw:flex-col tw:gap-3 tw:overflow-y-auto tw:border-y tw:border-line tw:py-3 tw:xl:h-[max(16rem,100dvh-38rem)]",
+        className,
+      )}
     >
       {children}
       {!count && <EmptyState iconName="chat-bubble" title={t("empty")} description={t("noMessagesBody")} />}

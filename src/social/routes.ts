@@ -37,7 +37,7 @@ export const socialRoutes: AppRoute[] = [
   section("work", ["socialWork", "socialInbox"], async () => (await import("./work/WorkQueuePage")).WorkQueuePage),
   section(
     "inbox",
-    ["socialInbox", "socialFanStory"],
+    ["socialInbox", "socialFanStory", "socialFans", "socialWork", "supportInbox"],
     async () => (await import("./inbox/SocialInboxPage")).SocialInboxPage,
   ),
   section(

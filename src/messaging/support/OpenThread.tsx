@@ -13,7 +13,7 @@ import { useAddSupportNote, useExportSupportThread, useThreadAction, type Thread
 import { SupportComposer } from "./SupportComposer";
 import { SupportContactPanel, SupportSummaryCard } from "./SupportContactPanel";
 import { SupportConversation } from "./SupportConversation";
-import { SupportThreadBadges } from "./SupportThreadBadges";
+import { SupportThreadBadges } from "../SupportThreadBadges";
 
 const THREAD_REFRESH_MS = 10_000;
 

@@ -26,7 +26,7 @@ import { GetHelpModal } from "./GetHelpModal";
 import { OpenThread } from "./OpenThread";
 import { supportThreadsQuery } from "./support-service";
 import { SupportInboxFilters } from "./SupportInboxFilters";
-import { SupportThreadBadges } from "./SupportThreadBadges";
+import { SupportThreadBadges } from "../SupportThreadBadges";
 
 const { anchors } = supportInboxWalkthrough;
 const LIST_REFRESH_MS = 30_000;

@@ -1,6 +1,6 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { parse } from "@/kernel/api/record";
-import { expect, test } from "vitest";
+import { expect, onTestFinished, test, vi } from "vitest";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -61,6 +61,16 @@ test("a sweep finds matches, one is accepted, and another customer is chosen by 
   await user.click((await within(dialog).findAllByRole("button", { name: /Smith/ }))[0]!);
   await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
   expect(linkedCount()).toBe(linked + 2);
+});
+
+test("the wait for a sweep ends, also when the server tells of no changes", async () => {
+  await openScreen(PAGE);
+  vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"], shouldAdvanceTime: true });
+  onTestFinished(() => void vi.useRealTimers());
+  await press("Find matches");
+  await screen.findByText(/comparing your fans/);
+  await vi.advanceTimersByTimeAsync(120_000);
+  await screen.findByText(/takes longer than usual/);
 });
 
 test("the server names customers only to those who have them", async () => {

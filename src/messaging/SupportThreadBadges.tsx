@@ -1,7 +1,7 @@
 import { useTranslation } from "react-i18next";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusDot, statusColors } from "@/kit/badges/StatusDot";
-import type { SupportThread } from "../support-thread";
+import type { SupportThread } from "./support-thread";
 
 const STATUS_COLORS = {
   open: statusColors.active,

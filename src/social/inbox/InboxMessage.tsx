@@ -1,0 +1,66 @@
+import type { ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { Badge } from "@/kit/badges/Badge";
+import { cn } from "@/kit/cn";
+import { toIsoText } from "@/kit/values/relative-time";
+import type { SupportMessage } from "@/messaging/support-thread";
+
+interface InboxMessageBubbleProps {
+  message: SupportMessage;
+  /** What can be done with it. */
+  children?: ReactNode;
+}
+
+/** A message of the fan's or the brand's, or an internal note. */
+export function InboxMessageBubble({ message, children }: InboxMessageBubbleProps) {
+  const { t } = useTranslation("socialInbox", { keyPrefix: "conversation" });
+  const format = useFormat();
+  const { role, authorLabel, content, createdAt } = message;
+  const isFan = role === "visitor";
+  const isNote = message.visibility === "private";
+  const own = isNote ? "tw:border-dashed tw:border-line-strong tw:bg-surface" : "tw:bg-accent-soft";
+  return (
+    <div className={cn("tw:flex tw:flex-col tw:gap-1", isFan ? "tw:items-start" : "tw:items-end")}>
+      <p
+        className={cn(
+          "tw:m-0 tw:max-w-[85%] tw:rounded-card tw:border tw:border-transparent tw:px-3 tw:py-2 tw:wrap-anywhere tw:whitespace-pre-wrap",
+          isFan ? "tw:bg-sunken" : own,
+        )}
+      >
+        {content}
+      </p>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-xs tw:text-ink-soft">
+        {!isFan && authorLabel && <span className="tw:font-medium">{authorLabel}</span>}
+        {isNote && <Badge size="small" text={t("internalNote")} />}
+        {toIsoText(createdAt) && (
+          <time dateTime={toIsoText(createdAt)} title={format.moment(createdAt)}>
+            {format.relative(createdAt)}
+          </time>
+        )}
+        {children}
+      </div>
+    </div>
+  );
+}
+
+interface SuggestedReplyCardProps {
+  text: string;
+  onUse: (text: string) => void;
+  disabled: boolean;
+}
+
+/** An answer that somebody has prepared for the brand to send. */
+export function SuggestedReplyCard({ text, onUse, disabled }: SuggestedReplyCardProps) {
+  const { t } = useTranslation("socialInbox", { keyPrefix: "conversation" });
+  return (
+    <div className="tw:flex tw:max-w-[85%] tw:flex-col tw:items-start tw:gap-2 tw:self-end tw:rounded-card tw:border tw:border-accent-line tw:p-3">
+      <Badge size="small" variant="orin" iconName="sparkle" text={t("suggestedReply")} />
+      <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-wrap">{text}</p>
+      <Button variant="tertiary" size="sm" disabled={disabled} onClick={() => onUse(text)}>
+        {t("useThisReply")}
+      </Button>
+    </div>
+  );
+}
