@@ -1,4 +1,4 @@
-import { useQueries, useQuery } from "@tanstack/react-query";
+import { keepPreviousData, useQueries, useQuery } from "@tanstack/react-query";
 import { CalendarDays, Hourglass, PencilLine, Ticket, TicketX, type LucideIcon } from "lucide-react";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
@@ -12,7 +12,6 @@ import { cn } from "@/kit/cn";
 import { Select } from "@/kit/select/Select";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
-import { LoadingBar } from "@/kit/status/LoadingBar";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { SocialAccountSelector } from "../SocialAccountSelector";
@@ -69,7 +68,12 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
     ...(accountId && { account_id: String(accountId) }),
     ...(chosenId && { [`${context}_id`]: chosenId }),
   };
-  const calendar = useQuery({ ...publishingCalendarQuery(brandId, request), enabled: filters.isReady });
+  const calendar = useQuery({
+    ...publishingCalendarQuery(brandId, request),
+    enabled: filters.isReady,
+    // The buttons that turn the page stay where they are.
+    placeholderData: keepPreviousData,
+  });
   const openTimes = useQueries({
     queries: filters.inView
       .filter(({ supportsPostingSchedule }) => supportsPostingSchedule)
@@ -141,7 +145,6 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
               </>
             )}
           </LoadState>
-          {calendar.isFetching && <LoadingBar />}
         </>
       )}
       {openDay && (

@@ -196,6 +196,7 @@ interface ComposerFieldsProps {
 function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer" });
   const { values, patch } = useForm<ComposerValues>();
+  const mayConnect = useMay("brand.social.accounts");
   const { mediaKind: kind, accountIds } = values;
   const chosen = accounts.filter(({ id }) => accountIds.includes(id));
   const isOnInstagram = chosen.some(({ platform }) => platform === "instagram");
@@ -215,8 +216,10 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
               mediaKind={kind}
               disabled={!isNew}
             />
-          ) : (
+          ) : mayConnect ? (
             <Link to={`/brand/${brandId}/social/accounts`}>{t("noAccounts")}</Link>
+          ) : (
+            <p className="tw:m-0">{t("noAccounts")}</p>
           )
         }
       </Field>
