@@ -1,5 +1,6 @@
+import { useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
+import { Link, useLocation } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
@@ -38,6 +39,13 @@ interface FanStoryDrawerProps {
 /** All that a fan and the brand have had to do with each other. Its texts stand in the `socialFanStory` catalogue. */
 export function FanStoryDrawer({ brandId, fan, onClose }: FanStoryDrawerProps) {
   const { t } = useTranslation("socialFanStory");
+  const { key: place } = useLocation();
+  const [openedAt] = useState(place);
+  // Its links may lead to something on the page below.
+  const leave = useEffectEvent(onClose);
+  useEffect(() => {
+    if (place !== openedAt) leave();
+  }, [place, openedAt]);
   return (
     <Drawer
       open

@@ -39,6 +39,7 @@ export const socialRoutes: AppRoute[] = [
     "inbox",
     ["socialInbox", "socialFanStory", "socialFans", "socialWork", "supportInbox"],
     async () => (await import("./inbox/SocialInboxPage")).SocialInboxPage,
+    { views: [{ suffix: "?thread_id=6" }] },
   ),
   section(
     "comments",

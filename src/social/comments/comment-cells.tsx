@@ -1,18 +1,16 @@
 import { useTranslation } from "react-i18next";
-import { useFormat, type Format } from "@/kernel/format/useFormat";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusPill } from "@/kit/badges/StatusPill";
 import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { PortalTooltip } from "@/kit/popups/PortalTooltip";
-import { parseUtc } from "@/kit/values/parse-utc";
 import { toIsoText } from "@/kit/values/relative-time";
 import { PostLine } from "../PostLine";
+import { recentTime } from "../recent-time";
 import { dmWindowDaysLeft } from "../replies";
 import type { SocialAccount } from "../social-accounts";
 import { AudienceInsightBadges, SentimentBadge } from "../SocialBadges";
 import { fanNameOf, wasMessaged, type SocialComment } from "./comments";
-
-const DAY_MS = 86_400_000;
 
 interface FanCellProps {
   comment: SocialComment;
@@ -51,10 +49,6 @@ export function FanCell({ comment, account }: FanCellProps) {
   );
 }
 
-/** The time of the last day in words, else as a date. */
-const timeOf = (text: string, format: Format) =>
-  Date.now() - parseUtc(text).getTime() < DAY_MS ? format.relative(text) : format.moment(text);
-
 /** When it was written, how it sounds, and what can still be done. */
 export function MetaCell({ comment, isPossibleScam }: { comment: SocialComment; isPossibleScam: boolean }) {
   const { t } = useTranslation("socialComments");
@@ -67,7 +61,7 @@ export function MetaCell({ comment, isPossibleScam }: { comment: SocialComment; 
         title={format.moment(commentedAt)}
         className="tw:w-full tw:text-sm tw:text-ink-soft"
       >
-        {timeOf(commentedAt, format)}
+        {recentTime(commentedAt, format)}
       </time>
       {isPossibleScam && <Badge size="small" variant="pending" text={t("status.possibleScam")} />}
       <SentimentBadge sentiment={sentiment} />

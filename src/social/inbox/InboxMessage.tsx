@@ -6,6 +6,7 @@ import { Badge } from "@/kit/badges/Badge";
 import { cn } from "@/kit/cn";
 import { toIsoText } from "@/kit/values/relative-time";
 import type { SupportMessage } from "@/messaging/support-thread";
+import { recentTime } from "../recent-time";
 
 interface InboxMessageBubbleProps {
   message: SupportMessage;
@@ -34,9 +35,9 @@ export function InboxMessageBubble({ message, children }: InboxMessageBubbleProp
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:text-xs tw:text-ink-soft">
         {!isFan && authorLabel && <span className="tw:font-medium">{authorLabel}</span>}
         {isNote && <Badge size="small" text={t("internalNote")} />}
-        {toIsoText(createdAt) && (
+        {createdAt && toIsoText(createdAt) && (
           <time dateTime={toIsoText(createdAt)} title={format.moment(createdAt)}>
-            {format.relative(createdAt)}
+            {recentTime(createdAt, format)}
           </time>
         )}
         {children}

@@ -88,6 +88,13 @@ test("once the network's window is closed there is no reply box, and a conversat
   await screen.findByText("We could not open this item");
 });
 
+test("the fan's story leads to the conversation below it, and closes", async () => {
+  const { user } = await openScreen(`${PAGE}?thread_id=6`);
+  await press(/^Fan story/);
+  await user.click((await within(await findDialog()).findAllByRole("link", { name: "Open the conversation" }))[0]!);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+});
+
 test("who else answers a conversation is named before those who only look", async () => {
   const api = signIn(USERS.socialSupport);
   const at = (typing: boolean) => ({ thread_id: 6, typing });
