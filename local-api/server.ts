@@ -38,6 +38,7 @@ import { addSeatedEvents } from "./tickets/seating/seed.ts";
 import { World } from "./world.ts";
 
 export { demoSettings, outsideSettings };
+export { addManyDocuments } from "./artists/documents.ts";
 export { addManyBrands, addManyMembers } from "./brands/demo-brands.ts";
 export { addManyPromotions } from "./marketing/promotions.ts";
 export { addManyReferrers } from "./marketing/rewards/many-referrers.ts";

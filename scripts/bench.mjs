@@ -24,6 +24,7 @@ const { measureRewards } = await import("./bench/rewards.mjs");
 const { measureSiteEditor } = await import("./bench/site-editor.mjs");
 const { measureSearch } = await import("./bench/brands.mjs");
 const { measureAssistant } = await import("./bench/assistant.mjs");
+const { measureDocuments } = await import("./bench/documents.mjs");
 const { measureNavigation } = await import("./bench/navigation.mjs");
 
 const asked = process.argv.slice(2);
@@ -35,6 +36,7 @@ if (isAsked("table")) buildGallery("dist-bench-gallery");
 await buildServer();
 const { addLargeEvent, addManyBrands, addManyMembers, addManyPromotions, addManyReferrers, addSeatedEvents, start } =
   await import("../dist-server/server.mjs");
+const { addManyDocuments } = await import("../dist-server/server.mjs");
 const { addLargeSite } = await import("../dist-server/server.mjs");
 const { addLargeSalesTeam, addManyApplications, switchPromotersOn } = await import("../dist-server/server.mjs");
 
@@ -118,6 +120,12 @@ const PARTS = {
     const promotions = await measurePromotions(browser, dashboard.url, "101");
     print("200 promotions: shown", promotions.shown, "ms", 2000);
     print("A promotion with 1,000 codes: its editor", promotions.editor, "ms", 300);
+  },
+  async documents() {
+    addManyDocuments(dashboard.world, "103", 2000);
+    const documents = await measureDocuments(browser, dashboard.url, "103");
+    print("2,000 documents: shown", documents.shown, "ms");
+    print("2,000 documents: one opened", documents.opened, "ms");
   },
   async websites() {
     const editor = await measureSiteEditor(browser, dashboard.url, addLargeSite(dashboard.world));

@@ -1,4 +1,6 @@
+import { toIso } from "../times.ts";
 import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
 import { seedDocumentFilings, seedDocuments } from "./seed-papers.ts";
 
 export const documentFields = {
@@ -41,3 +43,14 @@ export const documentFilingFields = {
 };
 
 export const documentFilings = workspaceTable(documentFilingFields, seedDocumentFilings);
+
+/** For measuring: read documents, each of which is filed. */
+export function addManyDocuments(world: World, eventId: string, count: number): void {
+  const at = toIso(world.startedAt);
+  const row = { eventId, version: 1, created_at: at, updated_at: at };
+  for (let made = count; made > 0; made--) {
+    const read = { status: "analyzed", ai_document_type: "invoice", ai_analyzed_at: at };
+    const { id } = documents(world).create({ ...documentFields, ...row, ...read, title: `Paper ${made}.pdf` });
+    documentFilings(world).create({ ...documentFilingFields, ...row, document_id: Number(id), section_key: "finance" });
+  }
+}
