@@ -81,7 +81,6 @@ const FESTIVAL: Record<string, Line[]> = {
 };
 
 const FEE_OF: Record<string, number> = { food: 1, drink: 2, market: 3 };
-const LISTED = ["Ember & Ash Pizza", "Mulled"];
 
 export const seedTraders: Seed<typeof traderFields> = (world) =>
   [
@@ -117,7 +116,6 @@ export const seedTraders: Seed<typeof traderFields> = (world) =>
           extras: index % 5 === 0 ? [{ fee_id: Number(`${eventId}5`), quantity: 2 }] : [],
           staff_allowance: isTrading ? 4 : null,
           staff: isTrading ? [{ name: contact_name }] : [],
-          listing_status: eventId === "101" && LISTED.includes(business_name) ? "published" : "none",
           invoices: isInvoiced
             ? [
                 {

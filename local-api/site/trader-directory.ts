@@ -1,20 +1,169 @@
+import type { Context } from "hono";
+import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { paged, pageOf, searchIn } from "../paging.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
 import { eventFor } from "../rights.ts";
+import { table } from "../table.ts";
+import { toApiTime, toIso } from "../times.ts";
 import { snippetOf } from "../websites/embeds/widgets.ts";
 import type { World } from "../world.ts";
-import { isTrading, traders } from "./traders.ts";
+import { isTrading, traders, type TraderRow } from "./traders.ts";
 
-/** The traders that the public sees. */
-export const listedTraders = (world: World, eventId: string) =>
-  traders(world).all(
-    (trader) => trader.eventId === eventId && trader.listing_status === "published" && isTrading(trader),
-  );
+interface Listing {
+  name: string;
+  description: string;
+  kind: string;
+  tags: string[];
+  website: string;
+  instagram: string;
+}
+
+interface ListingRow {
+  /** The trader's. */
+  id: string;
+  /** "none", "draft", "submitted", "changes_requested", "published" or "hidden". */
+  status: string;
+  /** As the trader wrote it last. */
+  draft: Listing | null;
+  /** As the public sees it. */
+  published: Listing | null;
+  published_at: string | null;
+  /** What the trader was asked to change. */
+  note: string | null;
+  history: { kind: string; actor: string; at: string }[];
+  version: number;
+}
+
+const fresh = { status: "none", draft: null, published: null, published_at: null, note: null, version: 1 };
+
+const listingFrom = ({ business_name, kind, offering, website }: TraderRow): Listing => ({
+  name: business_name,
+  description: offering,
+  kind,
+  tags: offering.split(/, | and /).slice(0, 2),
+  website: website ?? "",
+  instagram: "",
+});
+
+/** Two are in the directory, one of them with a change that waits, and two more have been sent for review. */
+const listings = table<ListingRow>((world) => {
+  const at = toIso(world.startedAt);
+  const of = (id: string) => listingFrom(traders(world).find(id)!);
+  const sent = { kind: "submitted", actor: "trader", at };
+  const published = { kind: "published", actor: "user", at };
+  const [pizza, wine] = [of("1"), of("2")];
+  const listed = { ...fresh, status: "published", published_at: toApiTime(world.startedAt) };
+  return [
+    { ...listed, id: "1", draft: pizza, published: pizza, history: [sent, published] },
+    {
+      ...listed,
+      id: "2",
+      draft: { ...wine, description: `${wine.description}, and hot apple juice for children` },
+      published: wine,
+      history: [sent, published, { ...sent, kind: "edited" }],
+    },
+    ...["3", "5"].map((id) => ({ ...fresh, id, status: "submitted", draft: of(id), history: [sent] })),
+  ];
+});
+
+const listingOf = (world: World, { id }: TraderRow): ListingRow =>
+  listings(world).find(id) ?? listings(world).add({ ...fresh, id, history: [] });
+
+const isListed = ({ status, published }: ListingRow) => !!published && status !== "hidden";
+const hasChanges = (row: ListingRow) => isListed(row) && JSON.stringify(row.draft) !== JSON.stringify(row.published);
+const isToReview = (row: ListingRow) => row.status === "submitted" || hasChanges(row);
+
+const entriesOf = (world: World, eventId: string) =>
+  traders(world)
+    .all((trader) => trader.eventId === eventId && isTrading(trader))
+    .map((trader) => ({ trader, listing: listingOf(world, trader) }));
+
+/** What the public sees of an event's traders. */
+export const listedTraders = (world: World, eventId: string): Listing[] =>
+  entriesOf(world, eventId).flatMap(({ listing }) => (isListed(listing) ? [listing.published!] : []));
+
+const shown = ({ trader, listing }: ReturnType<typeof entriesOf>[number]) => {
+  const { id, ...rest } = listing;
+  const { business_name, kind } = trader;
+  const marks = { in_directory: isListed(listing), has_changes: hasChanges(listing) };
+  return { sales_vendor_id: Number(id), business_name, kind, ...rest, ...marks };
+};
 
 export function addTraderDirectoryRoutes({ app, world }: Api): void {
-  app.get("/api/event/:eventId/trader-directory/share", (c) => {
+  const path = "/api/event/:eventId/trader-directory";
+
+  app.get(`${path}/share`, (c) => {
     const { id: event } = eventFor(c, "event.view");
     const listed = listedTraders(world, event).length;
     const snippet = snippetOf(world, { event, view: "traders" });
     return c.json({ data: { is_live: listed > 0, listed, snippet, preview_url: null } });
   });
+
+  app.get(path, (c) => {
+    const all = entriesOf(world, eventFor(c, "event.workspace").id);
+    const lists = {
+      to_review: all.filter(({ listing }) => isToReview(listing)),
+      published: all.filter(({ listing }) => isListed(listing)),
+      not_listed: all.filter(({ listing }) => !isListed(listing)),
+    };
+    const counts = Object.fromEntries(Object.entries(lists).map(([name, { length }]) => [name, length]));
+    const found = searchIn(lists[c.req.query("filter") as keyof typeof lists] ?? all, c.req.query(), (entry) => [
+      entry.trader.business_name,
+      entry.listing.draft?.name,
+    ]);
+    const { data, meta } = paged.meta({ ...pageOf(found, c.req.query(), 20) });
+    return c.json({ data: (data as typeof all).map(shown), meta: { ...meta, counts } });
+  });
+
+  /** What an act of the event team makes of a trader's listing. */
+  const change =
+    (kind: string, act: (row: ListingRow, sent: Record<string, unknown>, trader: TraderRow) => Partial<ListingRow>) =>
+    async (c: Context) => {
+      const { id } = eventFor(c, "event.edit");
+      const sent = await readAttributes(c);
+      const entry = entriesOf(world, id).find(({ trader }) => trader.id === c.req.param("id"));
+      if (!entry) throw new Refusal(404, "This trader doesn't trade here any more");
+      const answer = () => {
+        const { listing, trader } = entry;
+        if (Number(sent.expected_version) !== listing.version)
+          throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict", data: shown(entry) });
+        const history = [...listing.history, { kind, actor: "user", at: toIso(world.now()) }];
+        Object.assign(listing, act(listing, sent, trader), { history, version: listing.version + 1 });
+        return { data: shown(entry) };
+      };
+      return c.json(oncePerRequestKey(c, world, answer, sent));
+    };
+
+  app.patch(
+    `${path}/:id`,
+    change("edited", ({ draft, status }, sent, trader) => {
+      const names = Object.keys(listingFrom(trader)).filter((name) => name in sent);
+      const values = Object.fromEntries(names.map((name) => [name, sent[name] ?? ""]));
+      return {
+        draft: { ...(draft ?? listingFrom(trader)), ...values },
+        status: status === "none" ? "draft" : status,
+      };
+    }),
+  );
+  app.post(
+    `${path}/:id/publish`,
+    change("published", ({ draft }, _, trader) => {
+      const listing = draft ?? listingFrom(trader);
+      const published_at = toApiTime(world.now());
+      return { status: "published", draft: listing, published: listing, published_at, note: null };
+    }),
+  );
+  app.post(
+    `${path}/:id/hide`,
+    change("hidden", () => ({ status: "hidden" })),
+  );
+  app.post(
+    `${path}/:id/ask-changes`,
+    change("changes_asked", ({ status }, { note, notify }, { email }) => {
+      if (notify && email) sendMessage(world, { to: email, subject: "Your directory listing", text: String(note) });
+      return { note: String(note), status: status === "published" ? status : "changes_requested" };
+    }),
+  );
 }

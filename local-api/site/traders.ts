@@ -62,8 +62,6 @@ const state = {
   staff: [] as { name: string }[],
   paperwork: [] as Paper[],
   invoices: [] as Invoice[],
-  /** Of the listing in the public directory: "none", "draft", "submitted", "changes_requested", "published" or "hidden". */
-  listing_status: "none",
 };
 
 export const traderFields = { ...ownFields, ...state };

@@ -5,6 +5,6 @@ export const siteRoutes: AppRoute[] = [
   workspaceSection("exhibitors", async () => (await import("./exhibitors/ExhibitorsSection")).ExhibitorsSection),
   workspaceSection("vendors", async () => (await import("./traders/TradersSection")).TradersSection, {
     catalogues: ["eventVendors", "eventTraders", "eventSiteMap"],
-    sample: { views: [{ suffix: "?view=pitches" }] },
+    sample: { views: [{ suffix: "?view=pitches" }, { suffix: "?view=directory" }] },
   }),
 ];

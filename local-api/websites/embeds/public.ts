@@ -60,7 +60,7 @@ const soldBy = (world: World, { event_id, brandId }: EmbedRow) =>
 
 function rowsOf(world: World, { id }: EventRow, view: string) {
   if (view === "traders")
-    return listedTraders(world, id).map(({ business_name, offering }) => ({ name: business_name, about: offering }));
+    return listedTraders(world, id).map(({ name, description }) => ({ name, about: description }));
   const { sets = [], performers = [] } = publicLineupOf(world, id) ?? {};
   if (view === "lineup") return performers.map(({ name, image_url }) => ({ name, picture: image_url, about: "" }));
   return sets.map(({ title, starts_at, stage_name }) => ({

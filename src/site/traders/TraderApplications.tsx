@@ -2,11 +2,11 @@ import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { useListAddress } from "@/kernel/lists/useListAddress";
-import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { NotedCell } from "@/kit/table/NotedCell";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
 import { tradersWalkthrough } from "@/kit/walkthrough/definitions/site";
 import { isTrading, papersToChase, TRADER_LOOKS, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
@@ -74,17 +74,15 @@ export function TraderApplications({ traders, onOpen }: TraderListProps) {
           { key: "toChase", label: t("metrics.toChase"), value: format.number(toChase), highlight: toChase > 0 },
         ]}
       />
-      <FilterBar
-        search={{ ...filterBar.search, placeholder: t("filters.search") }}
-        walkthroughId={tradersWalkthrough.anchors.filters}
-      >
-        <SegmentedSwitch
-          ariaLabel={t("filters.label")}
-          options={["toReview", "trading", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
-          value={filters.show}
+      <div data-walkthrough={tradersWalkthrough.anchors.filters} className="tw:flex tw:flex-col tw:gap-4">
+        <TabsGroup
+          aria-label={t("filters.label")}
+          tabs={["toReview", "trading", "all"].map((value) => ({ value, label: t(`filters.${value}`) }))}
+          selectedValue={filters.show}
           onChange={(show) => setFilters({ show })}
         />
-      </FilterBar>
+        <FilterBar search={{ ...filterBar.search, placeholder: t("filters.search") }} />
+      </div>
       <DataTable
         aria-label={t("views.applications")}
         data-walkthrough={tradersWalkthrough.anchors.list}

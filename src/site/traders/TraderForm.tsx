@@ -10,8 +10,7 @@ import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
 import { traders, type TradeFee, type Trader } from "../traders";
 import { useTraderLabels } from "../useTraderLabels";
-
-const KINDS = ["food", "drink", "market", "sponsor"];
+import { KINDS } from "./trader-kinds";
 
 interface TraderFormProps {
   /** None to add one. */

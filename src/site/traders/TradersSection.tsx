@@ -16,6 +16,7 @@ import { useTraderLabels } from "../useTraderLabels";
 import { TraderApplications } from "./TraderApplications";
 import { TraderDrawer } from "./TraderDrawer";
 import { TraderForm } from "./TraderForm";
+import { TraderDirectoryView } from "./TraderDirectoryView";
 import { TraderPitches } from "./TraderPitches";
 import { TradersEmptyState } from "./TradersEmptyState";
 import { TraderSetupDrawer, type SetupPart } from "./TraderSetupDrawer";
@@ -68,13 +69,19 @@ export function TradersSection() {
     return { value: view, label: t(`views.${view}`), content };
   });
 
+  const directory = {
+    value: "directory",
+    label: t("views.directory"),
+    content: <TraderDirectoryView eventId={eventId} canManage={canManage} />,
+  };
+
   return (
     <DashboardSectionShell
       title={vendorsT("title")}
       subtitle={vendorsT("subtitle")}
       actions={canManage && add}
       secondaryActions={canManage ? [setUp] : undefined}
-      tabs={tabs}
+      tabs={[...tabs, directory]}
       tabsParameter="view"
       walkthroughId={tradersWalkthrough.anchors.header}
       tabsWalkthroughId={tradersWalkthrough.anchors.views}

@@ -4,6 +4,7 @@ import { choose, fill, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
+import { listedTraders } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
 import { World } from "../../../local-api/world.ts";
 
@@ -109,4 +110,23 @@ test("load-in times are the event's own, wherever the organiser is", async () =>
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
   await press("Load-in", setup);
   await within(setup).findByText(/03:00 – .*05:00 · Food and drink, yard gate/);
+});
+
+test("people see a listing as it was until its change is published, and not at all once it is hidden", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=directory`);
+  const wine = () => listedTraders(world, "101").find(({ name }) => name === "Mulled")?.description;
+  const drawer = await openTrader("Mulled");
+  within(drawer).getByText(/hot apple juice/);
+  expect(wine()).toBe("Mulled wine");
+  await press("Publish", drawer);
+  await waitFor(() => expect(wine()).toContain("hot apple juice"));
+
+  // It has left the listings to review, and is still open.
+  await press("Hide from the directory", drawer);
+  await press(
+    "Hide from the directory",
+    await screen.findByRole("dialog", { name: "Hide Mulled from the directory?" }),
+  );
+  await within(drawer).findByText("Hidden");
+  expect(wine()).toBeUndefined();
 });

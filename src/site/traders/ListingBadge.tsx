@@ -1,0 +1,17 @@
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { useTraderLabels } from "../useTraderLabels";
+import type { DirectoryRow } from "./directory";
+
+const LOOKS = { submitted: "pending", changes_requested: "silver" } as const;
+
+export function ListingBadge({ row }: { row: Pick<DirectoryRow, "status" | "inDirectory" | "hasChanges"> }) {
+  const { t, listingStatus } = useTraderLabels();
+  const waits = row.inDirectory && row.hasChanges;
+  return (
+    <StatusBadge
+      status={waits ? "submitted" : row.status}
+      text={waits ? t("directory.status.liveWithChange") : listingStatus(row.status)}
+      exceptions={LOOKS}
+    />
+  );
+}

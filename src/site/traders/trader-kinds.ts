@@ -1,0 +1,1 @@
+export const KINDS = ["food", "drink", "market", "sponsor"];
