@@ -50,7 +50,7 @@ export function AssistantDraftReview({ brandId, suggestionIds, onUnsaved }: Assi
   return (
     <>
       <LoadState of={drafts} failedTitle={t("loadFailed")} empty={<EmptyState description={t("empty")} />}>
-        {(suggestions) => <SuggestionList {...{ brandId, suggestions, accounts, decisions }} onUnsaved={count} />}
+        {(suggestions) => <SuggestionList {...{ suggestions, accounts, decisions }} onUnsaved={count} />}
       </LoadState>
       {decisions.dialogs}
     </>

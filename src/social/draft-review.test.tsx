@@ -1,6 +1,7 @@
 import { screen, waitFor } from "@testing-library/react";
 import { expect, test, vi } from "vitest";
 import { queryClient } from "@/kernel/cache/query-client";
+import { NavigationContext, type Navigation } from "@/kernel/frame/navigation/navigation";
 import { fill, press } from "@/test/screen";
 import { showPiece } from "@/test/piece";
 import { World } from "../../local-api/world.ts";
@@ -14,7 +15,12 @@ test("drafts are changed and approved where they are shown, and whoever shows th
   );
   const onUnsaved = vi.fn();
   const ids = [Number(draft!.id), 9999];
-  await showPiece(<AssistantDraftReview brandId="10" suggestionIds={ids} onUnsaved={onUnsaved} />, {
+  const review = (
+    <NavigationContext value={{ viewer: { user: null } } as unknown as Navigation}>
+      <AssistantDraftReview brandId="10" suggestionIds={ids} onUnsaved={onUnsaved} />
+    </NavigationContext>
+  );
+  await showPiece(review, {
     world,
     cache: queryClient,
     catalogues: ["social", "socialAssistant", "socialPublish", "socialWorkflows"],

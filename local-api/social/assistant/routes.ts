@@ -1,13 +1,14 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { AddRoutes } from "../../api.ts";
 import { DAY, SECOND } from "../../clock.ts";
+import { momentAt } from "../../events/event-rules.ts";
 import { nameOf } from "../../names.ts";
 import { pageOf, paged } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource } from "../../resource.ts";
 import { brandFor, userFor } from "../../rights.ts";
 import { groupBy } from "../../rows.ts";
-import { fromApiTime } from "../../times.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow } from "../../world.ts";
 import { listenToFans } from "../network/fan-acts.ts";
 import { JOBS } from "./ideas.ts";
@@ -52,6 +53,21 @@ const addSuggestions: AddRoutes = (api) => {
     return c.json(paged.cursor({ ...page, rows, nextCursor: page.hasMore ? String(rows.at(-1)!.id) : null }));
   });
 
+  const nextMilestones = (brandId: string) =>
+    world.events
+      .all(({ ownerId, status, startDate }) => ownerId === brandId && status === "published" && !!startDate)
+      .map((event) => ({ event, due: Number(momentAt(event, event.startDate!)) - 3 * DAY }))
+      .filter(({ due }) => due > Number(world.now()))
+      .toSorted((a, b) => a.due - b.due)
+      .slice(0, 3)
+      .map(({ event: { id, displayName, timezone }, due }) => ({
+        event_id: Number(id),
+        event_name: displayName,
+        milestone: "last_chance",
+        due_at: toApiTime(due),
+        timezone,
+      }));
+
   app.get(`/api/${PATH}/summary`, (c) => {
     const brand = brandFor(c, RIGHT);
     const own = suggestions(world).all((row) => row.brandId === brand.id);
@@ -68,7 +84,7 @@ const addSuggestions: AddRoutes = (api) => {
         pending: pending.length,
         pending_by_kind: Object.fromEntries(counts),
         auto_applied_last_7_days: byItself.length,
-        next_milestones: [],
+        next_milestones: nextMilestones(brand.id),
       },
     });
   });

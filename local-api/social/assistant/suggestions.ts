@@ -223,16 +223,25 @@ export function actionsOn(world: World, row: SuggestionRow, user: UserRow): stri
 const subjectOf = ({ kind, payload }: Idea) =>
   kind === "reply" ? `${payload.comment_id} ${payload.thread_id}` : JSON.stringify(payload);
 
-/** Proposes what a job finds and hasn't proposed yet, or does it at once where the job may. */
+/** Puts an idea before the brand's people, or carries it out at once where the job may. */
+export function propose(world: World, brandId: string, job: string, idea: Idea): SuggestionRow {
+  const row = suggestions(world).create(newSuggestion(idea, job, world.now(), { brandId }));
+  const isFree = settingsOf(world, brandId).jobs[job]?.mode === "auto";
+  return isFree ? Object.assign(row, approve(world, row, undefined)) : row;
+}
+
+/** The drafted posts that wait for approval, for the calendar. */
+export const waitingPosts = (world: World, brandId: string) =>
+  suggestions(world).all(
+    (row) => row.brandId === brandId && row.kind === "post" && row.status === "pending",
+  ) as (SuggestionRow & { kind: "post" })[];
+
+/** Proposes what a job finds and hasn't proposed yet. */
 export function look(world: World, brandId: string, job: Job): void {
-  const { mode } = settingsOf(world, brandId).jobs[job]!;
   const known = new Set(
     suggestions(world)
       .all((row) => row.job === job)
       .map(subjectOf),
   );
-  for (const idea of IDEAS[job](world).filter((each) => !known.has(subjectOf(each)))) {
-    const row = suggestions(world).create(newSuggestion(idea, job, world.now(), { brandId }));
-    if (mode === "auto") Object.assign(row, approve(world, row, undefined));
-  }
+  for (const idea of IDEAS[job](world)) if (!known.has(subjectOf(idea))) propose(world, brandId, job, idea);
 }

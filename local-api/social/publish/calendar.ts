@@ -7,6 +7,7 @@ import { groupBy } from "../../rows.ts";
 import { isCancelled, stockOf, ticketTypes } from "../../tickets/inventory.ts";
 import { fromApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
+import { waitingPosts } from "../assistant/suggestions.ts";
 import { askedPosts, isWithin, momentOf, PUBLISHING } from "./posts.ts";
 
 const MOST_EVENTS = 40;
@@ -65,12 +66,19 @@ export function addPublishingCalendar({ app, world }: Api): void {
       .flatMap(({ keyDates }) => keyDates)
       .filter(({ at }) => isShown(at))
       .map((keyDate) => ({ ...keyDate, date: dayOf(keyDate.at), at: toIso(keyDate.at) }));
+    const suggested = waitingPosts(world, brand.id).flatMap(({ id, payload }) => {
+      const { caption, scheduled_at } = payload;
+      const at = fromApiTime(scheduled_at ?? "");
+      if (!isShown(at) || (event_id && event_id !== String(payload.event_id))) return [];
+      const event_name = world.events.find(payload.event_id)?.displayName;
+      return { id: Number(id), date: dayOf(at), caption, event_name, scheduled_at };
+    });
     return c.json({
       data: {
         events: events.slice(0, MOST_EVENTS),
         events_truncated: events.length > MOST_EVENTS,
         milestones,
-        suggested_posts: [],
+        suggested_posts: suggested,
         days,
         window_start,
         window_end,

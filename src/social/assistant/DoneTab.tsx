@@ -50,7 +50,7 @@ export function DoneTab({ brandId, accounts, decisions }: DoneTabProps) {
           />
         }
       >
-        {(rows) => <SuggestionList brandId={brandId} suggestions={rows} accounts={accounts} decisions={decisions} />}
+        {(rows) => <SuggestionList suggestions={rows} accounts={accounts} decisions={decisions} />}
       </LoadState>
       <ShowMoreButton of={suggestions} />
     </>

@@ -1,6 +1,9 @@
 import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { Button } from "@/kit/actions/Button";
 import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
 import { Select } from "@/kit/select/Select";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -10,6 +13,7 @@ import { FilterBar } from "@/kit/table/FilterBar";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { suggestionsQuery } from "../assistant-queries";
 import { SUGGESTION_KINDS, type AssistantSummary } from "../assistant-suggestion";
+import { eventMilestoneKind } from "../event-milestones";
 import type { SocialAccount } from "../social-accounts";
 import { SocialAccountSelector } from "../SocialAccountSelector";
 import { ApproveEvent } from "./ApproveEvent";
@@ -90,9 +94,9 @@ export function ReadyTab(props: ReadyTabProps) {
         )}
         {canRunChecks && summary && <RunChecks brandId={brandId} pending={summary.pending} />}
         {!!summary?.autoAppliedLast7Days && (
-          <span className="tw:text-sm tw:text-ink-soft">
+          <Button as={Link} to="?tab=done" variant="ghost" size="sm">
             {t("ready.autoApplied", { count: summary.autoAppliedLast7Days })}
-          </span>
+          </Button>
         )}
       </div>
       {accountsState === "error" && (
@@ -114,13 +118,13 @@ export function ReadyTab(props: ReadyTabProps) {
         >
           {(rows) => (
             <SuggestionList
-              brandId={brandId}
               suggestions={rows}
               accounts={accounts}
               decisions={decisions}
               startOf={(suggestion) =>
                 canApprove(suggestion) && (
                   <TwCheckbox
+                    className="tw:shrink-0"
                     aria-label={t("bulk.select", { title: suggestion.title || t("card.untitled") })}
                     checked={selection.selectedIds.has(String(suggestion.id))}
                     onChange={() => toggle(String(suggestion.id))}
@@ -132,6 +136,7 @@ export function ReadyTab(props: ReadyTabProps) {
         </LoadState>
       </div>
       <ShowMoreButton of={suggestions} label={t("loadMore")} />
+      {!!summary?.nextMilestones.length && <NextMilestones milestones={summary.nextMilestones} />}
       <BulkDecision
         brandId={brandId}
         chosen={chosen}
@@ -139,5 +144,27 @@ export function ReadyTab(props: ReadyTabProps) {
         onClear={() => selection.onChange(new Set())}
       />
     </>
+  );
+}
+
+/** The key dates that the assistant will write about. */
+function NextMilestones({ milestones }: { milestones: AssistantSummary["nextMilestones"] }) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "ready" });
+  const format = useFormat();
+  return (
+    <div className="tw:text-sm tw:text-ink-soft">
+      <p className="tw:m-0 tw:font-medium">{t("next")}</p>
+      <ul className="tw:m-0 tw:flex tw:list-none tw:flex-wrap tw:gap-x-5 tw:p-0">
+        {milestones.map(({ eventId, eventName, milestone, dueAt, timezone }) => (
+          <li key={`${eventId} ${milestone}`}>
+            {t("milestone", {
+              what: t(`milestones.${eventMilestoneKind(milestone)}`),
+              event: eventName,
+              date: format.day(dueAt, { timeZone: timezone ?? undefined }),
+            })}
+          </li>
+        ))}
+      </ul>
+    </div>
   );
 }

@@ -12,12 +12,15 @@ import { useJobName } from "./useJobName";
 const LOOKS = 10;
 const LOOK_MS = 2000;
 
-/** Waits until other suggestions are there than before, for as long as one would look at the page. */
+/** Waits until there are more suggestions, for as long as one would look at the page. */
 async function hasFoundWork(brandId: string, before: number): Promise<boolean> {
+  // Some may be decided meanwhile.
+  let least = before;
   for (let look = 0; look < LOOKS; look += 1) {
     await new Promise((resolve) => setTimeout(resolve, LOOK_MS));
     const { pending } = await queryClient.fetchQuery({ ...assistantSummaryQuery(brandId), staleTime: 0 });
-    if (pending !== before) return true;
+    if (pending > least) return true;
+    least = pending;
   }
   return false;
 }
@@ -42,7 +45,7 @@ export function RunChecks({ brandId, pending }: { brandId: string; pending: numb
       actions={jobs.map(([job]) => ({ label: jobName(job), onClick: () => run.start(job) }))}
       trigger={
         <Button variant="tertiary" size="sm" isLoading={run.isPending}>
-          {t(run.isPending ? "checking" : "check")}
+          {t("check")}
         </Button>
       }
     />

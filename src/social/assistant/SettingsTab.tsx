@@ -57,7 +57,7 @@ function Jobs({ values, canEdit }: { values: Values; canEdit: boolean }) {
     i18n.exists(`socialAssistant:settings.jobs.${job}.description`) ? t(`jobs.${job}.description`) : undefined;
   return (
     <>
-      <Card data-walkthrough="social-assistant-settings" contentClassName="tw:flex tw:flex-col tw:gap-5">
+      <Card contentClassName="tw:flex tw:flex-col tw:gap-5">
         <p className="tw:m-0">{t("intro")}</p>
         {!canEdit && <Callout>{t("readOnly")}</Callout>}
         {Object.keys(values.modes).map((job) => (

@@ -65,6 +65,7 @@ export function SocialAssistantPage() {
           {
             value: "settings",
             label: t("tabs.settings"),
+            walkthroughId: "social-assistant-settings",
             content: <SettingsTab brandId={brandId} canEdit={isBrandAdmin || isKsStaff} />,
           },
         ]}

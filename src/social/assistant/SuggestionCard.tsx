@@ -3,6 +3,8 @@ import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { asset } from "@/kernel/asset";
 import { useFormat } from "@/kernel/format/useFormat";
+import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
+import { may } from "@/kernel/roles/rights";
 import { RowMenu } from "@/kit/actions/Actions";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
@@ -14,11 +16,10 @@ import type { AssistantSuggestion } from "../assistant-suggestion";
 import { socialAccountOptionLabel, type SocialAccount } from "../social-accounts";
 import { DraftEditor } from "./DraftEditor";
 import { FlowSuggestionCard } from "./FlowSuggestionCard";
-import { canApprove, canEdit, goesOutNow, isOpen, needsImage } from "./suggestion-rules";
+import { canApprove, canEdit, goesOutNow, isOpen, needsImage, subjectOf } from "./suggestion-rules";
 import type { Decisions } from "./useDecisions";
 
 interface SuggestionCardProps {
-  brandId: string;
   suggestion: AssistantSuggestion;
   accounts: readonly SocialAccount[];
   decisions: Decisions;
@@ -30,7 +31,7 @@ interface SuggestionCardProps {
 
 /** What the assistant proposes or has done, and what can be decided about it. */
 export function SuggestionCard(props: SuggestionCardProps) {
-  const { brandId, suggestion, accounts, decisions, onUnsaved, start } = props;
+  const { suggestion, accounts, decisions, onUnsaved, start } = props;
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
   const { t: kinds } = useTranslation("socialAssistant", { keyPrefix: "kinds" });
   const [isEditing, setIsEditing] = useState(false);
@@ -71,7 +72,7 @@ export function SuggestionCard(props: SuggestionCardProps) {
             {isOpen(suggestion) ? (
               <OpenActions {...{ suggestion, accounts, decisions }} onEdit={() => setIsEditing(true)} />
             ) : (
-              <Outcome {...{ brandId, suggestion, decisions }} />
+              <Outcome {...{ suggestion, decisions }} />
             )}
           </>
         )}
@@ -185,6 +186,8 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
   const { approve, dismiss, dismissWithReason } = decisions;
   const lacksImage = needsImage(suggestion, accounts);
   const canDismiss = suggestion.availableActions.includes("dismiss");
+  if (!suggestion.availableActions.length)
+    return <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("notAllowed")}</p>;
   return (
     <>
       {lacksImage && <Callout>{t("needsMedia")}</Callout>}
@@ -210,6 +213,7 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
             <Button variant="ghost" size="sm" data-confirms onClick={() => dismiss(suggestion)}>
               {t("dismiss")}
             </Button>
+            <SubjectLink suggestion={suggestion} />
             <RowMenu
               name={suggestion.title}
               actions={[{ label: t("dismissWithReason"), onClick: () => dismissWithReason(suggestion) }]}
@@ -221,36 +225,26 @@ function OpenActions({ suggestion, accounts, decisions, onEdit }: ActionsProps) 
   );
 }
 
+/** The way to the comment, the conversation or the post, for those who may open its section. */
+function SubjectLink({ suggestion }: { suggestion: AssistantSuggestion }) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
+  const { viewer } = useFrameNavigation();
+  const subject = subjectOf(suggestion);
+  if (!subject || !may(viewer, `brand.social.${subject.section}`)) return null;
+  const query = new URLSearchParams(Object.entries(subject.query).map(([name, id]) => [name, String(id)]));
+  return (
+    <Button as={Link} variant="ghost" size="sm" to={`/brand/${suggestion.brandId}/social/${subject.section}?${query}`}>
+      {t(subject.label, { count: suggestion.appliedRef.publishingItemIds.length })}
+    </Button>
+  );
+}
+
 /** Who decided, what came of it, and the way back. */
-function Outcome({
-  brandId,
-  suggestion,
-  decisions,
-}: Pick<SuggestionCardProps, "brandId" | "suggestion" | "decisions">) {
+function Outcome({ suggestion, decisions }: Pick<SuggestionCardProps, "suggestion" | "decisions">) {
   const { t } = useTranslation("socialAssistant");
   const format = useFormat();
-  const { payload, accountId, decidedBy, decidedAt, appliedRef, status, availableActions } = suggestion;
+  const { decidedBy, decidedAt, status, availableActions } = suggestion;
   const date = format.relative(decidedAt);
-  const { publishingItemIds } = appliedRef;
-  const [item_id] = publishingItemIds;
-  const post = item_id && {
-    section: "publish",
-    query: { item_id },
-    label: t("card.seePost", { count: publishingItemIds.length }),
-  };
-  const reply = payload.kind === "reply" ? payload.reply : undefined;
-  const comment = reply?.commentId &&
-    accountId && {
-      section: "comments",
-      query: { account_id: accountId, comment_id: reply.commentId },
-      label: t("card.seeComment"),
-    };
-  const thread = reply?.threadId && {
-    section: "inbox",
-    query: { thread_id: reply.threadId },
-    label: t("card.seeConversation"),
-  };
-  const result = status === "applied" && (post || comment || thread);
   return (
     <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
       <span className="tw:text-sm tw:text-ink-soft">
@@ -258,16 +252,7 @@ function Outcome({
           ? t("history.by", { name: decidedBy.displayName, date })
           : status === "applied" && t("history.byAssistant", { date })}
       </span>
-      {result && (
-        <Button
-          as={Link}
-          variant="ghost"
-          size="sm"
-          to={`/brand/${brandId}/social/${result.section}?${new URLSearchParams(result.query as unknown as Record<string, string>)}`}
-        >
-          {result.label}
-        </Button>
-      )}
+      <SubjectLink suggestion={suggestion} />
       {availableActions.includes("undo") && (
         <Button variant="tertiary" size="sm" data-confirms onClick={() => decisions.undo.start(suggestion)}>
           {t("card.undo")}

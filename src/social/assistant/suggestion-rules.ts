@@ -32,3 +32,15 @@ export const goesOutNow = ({ payload }: AssistantSuggestion, now = Date.now()): 
 /** A post of an event that no event update has asked for. */
 export const isPromotional = ({ payload }: AssistantSuggestion): boolean =>
   payload.kind === "post" && payload.post.eventUpdateId === null;
+
+/** Where one sees what a suggestion is about, or the posts that came of it: a section, its query and the link's words. */
+export function subjectOf({ payload, accountId, appliedRef }: AssistantSuggestion) {
+  const [item_id] = appliedRef.publishingItemIds;
+  if (item_id) return { section: "publish", query: { item_id }, label: "seePost" } as const;
+  const reply = payload.kind === "reply" ? payload.reply : undefined;
+  const comment_id = payload.kind === "hide_comment" ? payload.hideComment.commentId : reply?.commentId;
+  if (comment_id && accountId)
+    return { section: "comments", query: { account_id: accountId, comment_id }, label: "seeComment" } as const;
+  const thread_id = reply?.threadId;
+  return thread_id ? ({ section: "inbox", query: { thread_id }, label: "seeConversation" } as const) : undefined;
+}
