@@ -83,6 +83,9 @@ export function turnOf(request: TurnRequest, tools?: ClientToolDeclaration[]): A
   };
 }
 
+/** The stream ended in the middle of a run. */
+export class BrokenOffError extends Error {}
+
 /** Reads one stream up to the run's end or its next pause. Frames of unknown kinds are passed over. */
 async function relay(
   run: Run,
@@ -134,7 +137,7 @@ async function relay(
         throw new Error(textOrNull(data.message) ?? "The assistant failed.");
     }
   }
-  throw new Error("The connection to the assistant broke off.");
+  throw new BrokenOffError("The connection to the assistant broke off.");
 }
 
 async function answer(run: Run, side: RunSide, { kind, data }: Ask): Promise<PauseAnswer> {

@@ -7,7 +7,15 @@ import { buildVoiceTurnForm, streamResume, streamTurn, streamVoice, type Recordi
 import type { FilePurpose } from "../log-entry";
 import { askUserQuestion, requestHelp } from "../protocol/asking-tools";
 import { failureMessage as messageOf } from "../protocol/outside-value";
-import { runTurn, turnOf, type Progress, type Run, type RunSide, type TurnRequest } from "../protocol/run-loop";
+import {
+  BrokenOffError,
+  runTurn,
+  turnOf,
+  type Progress,
+  type Run,
+  type RunSide,
+  type TurnRequest,
+} from "../protocol/run-loop";
 import type { RunEvent, ScaOutcome, UserQuestionAnswer } from "../protocol/run-records";
 import { NO_TIMER, Waits } from "../protocol/waits";
 import { handleWebToolCall, webClientToolDeclarations } from "./page-tools";
@@ -30,8 +38,10 @@ export interface Road {
   answerSca(toolId: string, outcome: ScaOutcome): void;
 }
 
-export const explainFailure = (failure: unknown): string =>
-  failure instanceof ClientError ? failureMessage(failure) : messageOf(failure);
+export function explainFailure(failure: unknown): string {
+  if (failure instanceof BrokenOffError) return t("agent:log.brokeOff");
+  return failure instanceof ClientError ? failureMessage(failure) : messageOf(failure);
+}
 
 export function runWebAgent(id: string, request: TurnRequest, hooks: RunHooks, recording?: Recording): Road {
   const { signal } = hooks;

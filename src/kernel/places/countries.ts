@@ -1,3 +1,4 @@
+import { getI18n } from "react-i18next";
 import { countryTable } from "./country-table";
 
 export interface Country {
@@ -30,6 +31,7 @@ type Region = string | { city?: string | null; state?: string | null; country?: 
 /** Where somebody lives, as far as it is known: "Leeds, England, United Kingdom". */
 export function formatRegion(region: Region): string {
   if (!region || typeof region === "string") return region ?? "";
-  const country = findCountry(region.country)?.name.common ?? region.country;
-  return [...new Set([region.city, region.state, country])].filter(Boolean).join(", ");
+  const country = findCountry(region.country);
+  const shown = country ? countryName(country, getI18n()?.language ?? "en-GB") : region.country;
+  return [...new Set([region.city, region.state, shown])].filter(Boolean).join(", ");
 }

@@ -1,4 +1,4 @@
-import { t } from "i18next";
+import { getI18n } from "react-i18next";
 import { areMapsAvailable, isMapsPresent, loadGoogleMaps } from "./maps-loader";
 import { placeToAddress, type Place, type PlaceAddress, type PlacePrediction } from "./place";
 import { readDirectoryPlace, searchDirectory } from "./place-directory";
@@ -12,7 +12,7 @@ class PlacesApiError extends Error {
 /** Reports what went wrong and fails with what the user may read. */
 function fail(reason: "notLoaded" | "busy" | "searchFailed" | "detailsFailed", cause: unknown): never {
   reportError(cause);
-  throw new Error(t(`common:places.${reason}`), { cause });
+  throw new Error(getI18n().t(`common:places.${reason}`), { cause });
 }
 
 type Bounds = google.maps.LatLngBounds | google.maps.LatLngBoundsLiteral;
@@ -70,7 +70,7 @@ export class PlacesService {
 
   getPlacePredictions(input: string, bounds?: Bounds): Promise<google.maps.places.AutocompletePrediction[]> {
     return new Promise((resolve, reject) => {
-      if (!this.#autocomplete) throw new Error(t("common:places.notLoaded"));
+      if (!this.#autocomplete) throw new Error(getI18n().t("common:places.notLoaded"));
       void this.#autocomplete.getPlacePredictions({ input, bounds }, (hits, status: string) => {
         if (status === "OK" || status === "ZERO_RESULTS") resolve(hits ?? []);
         else reject(new PlacesApiError(status));

@@ -1,4 +1,5 @@
 import { afterEach, expect, test, vi } from "vitest";
+import { loadTexts } from "@/test/texts";
 import { createApi } from "../../../local-api/server";
 import { appConfig } from "../config";
 import { loadGoogleMaps } from "./maps-loader";
@@ -71,6 +72,7 @@ test.each([
     getPlacePredictions = (_request: unknown, answer: (...answer: unknown[]) => void) => answer(hits, status);
   }
   vi.stubGlobal("google", { maps: { places: { AutocompleteService } } });
+  await loadTexts();
   expect(await new PlacesService().searchPlaces("hall").catch((failure: unknown) => failure)).toMatchObject(outcome);
   expect(report).toHaveBeenCalledTimes(Array.isArray(outcome) ? 0 : 1);
 });

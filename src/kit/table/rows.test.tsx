@@ -1,4 +1,6 @@
 import { expect, describe, it } from "vitest";
+import { loadTexts } from "@/test/texts";
+import { compareNames } from "../values/compare-names";
 import type { DataTableColumn } from "./column";
 import { dataTableText } from "./copied-text";
 import { rowSearch, sortRows } from "./rows";
@@ -59,6 +61,22 @@ describe("sorting", () => {
     const rows = ["10", "9", "row 10", "Row 9", "100", ""].map((size) => ({ size }));
     const sorted = sortRows(rows, [{ key: "size", sortable: true }], { key: "size", direction: "asc" });
     expect(sorted.map(({ size }) => size)).toEqual(["9", "10", "100", "Row 9", "row 10", ""]);
+  });
+
+  it.each([
+    ["en-GB", "Ada Åsa Zoë"],
+    ["sv-SE", "Ada Zoë Åsa"],
+  ])("follows the interface's language, such as %s", async (language, order) => {
+    await loadTexts([], language);
+    const rows = ["Zoë", "Åsa", "Ada"].map((name) => ({ name }));
+    const sorted = sortRows(rows, [{ key: "name", sortable: true }], { key: "name", direction: "asc" });
+    expect(sorted.map(({ name }) => name).join(" ")).toBe(order);
+    expect(
+      rows
+        .map(({ name }) => name)
+        .toSorted(compareNames)
+        .join(" "),
+    ).toBe(order);
   });
 });
 

@@ -4,6 +4,7 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { sumOf, type Order, type OrderAddOn, type OrderDetail } from "../order";
 import { OrderStatusBadge } from "../OrderStatusBadge";
+import { paymentMethodLabel } from "../payment-method";
 import { groupAddOns } from "./order-rules";
 import { PanelList, PanelSection } from "./PanelSection";
 
@@ -69,7 +70,7 @@ export function OrderPayment({ detail: { order, refunds, charges } }: { detail: 
   const money = useAmounts(order);
   const isOwing = order.guestCount < 1 && sumOf([order.pendingToPay], order.currency) > 0;
   const facts = [
-    [t("filters.labels.paymentMethod"), order.paymentMethodDisplayType],
+    [t("filters.labels.paymentMethod"), paymentMethodLabel(order.paymentMethodDisplayType, t)],
     [t("detail.contactInfo.discountCode"), order.discountCode],
     [t("detail.contactInfo.promotionName"), order.promotion],
     ...refunds.map(({ createdAt, reason, amount }) => [

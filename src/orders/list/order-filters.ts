@@ -4,6 +4,7 @@ import type { Event } from "@/kernel/events/event";
 import { conditionsTest, keepConditions } from "@/kit/table/filter-conditions";
 import { fullName, type Order, type OrderListItem } from "../order";
 import { statusLabelOf } from "../OrderStatusBadge";
+import { paymentMethodLabel } from "../payment-method";
 import type { OrderRow } from "./order-rows";
 
 const has =
@@ -94,6 +95,7 @@ export function buildOrderFiltersConfig(
         description: order.referrerEmail,
       };
     if (type === "customerType") return { value, label: t(`orders:customerType.${value}`) };
+    if (type === "paymentMethodDisplayType") return { value, label: paymentMethodLabel(value, t) };
     return { value, label: type === "statuses" ? statusLabelOf(value, t) : value };
   }
   return [...FILTERS]

@@ -6,6 +6,7 @@ import type { DataTableColumn } from "@/kit/table/column";
 import { OrderCustomer } from "../detail/OrderCustomer";
 import { OrderMarks } from "../detail/OrderMarks";
 import { openedFrom, orderAddress, type OrderRef } from "../order-service";
+import { paymentMethodLabel } from "../payment-method";
 import type { OrderRow } from "./order-rows";
 
 function OrderLink(order: OrderRef) {
@@ -89,6 +90,7 @@ export function useOrderColumns(eventId: string, showsPaymentMethod = false): Da
         title: t("filters.labels.paymentMethod"),
         sortable: true,
         isHiddenOnMobile: true,
+        render: ({ raw }) => paymentMethodLabel(raw.order.paymentMethodDisplayType, t),
       },
       {
         key: "status",

@@ -3,6 +3,7 @@ import { listOrNone, textOr } from "@/kernel/api/fallback-fields";
 import { readList, readRecord, readText } from "@/kernel/api/loose-values";
 import { field, flag, id, moment, number, oneOf, optional, record, text } from "@/kernel/api/record";
 import type { Infer } from "@/kernel/api/record";
+import { formatRegion } from "@/kernel/places/countries";
 
 export const STATUSES = ["applied", "needs_info", "approved", "declined"] as const;
 export type Decision = "approve" | "decline" | "request_info";
@@ -105,8 +106,7 @@ export type ApplicationDecisionResult = Infer<typeof ApplicationDecisionResult>;
 
 export const applicantNameOf = ({ applicant }: PromoterApplication): string => applicant.name || applicant.email;
 
-export const locationOf = ({ city, country }: PromoterApplication): string =>
-  [city, country].filter(Boolean).join(", ");
+export const locationOf = ({ city, country }: PromoterApplication): string => formatRegion({ city, country });
 
 export const isBeingRead = (application?: PromoterApplication): boolean => application?.screening?.status === "queued";
 
