@@ -58,7 +58,7 @@ export function sellOffers(
     const isFreeRow = suggestion?.row.price === 0 && offer.price > 0;
     const name =
       capitalised(asTyped(offer.name, message)) || (isFreeRow && t("wizard.templates.rows.generalAdmission"));
-    const isShared = left > 0 && !offer.isUnsure && (kind === "tickets" || (kind === "tables" && !!suggestion));
+    const isShared = left > 0 && (kind === "tickets" || (kind === "tables" && !!suggestion));
     const quantity = offer.quantity === undefined ? (isShared ? undefined : "") : String(offer.quantity);
     const figures = {
       price: String(offer.price),

@@ -209,6 +209,23 @@ describe("a first description", () => {
     ],
     ["Charity dinner, 12 tables of 8, £480 a table", "galaDinner", "Table of 8 480×12"],
     ["Open mic, £3 on the door or free if you perform", "comedyNight", "On the door 3×120", "free if you perform"],
+    [
+      "Murder mystery dinner, 60 guests, £48 a head with three courses, or £30 just for the show.",
+      "galaDinner",
+      "Dinner seat 48×60",
+      "or £30 just for the show",
+    ],
+    [
+      "Lantern walk through the gardens. Lantern £7, hot chocolate £3",
+      "chosen",
+      "Early bird ×80, General admission ×320",
+      "Lantern £7,hot chocolate £3",
+    ],
+    [
+      "Concert for 400 people, £20 each for members, £25 for everyone else",
+      "concert",
+      "General admission 25×300, Members 20×100",
+    ],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",

@@ -11,8 +11,6 @@ export interface Offer {
   price: number;
   quantity?: number;
   seats?: string;
-  /** It may be no ticket at all, so that the organiser says how many there are. */
-  isUnsure?: boolean;
   /** The piece of the description that says so. */
   text: string;
 }
@@ -76,13 +74,10 @@ export function readPriceList(text: string, isEvent: (text: string) => boolean):
   });
 
   // An event sells something to get in by, whatever that is called. Of several things, any may be an extra.
-  if (offers.every(({ kind }) => kind === "addons"))
-    offers.unshift(
-      ...unsure.map((offer) =>
-        unsure.length === 1 ? { ...offer, name: "" } : { ...offer, isUnsure: !isEvent(offer.name) },
-      ),
-    );
-  else unread.push(...unsure.map((offer) => offer.text));
+  const isEntry = ({ name }: Offer) => unsure.length === 1 || isEvent(name);
+  const entries = offers.every(({ kind }) => kind === "addons") ? unsure.filter(isEntry) : [];
+  offers.unshift(...entries.map((offer) => (unsure.length === 1 ? { ...offer, name: "" } : offer)));
+  unread.push(...unsure.filter((offer) => !entries.includes(offer)).map(({ text: unplaced }) => unplaced));
   return { offers, prose: prose.filter((piece) => !countsOffer(piece, offers)), payments, unread };
 }
 
@@ -187,6 +182,8 @@ const NOTED_COUNT =
 const COUNT_IN_BRACKETS = /\((?:only |just |max )?(\d+)(?: (?:only|max|of them|seats|places|spaces|available))?\)/;
 /** Of "family (4)" and "table (10 seats)" the number says how many they are for. */
 const COUNT_OF_PARTIES = /\((\d+) (?:only|of them|tickets|tables|booths|teams|available)\)/;
+/** "£48 a head with three courses" */
+const WHAT_COMES_WITH_IT = new RegExp(`^.*\\bincluded\\b|(?<=^${EACH}) with\\b.*`);
 const IS_PARTY = /\b(?:table|booth|family|group|team|couple)s?\b/;
 
 function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "kind">; leftOver?: string } {
@@ -197,7 +194,7 @@ function readOffer({ text, before, after, price }: Item): { offer: Omit<Offer, "
       return " ";
     });
   const inBrackets = IS_PARTY.test(text) ? COUNT_OF_PARTIES : COUNT_IN_BRACKETS;
-  const [first = "", last = ""] = [cutCount(before, LEADING_COUNT), after.replace(/^.*\bincluded\b/, "")]
+  const [first = "", last = ""] = [cutCount(before, LEADING_COUNT), after.replace(WHAT_COMES_WITH_IT, "")]
     .map((part) => cutCount(cutCount(part, inBrackets), NOTED_COUNT))
     .map(tidyName);
   // "Tickets £5 redeemable at the bar" names no ticket, "tickets £8 in advance" does.
