@@ -171,6 +171,15 @@ export function addTraderRoutes(api: Api): void {
   });
   addAction("unplace", leavePitch);
 
+  // Whoever enters or confirms a date has looked at the paper.
+  addAction("certificate-expiry", ({ paperwork }, { sent }) => ({
+    paperwork: paperwork.map((paper) =>
+      paper.id === sent.certificate_id
+        ? { ...paper, status: "checked", expires_on: sent.expires_on as string | null, expiry_source: "user" }
+        : paper,
+    ),
+  }));
+
   // The files themselves aren't kept: each opens as a page that names it.
   app.get("/api/event/:eventId/sales-vendors/:id/documents/certificate/:document", async (c) => {
     const { paperwork, business_name } = await rowFor(c);

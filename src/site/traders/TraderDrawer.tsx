@@ -8,13 +8,14 @@ import { mailTo } from "@/kit/values/email-address";
 import { completeAddress, toSafeAddress } from "@/kit/values/web-address";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
-import { isTrading, TRADER_LOOKS, traderPaymentDue, type Paper, type Trader } from "../traders";
-import { TraderDocumentButton } from "../TraderDocumentButton";
+import { isTrading, TRADER_LOOKS, traderPaymentDue, type Trader } from "../traders";
 import type { Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
+import { CertificateRow } from "./CertificateRow";
 import { DECISIONS } from "./decisions";
 import { DecisionDialog } from "./DecisionDialog";
 import { PaymentBadge } from "./PaymentBadge";
+import { TraderCompany } from "./TraderCompany";
 import { TraderPitchCard } from "./TraderPitchCard";
 
 const OUTCOMES: Record<Decision["decision"], string> = {
@@ -101,9 +102,10 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
         <>
           <TraderPitchCard trader={trader} canManage={canManage} />
           <TraderFees trader={trader} />
-          <TraderPaperwork trader={trader} />
+          <TraderPaperwork trader={trader} canManage={canManage} />
         </>
       )}
+      <TraderCompany trader={trader} canManage={canManage} />
       <RecordPeople kind="sales_vendor" id={trader.id} label={trader.businessName} version={trader.version} />
       {decision && <DecisionDialog trader={trader} decision={decision} onClose={() => setDecision(undefined)} />}
     </Drawer>
@@ -138,38 +140,16 @@ function TraderFees({ trader }: { trader: Trader }) {
   );
 }
 
-function TraderPaperwork({ trader }: { trader: Trader }) {
-  const { vendorsT: t, day } = useTraderLabels();
+function TraderPaperwork({ trader, canManage }: { trader: Trader; canManage: boolean }) {
+  const { vendorsT: t } = useTraderLabels();
   const { eventId } = useWorkspace();
-  const stateOf = ({ status, expiresOn }: Paper) =>
-    [
-      t([`paperwork.${status}`, "paperwork.received"]),
-      status !== "missing" &&
-        (expiresOn ? t("certificates.expires", { date: day(expiresOn) }) : t("certificates.noExpiry")),
-    ]
-      .filter(Boolean)
-      .join(" · ");
   if (!trader.paperwork.length) return null;
   return (
     <section className="tw:flex tw:flex-col tw:gap-2">
       <SectionTitle level={3} title={t("paperwork.title")} className="tw:text-base" />
       <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
-        {trader.paperwork.map((paper) => (
-          <li key={paper.id} className="tw:flex tw:items-center tw:justify-between tw:gap-3 tw:py-2">
-            <span className="tw:min-w-0">
-              {paper.label}
-              <span className="tw:block tw:text-sm tw:text-ink-soft">{stateOf(paper)}</span>
-            </span>
-            {paper.filename && (
-              <TraderDocumentButton
-                eventId={eventId}
-                traderId={trader.id}
-                kind="certificate"
-                id={paper.id}
-                label={t("certificates.open")}
-              />
-            )}
-          </li>
+        {trader.paperwork.map((certificate) => (
+          <CertificateRow key={certificate.id} {...{ eventId, certificate, canManage }} traderId={trader.id} />
         ))}
       </ul>
     </section>

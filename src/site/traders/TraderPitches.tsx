@@ -27,13 +27,6 @@ export function TraderPitches({ traders, onOpen }: TraderListProps) {
         onRowClick={onOpen}
         columns={[
           {
-            key: "pitchCode",
-            title: t("columns.pitch"),
-            sortable: true,
-            isMobileSummary: true,
-            render: ({ pitchCode }) => pitchCode ?? t("pitches.none"),
-          },
-          {
             key: "businessName",
             title: t("columns.trader"),
             sortable: true,
@@ -43,6 +36,13 @@ export function TraderPitches({ traders, onOpen }: TraderListProps) {
                 <span className="tw:font-medium tw:text-ink">{businessName}</span>
               </NotedCell>
             ),
+          },
+          {
+            key: "pitchCode",
+            title: t("columns.pitch"),
+            sortable: true,
+            isMobileSummary: true,
+            render: ({ pitchCode }) => pitchCode ?? t("pitches.none"),
           },
           {
             key: "powerAmps",

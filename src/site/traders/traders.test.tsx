@@ -130,3 +130,18 @@ test("people see a listing as it was until its change is published, and not at a
   await within(drawer).findByText("Hidden");
   expect(wine()).toBeUndefined();
 });
+
+test("a certificate's date that Orin has read is confirmed, and the trader joined to an outside team", async () => {
+  const { world } = await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("Harbour Coffee");
+  const trader = () => traders(world).all(({ business_name }) => business_name === "Harbour Coffee")[0]!;
+  const { expires_on } = trader().paperwork[0]!;
+  await press("Date is right", drawer);
+  await waitFor(() => expect(within(drawer).queryByText("Read by Orin")).toBeNull());
+  expect(trader().paperwork[0]).toMatchObject({ expires_on, expiry_source: "user", status: "checked" });
+
+  await choose("Outside team", "Quayside Security", drawer);
+  await waitFor(() => expect(trader().organisation_id).toBeTruthy());
+  await choose("Outside team", "None", drawer);
+  await waitFor(() => expect(trader().organisation_id).toBeNull());
+});
