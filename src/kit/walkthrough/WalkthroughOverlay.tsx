@@ -10,6 +10,7 @@ import {
   dismissWalkthrough,
   finishWalkthrough,
   goToWalkthroughStep,
+  leaveWalkthroughByPress,
   type ActiveWalkthrough,
 } from "./active-walkthrough";
 import { markWalkthroughBusy } from "./busy";
@@ -209,9 +210,9 @@ function useGivingWay(givesWay: boolean, anchor: AnchorBox | null, card: AnchorB
   });
 }
 
-const STEERING_KEYS = ["Tab", "Shift", "Control", "Alt", "Meta", "Escape"];
+/** They move about, or press what they are on. */
+const STEERING_KEYS = ["Tab", "Shift", "Control", "Alt", "Meta", "Escape", "Enter", " "];
 
-/** Whoever goes on with the page is done with its tour. A press that leads away leaves it for the next visit. */
 function useEndWithWork(card: RefObject<HTMLElement | null>): void {
   useEffect(() => {
     const listening = new AbortController();
@@ -219,9 +220,8 @@ function useEndWithWork(card: RefObject<HTMLElement | null>): void {
       const { target } = event;
       if (!(target instanceof Element) || target === document.body || card.current?.contains(target)) return;
       if (event instanceof KeyboardEvent && STEERING_KEYS.includes(event.key)) return;
-      const link = target.closest<HTMLAnchorElement>("a[href]");
-      if (link && !link.target && link.pathname !== location.pathname) return;
-      dismissWalkthrough();
+      if (event.type === "click") leaveWalkthroughByPress();
+      else dismissWalkthrough();
     }
     for (const kind of ["click", "keydown", "input"])
       document.addEventListener(kind, end, { capture: true, signal: listening.signal });

@@ -9,7 +9,11 @@ export interface ActiveWalkthrough {
   readonly isUnasked: boolean;
 }
 
+/** How long a press may take to lead to another page: that may first save, and load. */
+const LEAVING_MS = 5000;
+
 let active: ActiveWalkthrough | null = null;
+let leftByPress: string | null = null;
 const subscribers = new Set<() => void>();
 
 function change(next: ActiveWalkthrough | null): void {
@@ -42,7 +46,7 @@ export function startWalkthrough(
   { skipIfSeen = true, skipIfActive = false, isUnasked = false }: StartOptions = {},
 ): boolean {
   if (skipIfActive && active) return false;
-  if (skipIfSeen && isWalkthroughSeen(config.id)) return false;
+  if (skipIfSeen && (isWalkthroughSeen(config.id) || config.id === leftByPress)) return false;
   if (config.steps.length === 0) return false;
   change({ config, stepIndex: 0, isUnasked });
   return true;
@@ -70,6 +74,19 @@ export function finishWalkthrough(): void {
 
 /** Closed early: counts as seen, just as one that was followed to its end. */
 export const dismissWalkthrough = finishWalkthrough;
+
+/** Whoever goes on with the page is done with its tour. A press that leads to another page leaves it for the next visit. */
+export function leaveWalkthroughByPress(): void {
+  if (!active) return;
+  const { id } = active.config;
+  const { pathname } = location;
+  change(null);
+  leftByPress = id;
+  setTimeout(() => {
+    if (leftByPress === id) leftByPress = null;
+    if (location.pathname === pathname) markWalkthroughSeen(id);
+  }, LEAVING_MS);
+}
 
 /** Ends it without a mark, so that it is offered again. */
 export function cancelWalkthrough(): void {

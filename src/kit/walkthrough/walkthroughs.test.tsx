@@ -183,30 +183,28 @@ test("one user's marks never count for the next, even when their answer comes la
 });
 
 test.each([
-  ["typing", true, () => fireEvent.input(screen.getByRole("searchbox"), { target: { value: "H" } })],
-  ["a press", true, () => fireEvent.click(screen.getByText("Filter"))],
-  ["a press that leaves the page", false, () => fireEvent.click(screen.getByText("Orders"))],
-  ["Tab", false, () => fireEvent.keyDown(screen.getByText("Filter"), { key: "Tab" })],
-])("%s outside the card ends the tour for good: %s", async (_, isOver, work) => {
-  const controls = (
-    <>
-      <input type="search" />
-      <button type="button">Filter</button>
-      <a href="/orders" onClick={(event) => event.preventDefault()}>
-        Orders
-      </a>
-    </>
-  );
+  ["typing", () => fireEvent.input(screen.getByRole("searchbox"), { target: { value: "H" } }), true, true],
+  ["a press", () => press("Filter"), true, true],
+  ["a press that leads to another page", () => press("Create event"), true, false],
+  ["Tab", () => fireEvent.keyDown(screen.getByRole("searchbox"), { key: "Tab" }), false, false],
+])("%s outside the card", async (_, work, isOver, isOverForGood) => {
+  const go = () => setTimeout(() => history.pushState(null, "", "/event/101"), 2000);
   render(
     <Page>
       {trigger}
-      {controls}
+      <input type="search" />
+      <button type="button">Filter</button>
+      <button type="button" onClick={go}>
+        Create event
+      </button>
     </Page>,
     { wrapper },
   );
   await pass(250);
   work();
-  expect([card() === null, isWalkthroughSeen(home.id)]).toEqual([isOver, isOver]);
+  expect(card() === null).toBe(isOver);
+  await pass(5000);
+  expect(isWalkthroughSeen(home.id)).toBe(isOverForGood);
 });
 
 test("a tour gives way to a field that its card would cover, and comes when it is asked for", async () => {
