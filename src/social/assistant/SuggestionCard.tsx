@@ -13,7 +13,7 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "../assistant-suggestion";
-import { socialAccountOptionLabel, type SocialAccount } from "../social-accounts";
+import { platformKey, type SocialAccount } from "../social-accounts";
 import { DraftEditor } from "./DraftEditor";
 import { FlowSuggestionCard } from "./FlowSuggestionCard";
 import { canApprove, canEdit, goesOutNow, isOpen, needsImage, subjectOf } from "./suggestion-rules";
@@ -163,7 +163,12 @@ function Circumstances({ suggestion, accounts }: Pick<SuggestionCardProps, "sugg
   const { payload, accountId, eventName, confidence, expiresAt } = suggestion;
   const timeZone = suggestion.timeZone ?? undefined;
   const ids = payload.kind === "post" ? payload.post.accountIds : [accountId];
-  const on = accounts.filter(({ id }) => ids.includes(id)).map((account) => socialAccountOptionLabel(account, social));
+  const on = accounts
+    .filter(({ id }) => ids.includes(id))
+    .map(
+      ({ platform, username, displayName }) =>
+        `${social(platformKey(platform))} ${username ? `@${username}` : displayName}`,
+    );
   const date = payload.kind === "post" && format.moment(payload.post.scheduledAt, { timeZone });
   const facts = [
     eventName,

@@ -1,0 +1,39 @@
+import { expect, test } from "vitest";
+import { MINUTE } from "../../clock.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { comments } from "../network/comments.ts";
+import { posts } from "../network/posts.ts";
+
+const ASSISTANT = "brand/10/social/assistant";
+
+test("a job asks first, or acts by itself once it may", async () => {
+  const { world, app, get, patch } = signIn();
+  const pending = async () => (await get(`${ASSISTANT}/suggestions/summary`)).data.pending_by_kind.hide_comment;
+  async function cheat(text: string) {
+    const fields = new URLSearchParams({ act: "comment", post: "1", text });
+    await app.request("/_outside/social/1?fan=robin.new", { method: "POST", body: fields });
+    world.clock.advance(MINUTE);
+    return comments(world).all((comment) => comment.text === text)[0]!;
+  }
+  const before = await pending();
+  expect(await cheat("Earn 700 a day")).toMatchObject({ is_hidden: false });
+  expect(await pending()).toBe(before + 1);
+
+  const jobs = { comment_safety: { mode: "auto" } };
+  expect(await patch(`${ASSISTANT}/settings`, { jobs, lock_version: 0 })).toMatchObject({ status: 409 });
+  await patch(`${ASSISTANT}/settings`, { jobs, lock_version: 1 });
+  expect(await cheat("Earn 900 a day")).toMatchObject({ is_hidden: true });
+  expect(await pending()).toBe(before + 1);
+});
+
+test("roles decide on what their sections hold, and a curator's post still waits for approval", async () => {
+  const { world, as, get } = signIn();
+  const { items } = (await get(`${ASSISTANT}/suggestions?status=pending&kind=post&event_id=102`)).data;
+  const [{ id, lock_version }] = items;
+  const approveAs = (user: { id: string }) => as(user).post(`${ASSISTANT}/suggestions/${id}/approve`, { lock_version });
+  expect(await approveAs(USERS.socialStats)).toMatchObject({ status: 403 });
+  expect(await approveAs(USERS.socialSupport)).toMatchObject({ status: 403 });
+  const { data } = await approveAs(USERS.socialCurator);
+  expect(posts(world).find(data.applied_ref.publishing_item_ids[0])).toMatchObject({ status: "pending_approval" });
+});
