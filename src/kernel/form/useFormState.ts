@@ -7,7 +7,7 @@ import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
 import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
-import { claimFailure } from "./untold-failures";
+import { claimFailure, showsFailure } from "./untold-failures";
 
 export interface Submission<Values> {
   /** The values that the user has changed. */
@@ -101,11 +101,19 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
       } catch (failure) {
         if (isPassingFailure(failure)) unsettled.current = sent;
         // Once the form is gone, a write's own toast tells of the failure.
-        if (element.current && !isAbortError(failure)) setFailed(describe(failure, sent));
+        if (!element.current || isAbortError(failure)) return;
+        setFailed(describe(failure, sent));
+        const intent = run.current?.intent;
+        showsFailure(failure, (isAsked) => {
+          if (element.current && (isAsked || isSame(sent, latestValues.current))) submit(intent);
+          return !!element.current;
+        });
       }
     },
   });
   const { values, initialValues: saved, dirty, isSubmitting, submitCount } = formik;
+  const latestValues = useRef(values);
+  useLayoutEffect(() => void (latestValues.current = values), [values]);
 
   function describe(failure: unknown, sent: Values): Failed<Values> {
     const words = claimFailure(failure) ?? failureMessage(failure, failureText);

@@ -6,6 +6,7 @@ import { useForm } from "@/kit/form/useForm";
 import { DisclosurePanel } from "@/kit/layout/DisclosurePanel";
 import { cleanTypedSlug, slugify } from "@/kit/values/slug";
 import { COLLECTION_TYPES } from "../page/collection-types";
+import { clearFailedWrites } from "../saving/useSaveStatus";
 import type { Site, SiteCollection } from "../site-records";
 import { useCollectionMutations } from "./useCollectionMutations";
 
@@ -42,7 +43,10 @@ export function CollectionDialog({ brandId, site, collection, onCreated, onClose
         if (collection) await updateCollection({ id: collection.id, changes });
         else onCreated?.(await createCollection(values));
       }}
-      onClose={onClose}
+      onClose={() => {
+        clearFailedWrites(site.id, "collections");
+        onClose();
+      }}
     >
       <CollectionFields site={site} isNew={!collection} />
     </FormDialog>

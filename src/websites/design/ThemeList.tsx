@@ -8,6 +8,7 @@ import { cn } from "@/kit/cn";
 import { TextField } from "@/kit/form/TextField";
 import { Icon } from "@/kit/icons/Icon";
 import type { SiteThemeTokens } from "../page/theme-tokens";
+import { clearFailedWrites } from "../saving/useSaveStatus";
 import type { SiteTheme } from "../site-queries";
 import { Swatches } from "./Swatches";
 import { useSiteDesign } from "./useSiteDesign";
@@ -88,7 +89,10 @@ export function ThemeList({ brandId, siteId, themes, tokens, onChoose, canManage
         title={t("saveAsTheme")}
         initialValues={{ name: "" }}
         onSubmit={({ name }) => saveTheme({ name: name.trim(), tokens })}
-        onClose={() => setIsNaming(false)}
+        onClose={() => {
+          clearFailedWrites(siteId, "themes");
+          setIsNaming(false);
+        }}
       >
         <TextField name="name" label={t("themeName")} required isFirst />
       </FormDialog>

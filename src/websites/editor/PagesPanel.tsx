@@ -14,6 +14,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { useEditorView } from "../editor-view";
 import type { PanelProps } from "../panels";
 import { useLocalOrder } from "../saving/useLocalOrder";
+import { clearFailedWrites } from "../saving/useSaveStatus";
 import { pagesQuery } from "../site-queries";
 import type { SitePage } from "../site-records";
 import { homePageOf } from "./home-page";
@@ -47,7 +48,10 @@ export function PagesPanel(props: PanelProps) {
         size="sm"
         initialValues={{ title: "" }}
         onSubmit={async ({ title }) => selectPage((await createPage({ title: title.trim() })).id)}
-        onClose={() => setIsAdding(false)}
+        onClose={() => {
+          clearFailedWrites(site.id, "newPage");
+          setIsAdding(false);
+        }}
       >
         <TextField name="title" label={t("name")} required isFirst />
       </FormDialog>

@@ -1,4 +1,4 @@
-import { fireEvent, screen, waitFor, within } from "@testing-library/react";
+import { act, fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
 import { blocks, pages } from "../../../local-api/websites/records.ts";
@@ -42,6 +42,26 @@ test("a new page opens, and its settings are saved without touching the others",
   await press("Save changes", settings);
   await waitFor(() => expect(page.nav_label).toBe("For the press"));
   expect(page).toMatchObject({ title: "Press", seo: { title: "Kept", description: "Pictures and facts" } });
+});
+
+test("a page that couldn't be sent is added once the network is back, and its dialog closes", async () => {
+  const { world, failNext } = await openScreen("/brand/10/websites/1");
+  const added = () => pages(world).all(({ title }) => title.startsWith("Press"));
+  failNext("POST /api/brands/10/sites/1/pages", { status: 0 });
+  await press("Add page");
+  const dialog = await findDialog();
+  await fill({ Title: "Press" }, dialog);
+  await press("Add page", dialog);
+  await within(dialog).findByRole("alert");
+
+  await fill({ Title: "Press and" }, dialog);
+  act(() => void dispatchEvent(new Event("online")));
+  expect(added()).toEqual([]);
+  await fill({ Title: "Press" }, dialog);
+  act(() => void dispatchEvent(new Event("online")));
+  await screen.findByText("This page is still empty.");
+  expect(screen.queryByRole("dialog")).toBeNull();
+  expect(added()).toHaveLength(1);
 });
 
 test("two people's changes to one price table both stay, each tier once", async () => {

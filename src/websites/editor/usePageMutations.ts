@@ -27,6 +27,7 @@ export function usePageMutations(brandId: string, siteId: string) {
 
   const createPage = useSiteWrite({
     ...shared,
+    kind: "newPage",
     write: (payload: PageFields, attempt) => WebsiteBuilderService.createPage(brandId, siteId, payload, attempt),
     onSuccess: keep,
     success: t("toasts.pageCreated"),

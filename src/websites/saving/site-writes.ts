@@ -16,6 +16,7 @@ export interface SiteWrite {
   canRetry: boolean;
   /** No answer came: it is tried again as soon as the network is back. */
   isCutOff: boolean;
+  failure?: unknown;
   /** Writes it anew, with what is left of its input. */
   retry: (input: unknown) => Promise<unknown>;
 }
@@ -95,12 +96,12 @@ export function finishWrite(done: SiteWrite): void {
       if (!changes) return [];
       // The version that it was based on is behind by now.
       const rest = { ...failed, changes, version: undefined };
-      return [{ ...write, input: rest, attempt: newAttempt() }];
+      return [{ ...write, input: rest, attempt: newAttempt(), failure: undefined }];
     }),
   );
 }
 
-export function failWrite(failed: SiteWrite, outcome: Pick<SiteWrite, "canRetry" | "isCutOff">): void {
+export function failWrite(failed: SiteWrite, outcome: Pick<SiteWrite, "canRetry" | "isCutOff" | "failure">): void {
   setWrites(writes.map((write) => (write === failed ? { ...write, ...outcome, state: "failed" } : write)));
 }
 

@@ -1,9 +1,11 @@
 import { useEffect, useEffectEvent, useSyncExternalStore } from "react";
-import { claimFailure } from "@/kernel/form/untold-failures";
+import { claimFailure, tryFormAgain } from "@/kernel/form/untold-failures";
 import { dropWrites, hasSaved, siteWrites, watchSiteWrites, type SiteWrite } from "./site-writes";
 
 /** Runs a failed write again. How that goes, the status tells. */
-const retryWrite = ({ retry, input }: SiteWrite) => retry(input).catch(claimFailure);
+function retryWrite({ failure, retry, input }: SiteWrite, isAsked: boolean): void {
+  if (!tryFormAgain(failure, isAsked)) retry(input).catch(claimFailure);
+}
 
 /** Whether everything that was changed on the site is saved. */
 export function useSaveStatus(siteId: string) {
@@ -13,7 +15,7 @@ export function useSaveStatus(siteId: string) {
   const idle = hasSaved(siteId) ? "saved" : "idle";
 
   const sendWhatWasCutOff = useEffectEvent(() => {
-    for (const write of writes) if (write.state === "failed" && write.isCutOff) void retryWrite(write);
+    for (const write of writes) if (write.state === "failed" && write.isCutOff) retryWrite(write, false);
   });
   useEffect(() => {
     const onOnline = () => sendWhatWasCutOff();
@@ -24,7 +26,7 @@ export function useSaveStatus(siteId: string) {
   return {
     status: isSaving ? "saving" : writes.length ? "failed" : idle,
     canRetry: !!last,
-    retry: () => last && void retryWrite(last),
+    retry: () => last && retryWrite(last, true),
   } as const;
 }
 

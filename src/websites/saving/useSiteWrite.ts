@@ -57,7 +57,7 @@ export function useSiteWrite<Input = void, Answer = unknown>(options: SiteWriteO
         const canRetry = !isHeldBack && isPassingFailure(failure);
         // Of what was refused, only unsaved changes are left; there is nothing to try again.
         if (failure instanceof ReloadedError || !(canRetry || isChange(input))) dropWrites((each) => each === entry);
-        else failWrite(entry, { canRetry, isCutOff: isNetworkFailure(failure) });
+        else failWrite(entry, { canRetry, isCutOff: isNetworkFailure(failure), failure });
         throw failure;
       } finally {
         const isBusy = siteWrites().some((each) => each.siteId === siteId && each.state === "running");
