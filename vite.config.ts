@@ -113,6 +113,22 @@ const STATS = modules("kit/display/(StatCard|StatStrip)", "kit/values/group-by")
 const CHARTS = modules("kit/charts/(DonutPieChart|Plot|SeriesChart)");
 const REPORTS = modules("analytics/(PromoCodeSalesTable|report-problem|reports/report-fields)");
 const PERIODS = modules("kit/date-picker/PeriodPicker");
+// What larger editors have beside their fields.
+const DRAG = modules("kit/drag/");
+const EDITING = modules(
+  "kernel/(api/fallback-fields|cache/usePolledQuery|form/upload-fields|pickers/SearchSelect)",
+  "kernel/uploads/",
+  "kit/(dialogs/Drawer|files/PhotoPicker|icons/Caret|layout/DisclosurePanel|layout/ReadOnlySection)",
+  "kit/(popups/PopoverPanel|rich-text/RichTextEditor|table/ShowMoreButton|values/slug)",
+  "kit/walkthrough/WalkthroughReplayButton",
+);
+const HTML = modules("kit/html/clean-html");
+// What the panels of the website editor share with it.
+const WEBSITES = modules(
+  "websites/saving/",
+  "websites/(SubmitRow|TellUnsaved|editor-view|site-queries|site-settings|website-builder-service)",
+  "websites/(fields/WritingHelp|page/links|useSiteActions|useSiteEvents|useSiteIdeas)",
+);
 const FIELDS = modules("kernel/form/(FormDialog|MoneyField|SaveBar)", "kit/form/(fields|RowsField)");
 
 export default defineConfig({
@@ -156,6 +172,10 @@ export default defineConfig({
             { name: "periods", test: PERIODS },
             { name: "fields", test: FIELDS },
             { name: "reports", test: REPORTS },
+            { name: "drag", test: DRAG },
+            { name: "html", test: HTML },
+            { name: "editing", test: EDITING },
+            { name: "websites", test: WEBSITES },
           ],
         },
       },

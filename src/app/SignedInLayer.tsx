@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { lazy, Suspense, type ReactNode } from "react";
+import { matchPath } from "react-router";
 import { hasAgentAccess } from "@/assistant/agent-access";
 import { WelcomeBackTrigger } from "@/home/welcome/welcome-back";
 import { queryClient } from "@/kernel/cache/query-client";
@@ -26,7 +27,8 @@ export function prefetchRecords(path: string): void {
   const route = routeAt(path);
   prefetchSection(path);
   if (loadsEventsAt(route)) void queryClient.prefetchQuery(eventListQuery);
-  route?.prefetch?.(sectionOfPath(path)?.itemId ?? "").catch(() => {});
+  const { params = {} } = (route && matchPath(route.path, path)) ?? {};
+  route?.prefetch?.(sectionOfPath(path)?.itemId ?? "", params).catch(() => {});
 }
 
 /** The frame with this user's menus, and what runs for as long as they are signed in. */

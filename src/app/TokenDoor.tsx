@@ -47,7 +47,7 @@ export function openTokenDoor(): ReactNode {
       tokenRoutes.map((route) => ({ path: route.path, handle: route })),
       location,
     ) ?? [];
-  void match?.route.handle.prefetch?.(match.params.token ?? "");
+  void match?.route.handle.prefetch?.(match.params.token ?? "", match.params);
   const router = createBrowserRouter([
     {
       Component: Layout,

@@ -42,6 +42,7 @@ export const websiteRoutes: AppRoute[] = [
     right: "brand.manage",
     catalogues,
     page: builderPage(async () => (await import("./editor/WebsiteBuilderEditorRoute")).WebsiteBuilderEditorRoute),
+    prefetch: async (id, { siteId = "" }) => (await import("./prefetch-editor")).prefetchEditor(id, siteId),
     // The editor brings its own.
     options: { hideSidebar: true, hideHeader: true, hideFooter: true },
     sample: {

@@ -1,5 +1,5 @@
 import type { ComponentType } from "react";
-import { useMatches } from "react-router";
+import { useMatches, type Params } from "react-router";
 import type { USERS } from "../../../local-api/seed.ts";
 import type { Right } from "../roles/rights";
 
@@ -33,8 +33,11 @@ interface Page {
   page: () => Promise<ComponentType>;
   /** Stands around the page, at its `Outlet`, and stays while one changes to another page with the same frame. */
   frame?: () => Promise<ComponentType>;
-  /** Asks for the page's records while the dashboard starts at its address. It gets the open event's or brand's id. */
-  prefetch?: (id: string) => Promise<unknown>;
+  /**
+   * Asks for the page's records while the dashboard starts at its address. It gets the open event's or brand's id, and
+   * what else the path names.
+   */
+  prefetch?: (id: string, params: Params) => Promise<unknown>;
   options?: RouteOptions;
   sample?: RouteSample;
 }
