@@ -4,7 +4,7 @@ import { addResource } from "../../resource.ts";
 import { paged } from "../../paging.ts";
 import { fromApiTime } from "../../times.ts";
 import { activities } from "../network/activity.ts";
-import { fans } from "../network/fans.ts";
+import { fans, seesCustomers, showFan } from "../network/fans.ts";
 import { posts } from "../network/posts.ts";
 
 const ANSWERED = { comment: "comment", mention: "mention", story_mention: "mention", message: "thread" } as const;
@@ -25,15 +25,15 @@ const addFeed: AddRoutes = (api) => {
     },
     perPage: 25,
     list: paged.cursor,
-    show({ brandId: _brandId, social_user_id, post_id, ...row }, { world }) {
+    show({ brandId: _brandId, social_user_id, post_id, ...row }, { world, user }) {
       const [fan, post] = [fans(world).find(social_user_id), posts(world).find(post_id ?? undefined)];
       return {
         ...row,
         subject_type: subjectTypeOf(row.type),
         fan: fan && {
-          ...fan,
+          ...showFan(world, fan, user),
           social_user_id,
-          is_customer: fan.customer_id !== null,
+          is_customer: seesCustomers(world, user, fan.brandId) && fan.customer_id !== null,
           is_new: Number(world.now()) - fromApiTime(fan.first_seen_at) < 7 * DAY,
         },
         post: post && {

@@ -46,14 +46,14 @@ const addComments: AddRoutes = (api) => {
         .toReversed(),
     perPage: 25,
     list: paged.cursor,
-    show(row) {
+    show(row, { user }) {
       const { brandId: _brandId, post_id, replies, ...shown } = row;
       const fan = fanOf(world, row);
       const post = posts(world).find(post_id);
       return {
         ...shown,
         username: fan.username,
-        user: showFan(world, fan),
+        user: showFan(world, fan, user),
         reply_count: replies.length,
         is_dm_window_open: isDmWindowOpen(world, row),
         media: post && {

@@ -10,9 +10,8 @@ import { customers } from "../../sales/customers.ts";
 import { ordersOfBrand } from "../../sales/ledger.ts";
 import { table } from "../../table.ts";
 import type { World } from "../../world.ts";
-import { customerOfFan, fans, FAN_NUMBERS, ordersOfFan, showFan, type FanRow } from "../network/fans.ts";
+import { customerOfFan, fans, FAN_NUMBERS, ordersOfFan, seesCustomers, showFan, type FanRow } from "../network/fans.ts";
 import { bump } from "../network/revisions.ts";
-import { seesCustomers } from "./story.ts";
 
 /** The fans that the last sweep has compared with the customers. */
 const compared = table(() =>
@@ -49,7 +48,8 @@ export const addFans: AddRoutes = ({ app, world }) => {
   app.get("/api/brand/:brandId/social/fans", (c) => {
     const [brand, query] = [brandFor(c, "brand.social.fans"), c.req.query()];
     // Without customers there is nobody to link the fans to.
-    const isNamed = seesCustomers(world, userOf(c, world), brand.id);
+    const user = userOf(c, world);
+    const isNamed = seesCustomers(world, user, brand.id);
     const matchesOf = isNamed ? matcherFor(world, brand.id) : () => [];
     const found = searchIn(
       fans(world).all(({ brandId }) => brandId === brand.id),
@@ -61,7 +61,7 @@ export const addFans: AddRoutes = ({ app, world }) => {
       .toSorted((a, b) => b.last_active_at.localeCompare(a.last_active_at));
     const page = pageOf(found, query, 25);
     const show = (fan: FanRow) => ({
-      ...showFan(world, fan),
+      ...showFan(world, fan, user),
       ...(isNamed && { ...showCustomer(world, fan), suggestions: matchesOf(fan) }),
     });
     return c.json(paged.items({ ...page, rows: page.rows.map(show) }));
@@ -87,6 +87,6 @@ export const addFans: AddRoutes = ({ app, world }) => {
     if (c.req.method === "POST" && !customer) throw new Refusal(422, "This isn't one of the brand's customers");
     fan.customer_id = customer ? Number(customer.id) : null;
     bump(world, brand.id, "fans");
-    return c.json({ data: { ...showFan(world, fan), ...showCustomer(world, fan) } });
+    return c.json({ data: { ...showFan(world, fan, userOf(c, world)), ...showCustomer(world, fan) } });
   });
 };

@@ -8,11 +8,11 @@ import { grossOf, isLive, itemsOf, revenueOf, ticketCountOf } from "../../sales/
 import type { Order } from "../../sales/records.ts";
 import { sum } from "../../rows.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
-import type { UserRow, World } from "../../world.ts";
+import type { World } from "../../world.ts";
 import { mentions } from "../network/activity.ts";
 import { comments } from "../network/comments.ts";
 import { accountOf, conversations, threadOf, windowEndOf } from "../network/conversations.ts";
-import { customerOfFan, fans, ordersOfFan, showFan, type FanRow } from "../network/fans.ts";
+import { customerOfFan, fans, ordersOfFan, seesCustomers, showFan, type FanRow } from "../network/fans.ts";
 import { posts } from "../network/posts.ts";
 
 const excerptOf = (text: string) => text.slice(0, 300);
@@ -135,9 +135,6 @@ function whatMattersNow(world: World, fan: FanRow, sees: { messages: boolean; or
   return { kind: "upcoming_event", occurred_at: next.occurred_at, event: next.event, destination: next.destination };
 }
 
-export const seesCustomers = (world: World, user: UserRow, brandId: string) =>
-  may(world, user, "brand.customers", brandId);
-
 export const canLink = (fan: FanRow, mayLink: boolean) =>
   mayLink && fan.customer_id === null ? ["link_social_fan_to_customer"] : [];
 
@@ -161,7 +158,7 @@ export const addFanStory: AddRoutes = ({ app, world }) => {
       data: {
         schema_version: 1,
         generated_at: toApiTime(world.now()),
-        fan: { ...showFan(world, fan), social_user_id: Number(fan.id) },
+        fan: { ...showFan(world, fan, user), social_user_id: Number(fan.id) },
         identity: identityOf(world, fan, orders),
         availability: {
           comments: "available",

@@ -11,7 +11,7 @@ import { groupBy } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { canLink, commentItems, identityOf, orderItems, seesCustomers } from "../fans/story.ts";
+import { canLink, commentItems, identityOf, orderItems } from "../fans/story.ts";
 import { accounts } from "../network/accounts.ts";
 import {
   accountOf,
@@ -23,7 +23,7 @@ import {
   windowEndOf,
   type ConversationRow,
 } from "../network/conversations.ts";
-import { fans, showFan } from "../network/fans.ts";
+import { fans, seesCustomers, showFan } from "../network/fans.ts";
 import { settleWork } from "../network/work-items.ts";
 
 const BASE = "/api/brand/:brandId/social/inbox";
@@ -125,14 +125,15 @@ export const inboxRoutes: AddRoutes[] = [
 
     app.get(`${BASE}/threads/:threadId/fan-context`, (c) => {
       const fan = fanOf(world, conversationFor(c));
-      const mayKnow = seesCustomers(world, userOf(c, world), fan.brandId);
+      const user = userOf(c, world);
+      const mayKnow = seesCustomers(world, user, fan.brandId);
       const newest = <Item extends { occurred_at: string }>(items: Item[]) => ({
         items: items.toSorted((a, b) => b.occurred_at.localeCompare(a.occurred_at)).slice(0, 3),
         has_more: items.length > 3,
       });
       return c.json({
         data: {
-          fan: { ...showFan(world, fan), social_user_id: Number(fan.id) },
+          fan: { ...showFan(world, fan, user), social_user_id: Number(fan.id) },
           identity: identityOf(world, fan, mayKnow),
           availability: { orders: mayKnow, comments: true },
           orders: newest(mayKnow ? orderItems(world, fan) : []),

@@ -8,7 +8,8 @@ import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
 import { toApiTime } from "../../times.ts";
 import { DAY, MINUTE } from "../../clock.ts";
-import type { World } from "../../world.ts";
+import { may } from "../../rights.ts";
+import type { UserRow, World } from "../../world.ts";
 import type { Platform } from "./accounts.ts";
 
 /** Somebody on a network who has had to do with a brand's accounts there. */
@@ -81,9 +82,13 @@ export const ordersOfFan = (world: World, { brandId, customer_id }: FanRow) =>
 export const spentBy = (world: World, fan: FanRow): number => sum(ordersOfFan(world, fan), revenueOf);
 
 /** A fan as every role sees one: whether it is a customer, but not which. */
-export function showFan(world: World, fan: FanRow) {
-  const { brandId: _brandId, customer_id: _customerId, ...shown } = fan;
-  return { ...shown, is_ticket_buyer: ordersOfFan(world, fan).length > 0 };
+export const seesCustomers = (world: World, user: UserRow, brandId: string) =>
+  may(world, user, "brand.customers", brandId);
+
+/** What this user may know of a fan. */
+export function showFan(world: World, fan: FanRow, user: UserRow) {
+  const { brandId, customer_id: _customerId, ...shown } = fan;
+  return { ...shown, is_ticket_buyer: seesCustomers(world, user, brandId) && ordersOfFan(world, fan).length > 0 };
 }
 
 /** How the fan's name stands in what the platform writes. */

@@ -91,3 +91,17 @@ test.each([
 ] as const)("the accounts answer the %s with %i", async (user, status) => {
   expect((await signIn(USERS[user]).get("brand/10/social/accounts")).status).toBe(status);
 });
+
+test.each([
+  ["owner", true],
+  ["socialCurator", false],
+] as const)("whether the %s learns who has bought tickets: %s", async (user, learns) => {
+  const api = signIn(USERS[user]);
+  const paths = ["work-items", "comments", "activity"].map((name) => api.get(`brand/10/social/${name}?limit=100`));
+  for (const answer of await Promise.all(paths))
+    expect(
+      /"(value_amount|customer_id)":[1-9]|"(high_value|is_ticket_buyer|is_customer)":true/.test(
+        JSON.stringify(answer.body),
+      ),
+    ).toBe(learns);
+});

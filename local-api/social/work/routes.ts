@@ -9,6 +9,7 @@ import { brandFor } from "../../rights.ts";
 import { socialRoleOn, teamOf } from "../../teams.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { seesCustomers } from "../network/fans.ts";
 import { bump } from "../network/revisions.ts";
 import { WORK_KINDS, WORK_PRIORITIES, workItems, type WorkItemRow } from "../network/work-items.ts";
 
@@ -86,6 +87,11 @@ const addWorkItems: AddRoutes = (api) => {
     list: paged.cursor,
     show: (row, asked) => ({
       ...row,
+      ...(!seesCustomers(world, asked.user, row.brandId) && {
+        value_amount: null,
+        currency: null,
+        priority_signals: { ...row.priority_signals, high_value: false },
+      }),
       assignee: personOf(world, row.assignee_customer_id),
       done_by: personOf(world, row.done_by_customer_id),
       available_actions: mayAct(row, asked) ? ACTIONS[row.status] : [],
