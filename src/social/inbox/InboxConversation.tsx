@@ -19,7 +19,7 @@ import { socialAccountOptionLabel, useSocialAccounts } from "../social-accounts"
 import { useChangeWorkItem } from "../work/useChangeWorkItem";
 import { useWorkItemActions } from "../work/useWorkItemActions";
 import { WorkItemPerson } from "../work/work-item-cells";
-import { workItemsQuery } from "../work/work-items";
+import { workItemsQuery, type WorkItem } from "../work/work-items";
 import { FanPanel } from "./FanPanel";
 import { fanContextQuery, inboxThreadQuery, suggestionIn, windowStateQuery } from "./inbox";
 import type { PresenceViewer, SocialInboxThread } from "./inbox";
@@ -233,10 +233,16 @@ function ConversationHeader({ brandId, thread, fan, onNote }: ConversationHeader
 function useConversationWork(brandId: string, thread: SocialInboxThread) {
   const source = workItemsQuery(brandId);
   const filters = { kind: "dm", status: "open", account_id: String(thread.accountId) };
+  const isAboutThread = ({ supportThreadId }: WorkItem) => String(supportThreadId) === thread.id;
   const { data } = useQuery({
     queryKey: [...source.key, "conversations", { filters }],
-    queryFn: ({ signal }) => source.fetchPage({ page: 1, pageSize: 100, filters }, signal),
+    async queryFn({ signal }) {
+      let page = await source.fetchPage({ page: 1, pageSize: 100, filters }, signal);
+      while (page.hasMore && !page.rows.some(isAboutThread))
+        page = await source.fetchPage({ page: 1, pageSize: 100, cursor: page.nextCursor!, filters }, signal);
+      return page;
+    },
     enabled: useMay("brand.social.work") && !!thread.accountId,
   });
-  return data?.rows.find(({ supportThreadId }) => String(supportThreadId) === thread.id);
+  return data?.rows.find(isAboutThread);
 }
