@@ -12,7 +12,7 @@ import { AssistantSuggestion, type SuggestionEdits } from "../assistant-suggesti
 import { DraftAccountMultiSelect } from "../DraftAccountMultiSelect";
 import { MediaField } from "../publish/composer/MediaField";
 import type { SocialAccount } from "../social-accounts";
-import { mediaKindOf } from "./suggestion-rules";
+import { goesOutNow, mediaKindOf } from "./suggestion-rules";
 
 const LONGEST_CAPTION = 2200;
 const MOST_ACCOUNTS = 10;
@@ -26,7 +26,7 @@ const zoneOf = ({ timeZone }: AssistantSuggestion) => timeZone ?? Intl.DateTimeF
 function draftOf(suggestion: AssistantSuggestion) {
   const { payload, lockVersion } = suggestion;
   const post = payload.kind === "post" ? payload.post : undefined;
-  const at = readDate(post?.scheduledAt, "UTC");
+  const at = goesOutNow(suggestion) ? null : readDate(post?.scheduledAt, "UTC");
   return {
     version: lockVersion,
     caption: post?.caption ?? "",
@@ -113,9 +113,7 @@ export function DraftEditor({ suggestion, accounts, onApprove, onClose, onUnsave
           )}
           {!isPost && mayEdit("text") && <TextAreaField name="text" label={t("text")} rows={4} isFirst required />}
           <div className="tw:flex tw:flex-wrap tw:gap-2">
-            <SubmitButton size="sm" data-confirms>
-              {t("approve")}
-            </SubmitButton>
+            <SubmitButton size="sm">{t("approve")}</SubmitButton>
             <Button variant="ghost" size="sm" onClick={onClose}>
               {t("cancel")}
             </Button>

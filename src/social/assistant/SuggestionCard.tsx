@@ -138,7 +138,7 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
     return (
       <>
         <Words>{payload.campaign.message}</Words>
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{`${t("to")}: ${payload.campaign.audienceSummary}`}</p>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("to", { audience: payload.campaign.audienceSummary })}</p>
       </>
     );
   if (payload.kind === "flow") {
