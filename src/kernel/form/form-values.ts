@@ -21,18 +21,38 @@ const isGroup = (value: unknown): value is object =>
 export const isTaken = (theirs: unknown, known: unknown, own: unknown): boolean =>
   !isSame(theirs, known) && !isSame(theirs, own);
 
+/** A newer copy with the changes on top, also within groups of fields; nothing where somebody else has changed the same. */
+function merge<Values extends object>(newer: Values, before: Values, after: Values): Values | undefined {
+  const changes = changesOf(before, after);
+  for (const name in changes) {
+    const [theirs, known, own] = [newer[name], before[name], after[name]];
+    if (isGroup(theirs) && isGroup(known) && isGroup(own)) {
+      changes[name] = merge(theirs, known, own);
+      if (!changes[name]) return undefined;
+    } else if (isTaken(theirs, known, own)) return undefined;
+  }
+  const merged = Object.entries({ ...newer, ...changes });
+  return Object.fromEntries(merged.filter(([name]) => name in after || !(name in before))) as Values;
+}
+
 /**
  * A newer copy with the user's changes on top: field by field, also in groups of fields. Where somebody else has changed
  * the same, it throws a conflict with the newer copy.
  */
-export function layOver<Values extends object>(newer: Values, before: Values, after: Values, copy: object = newer) {
-  const changes = changesOf(before, after);
-  for (const name in changes) {
+export function layOver<Values extends object>(newer: Values, before: Values, after: Values): Values {
+  const merged = merge(newer, before, after);
+  if (!merged) throw versionConflict(newer);
+  return merged;
+}
+
+/** The user's changes on top of newer values, whatever somebody else has changed. */
+export function withEdits<Values extends object>(newer: Values, before: Values, after: Values): Values {
+  const edits = changesOf(before, after);
+  for (const name in edits) {
     const [theirs, known, own] = [newer[name], before[name], after[name]];
-    if (isGroup(theirs) && isGroup(known) && isGroup(own)) changes[name] = layOver(theirs, known, own, copy);
-    else if (isTaken(theirs, known, own)) throw versionConflict(copy);
+    if (isGroup(theirs) && isGroup(known) && isGroup(own)) edits[name] = merge(theirs, known, own) ?? own;
   }
-  return { ...newer, ...changes };
+  return { ...newer, ...edits };
 }
 
 /** For a form whose conflicts come from `layOver`. */

@@ -22,7 +22,7 @@ import { ConflictChoice } from "./ConflictChoice";
 import { claimFailure } from "./untold-failures";
 import { useConflict } from "./useConflict";
 import { Form, SubmitButton } from "./Form";
-import { layOver } from "./form-values";
+import { layOver, withEdits } from "./form-values";
 import { FormDialog } from "./FormDialog";
 import { MoneyField } from "./MoneyField";
 import { SaveBar } from "./SaveBar";
@@ -311,6 +311,11 @@ test("changes go onto a newer copy field by field, but not over somebody else's 
   });
   for (const own of [{ colours: ["green"] }, { about: { tone: "Loud", audience: "All" } }])
     expect(() => layOver(newer, before, { ...before, ...own })).toThrow("Somebody else");
+  // Edits that are kept go over the same field of somebody else, and leave the others of its group.
+  const { about } = withEdits(newer, before, { ...before, about: { tone: "Warm", audience: "Adults" } });
+  expect(about).toEqual({ tone: "Dry", audience: "Adults" });
+  const own = { tone: "Loud", audience: "All" };
+  expect(withEdits(newer, before, { ...before, about: own }).about).toEqual(own);
 });
 
 test("a write from a button asks first, and tells its failure in a toast", async () => {

@@ -6,7 +6,7 @@ import { useFieldChecks } from "@/kit/form/useFieldChecks";
 import { handleOf, type FormExtras, type FormHandle, type Messages } from "@/kit/form/useForm";
 import { conflictCopyOf, failureMessage, fieldErrorsOf, isAbortError } from "../api/failures";
 import { isPassingFailure, isVersionConflict } from "../api/failures";
-import { changesOf, flatMessages, isSame, underFieldNames } from "./form-values";
+import { changesOf, flatMessages, isSame, underFieldNames, withEdits } from "./form-values";
 import { claimFailure, showsFailure } from "./untold-failures";
 
 export interface Submission<Values> {
@@ -133,17 +133,16 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     }
   }
 
-  /** Takes other values as the saved ones, with some edits on top. */
-  function rebase(next: Values, edits: Partial<Values> = {}) {
+  /** Takes other values as the saved ones, with what was edited since `before` on top. */
+  function rebase(next: Values, before = values) {
     formik.resetForm({ values: next });
-    if (Object.keys(edits).length) void formik.setValues({ ...next, ...edits });
+    if (Object.keys(changesOf(before, values)).length) void formik.setValues(withEdits(next, before, values));
     setFailed(undefined);
   }
 
   const followed = useRef(initialValues);
   const awaitsOwnSave = useRef(false);
   const [unseen, setUnseen] = useState<string>();
-  const edits = changesOf(saved, values);
   const [newer, setNewer] = useState<Values>();
   const theirs = failed?.conflict && (failed.conflict.copy ?? newer);
 
@@ -152,15 +151,15 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
     const current = theirs ?? (isNews ? initialValues : undefined);
     // After a lost answer, the user's own save comes back as news, or as a conflict.
     const isLater = failed && isSame(failed.sent, values) && (theirs || !isSame(failed.known, initialValues));
-    const wasSavedAfterAll = dirty && isLater && current && isSame({ ...current, ...edits }, current);
+    const wasSavedAfterAll = dirty && isLater && current && isSame(withEdits(current, saved, values), current);
     if (justSaved || wasSavedAfterAll) {
       const next = clearsOnSubmit ? initialValues : (current ?? justSaved!);
-      rebase(next, justSaved && changesOf(justSaved, values));
+      rebase(next, justSaved);
       awaitsOwnSave.current = !current;
       setJustSaved(undefined);
       onSaved?.();
     } else if (isNews && (!dirty || awaitsOwnSave.current)) {
-      rebase(initialValues, edits);
+      rebase(initialValues, saved);
       awaitsOwnSave.current = false;
     } else {
       // Edits stay based on the version that the user saw, so that the server can tell a conflict.
@@ -208,7 +207,7 @@ export function useFormState<Values extends object>(options: FormOptions<Values>
 
   function settleConflict(next: Values, keepsMine: boolean) {
     followed.current = initialValues;
-    flushSync(() => rebase(next, keepsMine ? edits : {}));
+    flushSync(() => rebase(next, keepsMine ? saved : undefined));
     if (keepsMine) submit();
   }
 

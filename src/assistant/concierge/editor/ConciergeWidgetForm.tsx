@@ -19,7 +19,8 @@ import { ConciergeBasicsTab } from "./ConciergeBasicsTab";
 import { ConciergeInstallTab } from "./ConciergeInstallTab";
 import { ConciergePreviewPanel } from "./ConciergePreviewPanel";
 import { ConciergeVoiceTab } from "./ConciergeVoiceTab";
-import { conciergeFormToPayload, conciergeWidgetToForm, newWidgetForm, validateConciergeWidget } from "./widget-form";
+import { conciergeChangesToPayload, conciergeFormToPayload, conciergeWidgetToForm } from "./widget-form";
+import { newWidgetForm, validateConciergeWidget } from "./widget-form";
 import type { ConciergeWidgetFormValues } from "./widget-form";
 
 export const EDITOR_TABS = ["basics", "voice", "appearance", "install"] as const;
@@ -40,8 +41,7 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
   const path = widgetsApiPath(scope);
 
   const save = useWrite({
-    async write(values: ConciergeWidgetFormValues, attempt) {
-      const body = conciergeFormToPayload(values);
+    async write(body: object, attempt) {
       const answer = widget
         ? apiClient.put(`${path}/${widget.id}`, body, attempt)
         : apiClient.post(path, body, attempt);
@@ -66,7 +66,9 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateConciergeWidget(values, t)}
-        onSubmit={save}
+        onSubmit={(values, { saved }) =>
+          save(widget ? conciergeChangesToPayload(saved, values) : conciergeFormToPayload(values))
+        }
       >
         {({ values }) => (
           <DashboardSectionShell

@@ -2,7 +2,8 @@ import { expect, test } from "vitest";
 import { parse } from "@/kernel/api/record";
 import { flatMessages } from "@/kernel/form/form-values";
 import { ConciergeWidget } from "../../concierge-widgets";
-import { conciergeFormToPayload, conciergeWidgetToForm, LIMITS, newWidgetForm } from "./widget-form";
+import { conciergeChangesToPayload, conciergeFormToPayload, conciergeWidgetToForm } from "./widget-form";
+import { LIMITS, newWidgetForm } from "./widget-form";
 import { parseKnowledgeBase, validateConciergeWidget, type ConciergeWidgetFormValues } from "./widget-form";
 
 const t = (key: string) => key.replace(/^\w+\./, "");
@@ -27,6 +28,15 @@ test("a widget that is opened and saved stays as it was", () => {
     ...stored,
     confirm_wildcard_origin: true,
     include_brandwide_external_sources: true,
+  });
+});
+
+test("a save names only what was changed, and confirms that any site may load the widget only with its sites", () => {
+  const saved = { ...valid, allowWildcardOrigin: true };
+  expect(conciergeChangesToPayload(saved, { ...saved, name: "Box office" })).toEqual({ name: "Box office" });
+  expect(conciergeChangesToPayload(saved, { ...saved, primaryOrigin: "https://a.example" })).toEqual({
+    allowed_origins: ["https://a.example", "*"],
+    confirm_wildcard_origin: true,
   });
 });
 

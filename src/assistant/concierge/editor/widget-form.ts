@@ -1,4 +1,5 @@
 import { isObject } from "@/kernel/api/loose-values";
+import { changesOf } from "@/kernel/form/form-values";
 import { failing, isSiteAddress, themeProblems } from "@/kernel/site-widgets/widget-checks";
 import { byteSize } from "@/kit/values/byte-size";
 import type { ConciergeScope, ConciergeWidget } from "../../concierge-widgets";
@@ -142,6 +143,14 @@ export const conciergeFormToPayload = (values: ConciergeWidgetFormValues) => ({
   include_brandwide_external_sources: values.includeBrandwideExternalSources,
   include_brandwide_external_knowledge: values.includeBrandwideExternalKnowledge,
 });
+
+/** The body that changes a saved widget, and leaves a colleague's changes to anything else. */
+export function conciergeChangesToPayload(saved: ConciergeWidgetFormValues, values: ConciergeWidgetFormValues) {
+  const body = conciergeFormToPayload(values);
+  const { confirm_wildcard_origin: _, ...changes } = changesOf(conciergeFormToPayload(saved), body);
+  const needsConfirmation = changes.allowed_origins && body.confirm_wildcard_origin;
+  return { ...changes, ...(needsConfirmation && { confirm_wildcard_origin: true }) };
+}
 
 function checkKnowledge(topics: KnowledgeTopic[], t: Translate) {
   const { topicNameLength, topicBytes, knowledgeBytes } = LIMITS;

@@ -1,4 +1,4 @@
-import { above, below, leftOf, rightOf, walkthrough } from "../walkthrough";
+import { above, at, below, leftOf, rightOf, walkthrough } from "../walkthrough";
 
 export const websiteBuilderEditorWalkthrough = walkthrough("website-builder-editor-v8", {
   editorIntro: below("site-editor-intro"),
@@ -42,7 +42,13 @@ export const websiteBuilderContentWalkthrough = walkthrough("website-builder-con
   items: leftOf("website-content-items"),
 });
 
+/** Only one panel is open at a time: the other is shown by its button in the rail. */
+const panelOr = (panel: string, button: string) => {
+  const { target } = at(panel);
+  return above(panel, { target: `${target}, body:not(:has(${target})) ${at(button).target}` });
+};
+
 export const websiteBuilderFormsDomainsWalkthrough = walkthrough("website-builder-forms-domains-v1", {
-  submissionsPanel: above("website-submissions-panel"),
-  domainsPanel: above("website-domains-panel"),
+  submissionsPanel: panelOr("website-submissions-panel", "site-rail-forms"),
+  domainsPanel: panelOr("website-domains-panel", "site-rail-domains"),
 });
