@@ -1,9 +1,9 @@
 import type { Context } from "hono";
 import Papa from "papaparse";
 
-/** The first row holds the headings. No spreadsheet takes one of its texts for a formula. */
+/** The first row holds the headings. Spreadsheets read its accents by the mark at its start, and no text as a formula. */
 export const csvFile = (name: string, rows: unknown[][]): File =>
-  new File([Papa.unparse(rows, { escapeFormulae: true })], name, { type: "text/csv" });
+  new File(["\uFEFF", Papa.unparse(rows, { escapeFormulae: true })], name, { type: "text/csv" });
 
 export const sendFile = (c: Context, file: File): Response =>
   c.body(file.stream(), 200, {

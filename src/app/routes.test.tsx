@@ -2,6 +2,12 @@ import { screen } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { openScreen, press } from "@/test/screen";
 import { USERS } from "../../local-api/seed.ts";
+import { areaRoutes } from "./route-table";
+
+test("no address has two pages", () => {
+  const paths = areaRoutes.map(({ path }) => path);
+  expect(paths.filter((path, place) => paths.indexOf(path) !== place)).toEqual([]);
+});
 
 const heading = () => screen.getByRole("heading", { level: 1 }).textContent;
 

@@ -1,4 +1,5 @@
 import { parse } from "@/kernel/api/record";
+import { refresh } from "@/kernel/cache/refresh";
 import { dropRow, loadedCollections, takeRow } from "./collection-rows";
 import { ownCreations } from "./collection-writes";
 
@@ -19,6 +20,8 @@ export async function applyLiveEntityChange(eventId: string, change: EmEntityCha
   // A record that is being made on this page may be announced before its maker gets the answer.
   if (operation === "create") await ownCreations();
   if (operation === "delete") return dropRow(eventId, entityKind, String(entityId));
+  // Its comments, files and the like, which are lists of their own.
+  if (entityKind === "task") void refresh({ path: `event/${eventId}/tasks/${entityId}` });
   if (!payload) return undefined;
   for (const collection of loadedCollections(eventId))
     if (collection.kind === entityKind) takeRow(collection, eventId, parse(collection.of, payload), version);

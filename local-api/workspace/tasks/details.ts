@@ -5,7 +5,8 @@ import { nameOf } from "../../names.ts";
 import { addResource } from "../../resource.ts";
 import { table } from "../../table.ts";
 import { toIso } from "../../times.ts";
-import { taskStatusChanges } from "../tasks.ts";
+import { tellWorkspace } from "../changes.ts";
+import { tasks, taskStatusChanges } from "../tasks.ts";
 
 interface EntryRow {
   id: string;
@@ -52,6 +53,16 @@ export function addTaskDetailRoutes(api: Api): void {
   const { app, world } = api;
   const base = "event/:eventId/tasks/:taskId";
 
+  /** The task itself stays as it is: pages that show it read again what belongs to it. */
+  const tellOf = ({ eventId, taskId }: EntryRow) =>
+    tellWorkspace(
+      world,
+      eventId,
+      "em_entity.updated",
+      () => ({ entity_kind: "task", operation: "update", version: tasks(world).find(taskId)?.version, payload: null }),
+      taskId,
+    );
+
   for (const { part, rows, fields } of ENTRIES)
     addResource(api, {
       path: `${base}/${part}`,
@@ -64,6 +75,7 @@ export function addTaskDetailRoutes(api: Api): void {
         customer_name: nameOf(user),
         created_at: toIso(world.now()),
       }),
+      onWritten: ({ before, after }) => tellOf((after ?? before)!),
     });
   addResource(api, {
     path: `${base}/status-changes`,

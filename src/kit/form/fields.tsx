@@ -1,6 +1,7 @@
 // The kit's controls, each bound to one value of the form around it. `TextField` stands apart: the first page needs it.
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { cn } from "../cn";
 import type { DateLimits } from "../date-picker/date-values";
 import { DatePicker } from "../date-picker/DatePicker";
 import { TimePicker } from "../date-picker/TimePicker";
@@ -156,15 +157,21 @@ export function RadioField<Value extends string>(
   );
 }
 
-/** Any of a few choices, all in view. */
-export function CheckboxGroupField<Value extends string>(props: FieldProps<Value[]> & ChoicesProps<Value>) {
-  const { options, disabled, ...frame } = props;
+/** Any of a few choices, all in view; short ones in a line. */
+export function CheckboxGroupField<Value extends string>(
+  props: FieldProps<Value[]> & ChoicesProps<Value> & { isInline?: boolean },
+) {
+  const { options, disabled, isInline, ...frame } = props;
   return (
     <Field {...frame}>
       {({ id, value, set }) => {
         const others = (choice: Value) => (value ?? []).filter((each) => each !== choice);
         return (
-          <fieldset id={id} aria-label={frame.label} className="tw:flex tw:min-w-0 tw:flex-col tw:items-start tw:gap-3">
+          <fieldset
+            id={id}
+            aria-label={frame.label}
+            className={cn("tw:flex tw:min-w-0 tw:items-start tw:gap-3", isInline ? "tw:flex-wrap" : "tw:flex-col")}
+          >
             {options.map((option) => (
               <TwCheckbox
                 key={option.value}

@@ -83,6 +83,7 @@ export function RepeatDialog({ rule, dueDate, onSave, onClose }: RepeatDialogPro
           </FieldRow>
           {values.frequency === "weekly" && (
             <CheckboxGroupField
+              isInline
               name="byDay"
               label={t("days")}
               required={t("daysRequired")}

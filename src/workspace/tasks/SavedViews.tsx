@@ -89,7 +89,7 @@ export function SavedViews({ settings, chosenId, onChoose }: SavedViewsProps) {
       {options.length > 0 && (
         <Select
           isClearable
-          className="tw:w-52"
+          className="tw:w-52 tw:max-md:w-0 tw:max-md:grow"
           ariaLabel={t("select")}
           placeholder={t("select")}
           options={options}

@@ -1,3 +1,4 @@
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { FilterBar, type FilterBarProps } from "@/kit/table/FilterBar";
 import { Select } from "@/kit/select/Select";
@@ -15,9 +16,11 @@ interface TaskFilterBarProps {
   filters: TaskFilters;
   onChange: (filters: Partial<TaskFilters>) => void;
   bar: FilterBarProps;
+  /** Stands among the filters. */
+  children?: ReactNode;
 }
 
-export function TaskFilterBar({ tasks, statuses, filters, onChange, bar }: TaskFilterBarProps) {
+export function TaskFilterBar({ tasks, statuses, filters, onChange, bar, children }: TaskFilterBarProps) {
   const { t } = useTranslation("eventManagement");
   const say = (key: string) => t(`tasks.filters.${key}`);
   const names = [...new Set(tasks.flatMap(({ assignees = [] }) => assignees))].toSorted((one, other) =>
@@ -59,6 +62,7 @@ export function TaskFilterBar({ tasks, statuses, filters, onChange, bar }: TaskF
         "allModules",
         EM_MODULES.map((value) => ({ value, label: t(`modules.${value}`) })),
       )}
+      {children}
     </FilterBar>
   );
 }

@@ -1,8 +1,10 @@
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
 import { Button } from "@/kit/actions/Button";
 import { BaseModal } from "@/kit/dialogs/BaseModal";
 import { RecordPanel } from "@/kit/dialogs/RecordPanel";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { RecordPeople } from "../RecordPeople";
 import { sectionAddress } from "../sections";
@@ -25,6 +27,20 @@ interface TaskPanelProps {
   actions: ReturnType<typeof useTaskActions>;
   /** Closes, without an id. */
   onOpen: (taskId?: string) => void;
+}
+
+/** What `TaskDetailsForm` holds, for those who may only read. The title and the due day stand above. */
+function TaskDetails({ task }: { task: EmTask }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "tasks" });
+  const format = useFormat();
+  return (
+    <>
+      {task.description && <p className="tw:m-0 tw:whitespace-pre-line">{task.description}</p>}
+      <DefinitionList>
+        <DefinitionItem label={t("form.assignee")}>{task.assignees && format.and(task.assignees)}</DefinitionItem>
+      </DefinitionList>
+    </>
+  );
 }
 
 /** One task with everything that belongs to it. */
@@ -86,7 +102,7 @@ export function TaskPanel({ taskId, tasks, inOrder, actions, onOpen }: TaskPanel
             <TaskDueBadge task={task} />
             {task.sourceEntityLabel && <Quiet>{t("details.fromSource", { source: task.sourceEntityLabel })}</Quiet>}
           </div>
-          {mayEdit ? <TaskDetailsForm task={task} /> : <p className="tw:m-0">{task.description}</p>}
+          {mayEdit ? <TaskDetailsForm task={task} /> : <TaskDetails task={task} />}
           {isKnown && (
             <>
               <TaskComments task={task} mayEdit={mayEdit} />

@@ -144,30 +144,26 @@ export function TasksSection() {
               onChange={setFilters}
               bar={{
                 ...filterBar,
-                end: (
-                  <>
-                    {!isBoard && (
-                      <Select
-                        isClearable
-                        className="tw:w-44"
-                        ariaLabel={t("tasks.groups.label")}
-                        placeholder={t("tasks.groups.none")}
-                        options={groupings}
-                        value={groupings.find(({ value }) => value === group) ?? null}
-                        onChange={(option) => arrangement.setFilters({ group: option?.value ?? "" })}
-                      />
-                    )}
-                    {isLive && (
-                      <SavedViews
-                        settings={settings}
-                        chosenId={saved}
-                        onChoose={({ id, filters: chosen }) => change({ ...unset, ...chosen, saved: id || undefined })}
-                      />
-                    )}
-                  </>
+                end: isLive && (
+                  <SavedViews
+                    settings={settings}
+                    chosenId={saved}
+                    onChoose={({ id, filters: chosen }) => change({ ...unset, ...chosen, saved: id || undefined })}
+                  />
                 ),
               }}
-            />
+            >
+              {!isBoard && (
+                <Select
+                  isClearable
+                  ariaLabel={t("tasks.groups.label")}
+                  placeholder={t("tasks.groups.none")}
+                  options={groupings}
+                  value={groupings.find(({ value }) => value === group) ?? null}
+                  onChange={(option) => arrangement.setFilters({ group: option?.value ?? "" })}
+                />
+              )}
+            </TaskFilterBar>
             {isBoard ? (
               <TaskBoard
                 tasks={shown}

@@ -39,6 +39,14 @@ test("an emptied assignee and due date are saved as nobody and none", async () =
   await waitFor(() => expect(tasks(world).find("11")).toMatchObject({ assignees: [], due_date: null }));
 });
 
+test("a colleague's comment shows while the task is open", async () => {
+  const { world, sent } = await openScreen(`${TASKS}?task=11`);
+  await waitFor(() => expect(sent("GET /api/event/101/intelligence/stream")).toHaveLength(1));
+  await within(await findDialog()).findByText("No comments yet");
+  await signIn(USERS.producer, world).post("event/101/tasks/11/comments", { body_md: "He comes at four" });
+  await screen.findByText("He comes at four");
+});
+
 test("what Orin suggests is accepted or skipped", async () => {
   const { world } = await openScreen(TASKS);
   await press("Review");
