@@ -8,12 +8,13 @@ interface SocialAccountSelectorProps {
   value: number | null;
   onChange: (accountId: number | null) => void;
   allowAll?: boolean;
+  ariaLabel?: string;
   className?: string;
   walkthroughId?: string;
 }
 
 export function SocialAccountSelector(props: SocialAccountSelectorProps) {
-  const { accounts, value, onChange, allowAll = false, className, walkthroughId } = props;
+  const { accounts, value, onChange, allowAll = false, ariaLabel, className, walkthroughId } = props;
   const { t } = useTranslation("socialAnalytics", { keyPrefix: "accountSelector" });
   const { t: social } = useTranslation("social");
   const options = [
@@ -23,7 +24,7 @@ export function SocialAccountSelector(props: SocialAccountSelectorProps) {
   return (
     <div className={className} data-walkthrough={walkthroughId}>
       <Select
-        ariaLabel={t("label")}
+        ariaLabel={ariaLabel ?? t("label")}
         placeholder={t("placeholder")}
         isSearchable
         options={options}

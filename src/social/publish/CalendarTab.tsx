@@ -90,6 +90,7 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
           <SocialAccountSelector
             accounts={accounts}
             allowAll
+            ariaLabel={t("filters.accountAria")}
             value={accountId}
             onChange={(id) => change({ account_id: id ? String(id) : "" })}
           />
@@ -189,13 +190,22 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
   const format = useFormat();
   const { total = 0, counts = {} } = calendar.days.find(({ date }) => date === day) ?? {};
   const published = counts.published ?? 0;
-  const { event, moreEvents, milestones, hasDrafts } = markSummary(markersOf(calendar, day));
+  const markers = markersOf(calendar, day);
+  const { event, moreEvents, milestones, hasDrafts } = markSummary(markers);
   const date = format.day(day, { dateStyle: "long" });
+  const { milestones: keyDates, suggestedPosts: drafts } = markers;
+  const marks = [
+    ...markers.events.map(({ name }) => t("markers.eventAria", { event: name || t("markers.untitledEvent") })),
+    keyDates.length > 0 && t("markers.keyDatesAria", { count: keyDates.length }),
+    drafts.length > 0 && t("markers.draftsAria", { count: drafts.length }),
+    openCount > 0 && t("openTimes", { count: openCount }),
+  ];
   return (
     <div className="tw:relative tw:-mt-7 tw:flex tw:min-h-18 tw:grow tw:flex-col tw:items-start tw:gap-1 tw:overflow-hidden tw:rounded-control tw:p-1 tw:text-2xs tw:text-ink-soft tw:md:min-h-24">
       <button
         type="button"
         aria-label={total ? t("dayButtonWithPosts", { date, count: total }) : t("dayButtonEmpty", { date })}
+        title={format.and(marks.filter((mark) => mark !== false))}
         onClick={onOpen}
         className="tw:absolute tw:inset-0 tw:rounded-control tw:-outline-offset-2 tw:hover:bg-ink/5"
       />
@@ -218,7 +228,7 @@ function DayButton({ day, calendar, openCount, onOpen }: DayButtonProps) {
       <span aria-hidden className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-2 tw:gap-y-0.5">
         <Count of={total - published} className={PLANNED} />
         <Count of={published} className={PUBLISHED} />
-        <Count of={openCount} className={OPEN} />
+        <Count of={openCount} className={OPEN} text={t("openShort", { count: openCount })} />
       </span>
     </div>
   );
@@ -232,11 +242,13 @@ const Dot = ({ className }: { className: string }) => (
   <span aria-hidden className={cn("tw:size-2 tw:shrink-0 tw:rounded-full", className)} />
 );
 
-const Count = ({ of, className }: { of: number; className: string }) =>
+/** A figure, which its `text` says in words where there is room. */
+const Count = ({ of, className, text }: { of: number; className: string; text?: string }) =>
   of > 0 && (
     <span className="tw:flex tw:items-center tw:gap-1 tw:tabular-nums">
       <Dot className={className} />
-      {of}
+      <span className={cn(text && "tw:md:hidden")}>{of}</span>
+      {text && <span className="tw:max-md:hidden">{text}</span>}
     </span>
   );
 

@@ -190,7 +190,13 @@ function KeyDates({ brandId, day, calendar }: { brandId: string; day: string; ca
                     {eventName ? t("draftForEvent", { event: eventName, time }) : t("draftAt", { time })}
                   </p>
                 </div>
-                <Button as={Link} to={`/brand/${brandId}/social/assistant`} variant="tertiary" size="sm">
+                <Button
+                  as={Link}
+                  to={`/brand/${brandId}/social/assistant`}
+                  variant="tertiary"
+                  size="sm"
+                  className="tw:shrink-0"
+                >
                   {t("review")}
                 </Button>
               </div>

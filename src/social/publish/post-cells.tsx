@@ -2,6 +2,7 @@ import { Clapperboard, Film, Image, Images, RectangleVertical, Type, type Lucide
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { asset } from "@/kernel/asset";
+import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
@@ -111,7 +112,8 @@ export function usePostTime() {
       return eventName ? t("pausedForUpdate", { event: eventName }) : t("pausedForUpdateNoEvent");
     if (publishedAt) return t("publishedAt", { date: format.moment(publishedAt) });
     if (!scheduledAt) return isLeaving(post) ? "—" : t("notScheduled");
-    const isOff = status === "failed" || status === "cancelled";
+    const isOverdue = status === "pending_approval" && readDate(scheduledAt, "UTC")! < new Date();
+    const isOff = status === "failed" || status === "cancelled" || isOverdue;
     const key = !isOff ? "scheduledFor" : canRetry ? "failedAt" : "failedAtNoAction";
     return t(key, { date: format.moment(scheduledAt) });
   };

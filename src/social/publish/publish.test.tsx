@@ -157,3 +157,21 @@ test("a brand voice is written from the posts, and then used", async () => {
   await screen.findByText("Brand voice in use.");
   await waitFor(() => expect(screen.getAllByText("In use")).toHaveLength(1));
 });
+
+test("a post whose account is gone says what can be done about it", async () => {
+  const world = worldWith(caption("Doors at seven"));
+  accounts(world).find(ACCOUNTS.instagram)!.status = "revoked";
+  await openScreen(PAGE, { world });
+  await chooseInMenu("Edit", await rowOf("Doors at seven"));
+  await press("Save as draft", await findDialog());
+  await screen.findByText(/Reconnect the account, or cancel the post/);
+});
+
+test("a post that nobody approved in time says so, and goes out as soon as it is approved", async () => {
+  const due = { status: "pending_approval", scheduled_at: "2026-01-02 10:00:00" } as const;
+  await openScreen(PAGE, { world: worldWith({ ...caption("Doors at seven"), ...due }) });
+  const row = await rowOf("Doors at seven");
+  await within(row).findByText(/^Was due 2 Jan 2026/);
+  await press("Approve & schedule", row);
+  await screen.findByText("Your post is on its way.");
+});

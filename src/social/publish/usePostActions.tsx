@@ -41,7 +41,9 @@ export function usePostActions(
       changeAtOnce({ path, id: wish.post.id, change: changed(wish.change), belongs, of: SocialPost }, () =>
         PublishingService.change(brandId, wish.post, wish.change, attempt),
       ),
-    success: (_, wish) => t(`toast.${NEWS[wish.change]}`),
+    // What is approved after its time goes out at once.
+    success: ({ status }, wish) =>
+      t(`toast.${wish.change === "approve" && status !== "scheduled" ? "published" : NEWS[wish.change]}`),
     confirm: (wish) =>
       wish.change === "cancel"
         ? {

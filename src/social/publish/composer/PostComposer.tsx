@@ -140,6 +140,8 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
       initialValues={first}
       validate={(values, intent) => {
         const problems = composerProblems(values, accounts, { isDraft: intent === "draft" });
+        // A post keeps its account.
+        if (post && problems.accountIds === "accountUnavailable") problems.accountIds = "ownAccountUnavailable";
         const words = ([field, key]: [string, string]) => [field, t(`composer.errors.${key}`, { max: MOST_ACCOUNTS })];
         return Object.fromEntries(Object.entries(problems).map(words));
       }}
