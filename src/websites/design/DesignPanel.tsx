@@ -84,7 +84,8 @@ export function DesignPanel({ brandId, site, onUnsaved }: PanelProps) {
           </Part>
           <Form
             draftName={`design:${site.id}`}
-            className="tw:gap-6"
+            // What saves the look stays in view beside the themes too.
+            className="tw:contents"
             initialValues={tokens}
             validate={({ palette }) => {
               const bad = PALETTE_KEYS.filter((key) => !isColour(palette[key]));

@@ -16,7 +16,7 @@ export function SaveStatusIndicator({ siteId }: { siteId: string }) {
   const { status, canRetry, retry } = useSaveStatus(siteId);
   const look = status === "idle" ? undefined : LOOKS[status];
   return (
-    <div className="tw:flex tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
+    <div className="tw:flex tw:shrink-0 tw:items-center tw:gap-2 tw:text-sm tw:text-ink-soft">
       <output aria-live="polite" className="tw:flex tw:items-center tw:gap-1.5">
         {look && status !== "idle" && (
           <>
@@ -26,8 +26,9 @@ export function SaveStatusIndicator({ siteId }: { siteId: string }) {
         )}
       </output>
       {status === "failed" && canRetry && (
-        <Button variant="tertiary" size="xs" data-confirms onClick={retry}>
-          {t("tryAgain")}
+        <Button variant="tertiary" size="xs" data-confirms aria-label={t("tryAgain")} onClick={retry}>
+          <span className="tw:max-md:hidden">{t("tryAgain")}</span>
+          <Icon name="refresh" size={14} className="tw:md:hidden" />
         </Button>
       )}
     </div>

@@ -102,6 +102,20 @@ test("a text that is edited on the canvas doesn't get in the way of the section'
   expect(table.content.heading).toBe("Your own night");
 });
 
+test("a text that is typed on the canvas without a connection stays in sight, and is saved later", async () => {
+  const { world, user, failNext } = await openScreen(HIRE);
+  failNext("PATCH", { status: 0 });
+  await user.click(await screen.findByText("Hire the hall"));
+  await user.clear(document.activeElement!);
+  await user.paste("Your own night");
+  await user.keyboard("{Enter}");
+  await screen.findByText("Not saved");
+  await screen.findByText("Your own night");
+  act(() => void dispatchEvent(new Event("online")));
+  await screen.findByText("Saved");
+  expect(blocks(world).all(ofPage("104"))[0]!.content.heading).toBe("Your own night");
+});
+
 test("a picture that is dropped between two sections becomes one, and a replaced one can be put back", async () => {
   const { world } = await openScreen("/brand/10/websites/1");
   const home = () =>

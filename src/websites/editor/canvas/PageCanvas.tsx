@@ -1,5 +1,5 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { useState, useSyncExternalStore } from "react";
 import { useTranslation } from "react-i18next";
 import { queryClient } from "@/kernel/cache/query-client";
 import { cleanHtml } from "@/kit/html/clean-html";
@@ -12,6 +12,7 @@ import { blockFieldPatch } from "../../page/block-fields";
 import { collectionsFor, sectionTypeOf } from "../../page/section-types";
 import { SitePageView } from "../../page/SitePageView";
 import { DEFAULT_TOKENS } from "../../page/theme-tokens";
+import { siteWrites, watchSiteWrites } from "../../saving/site-writes";
 import { useLocalOrder } from "../../saving/useLocalOrder";
 import { useSiteFonts } from "../../site-fonts";
 import { blocksQuery, collectionsQuery, designQuery } from "../../site-queries";
@@ -23,6 +24,7 @@ import { useBlockMutations } from "../useBlockMutations";
 import { BlockInsertPoint } from "./BlockInsertPoint";
 import { BlockPicker } from "./BlockPicker";
 import { CanvasSection } from "./CanvasSection";
+import { withUnsavedContent } from "./unsaved-content";
 
 interface PageCanvasProps {
   brandId: string;
@@ -84,7 +86,7 @@ function EditedPage({ brandId, site, pages, page, blocks, selectedId, onSelect, 
   const { addBlock, isBlocked } = useAddBlock(brandId, site.id, page.id);
   const { insertImageAt, replaceBlockImage, isInsertingImage } = useBlockImageActions(brandId, site.id, page.id);
   const order = useLocalOrder(blocks, reorderBlocks);
-  const shown = order.items as SiteBlock[];
+  const shown = withUnsavedContent(order.items, useSyncExternalStore(watchSiteWrites, siteWrites));
   const ids = shown.map(({ id }) => id);
   const [picker, setPicker] = useState<{ index: number; anchor: HTMLElement }>();
 

@@ -13,7 +13,7 @@ export function PricingTable(of: SectionProps) {
   return (
     <>
       <SectionHead of={of} />
-      <div className="ksw-grid ksw-grid-3">
+      <div className={`ksw-grid ${tiers.length === 2 ? "ksw-columns-2" : "ksw-grid-3"}`}>
         {tiers.map((tier, place) => (
           <article key={place} className={`ksw-card ksw-tier ${isTruthySetting(tier.highlighted) ? "ksw-marked" : ""}`}>
             <h3>{textOf(tier, "name")}</h3>
