@@ -1,7 +1,7 @@
 import { useState, type DragEvent } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { cn } from "@/kit/cn";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -45,21 +45,14 @@ export function DocumentsSection() {
   }).controls;
   const states = (["current", "archived"] as const).map((value) => ({ value, label: t(`states.${value}`) }));
   const [state, setState] = useAddressTab(states, undefined, "state");
-  const [address, setAddress] = useSearchParams();
+  const opened = useOpenRecord("document");
   const [chosen, setChosen] = useState<File[]>();
   const [isDraggedOver, setDraggedOver] = useState(false);
   const [isReviewing, setReviewing] = useState(false);
   useSuggestedTasks(documents.rows);
   const mayAdd = permissions.canUploadDocuments;
-  const open = documents.rows.find(({ id }) => id === address.get("document"));
+  const open = documents.rows.find(({ id }) => id === opened.id);
   const artist = artists.find(({ id }) => id === filters.artist);
-
-  function show(document?: ManagedDocument): void {
-    const next = new URLSearchParams(address);
-    if (document) next.set("document", document.id);
-    else next.delete("document");
-    setAddress(next, { preventScrollReset: true });
-  }
   const take = (files: File[]) => files.length && setChosen(files);
   const drag = (isOver: boolean) => (event: DragEvent) => {
     if (!mayAdd || !event.dataTransfer.types.includes("Files")) return;
@@ -137,13 +130,13 @@ export function DocumentsSection() {
                 documents={rows.filter(isShown)}
                 actions={actions}
                 noneTitle={t(isNarrowed ? "noMatches" : state === "archived" ? "noneArchived" : "noneCurrent")}
-                onView={show}
+                onView={({ id }) => opened.open(id)}
               />
             </>
           )}
         </LoadState>
       </div>
-      {open && <DocumentDrawer document={open} actions={actions} onClose={() => show()} />}
+      {open && <DocumentDrawer document={open} actions={actions} onClose={opened.close} />}
       {chosen && (
         <AddDocumentsDialog
           files={chosen}

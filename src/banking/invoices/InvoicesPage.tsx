@@ -1,7 +1,8 @@
-import { useState } from "react";
+import { useEffect, useEffectEvent, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
@@ -23,18 +24,27 @@ export function InvoicesPage() {
   const mayManage = useMay("brand.moveMoney");
   const [address] = useSearchParams();
   const [isCreating, setCreating] = useCreateRequest();
-  const [shownId, setShownId] = useState(address.get("invoice"));
+  const { id: shownId, open, close } = useOpenRecord("invoice");
   const [priced, setPriced] = useState<Product>();
   const onClose = () => setCreating(false);
+  const createdId = useRef<string>(undefined);
+  const openCreated = useEffectEvent(() => {
+    if (createdId.current) open(createdId.current);
+    createdId.current = undefined;
+  });
+  // The new invoice opens once its dialog has left the address.
+  useEffect(() => {
+    if (!isCreating) openCreated();
+  }, [isCreating]);
   useWalkthrough(vaultInvoicesWalkthrough, { enabled: !isCreating && !shownId });
 
   const tabs = [
     {
       value: "invoices",
       label: t("invoices.tabs.invoices"),
-      content: <InvoiceList brandId={brandId} onOpen={setShownId} />,
+      content: <InvoiceList brandId={brandId} onOpen={open} />,
       createLabel: t("invoices.createModal.title"),
-      createDialog: <CreateInvoiceModal onCreate={setShownId} onClose={onClose} />,
+      createDialog: <CreateInvoiceModal onCreate={(id) => (createdId.current = id)} onClose={onClose} />,
     },
     {
       value: "customers",
@@ -78,7 +88,7 @@ export function InvoicesPage() {
     >
       {isCreating && mayManage && createDialog}
       {!isCreating && priced && <CreatePriceModal productId={priced.id} onClose={() => setPriced(undefined)} />}
-      {!isCreating && shownId && <InvoiceViewModal brandId={brandId} id={shownId} onClose={() => setShownId(null)} />}
+      {!isCreating && shownId && <InvoiceViewModal brandId={brandId} id={shownId} onClose={close} />}
     </DashboardSectionShell>
   );
 }

@@ -82,6 +82,15 @@ test("a customer, a product and its price make an invoice, which is made once, f
   expect(balanceOf(world, "10", "GBP")).toBe(before);
 });
 
+test("Back closes an open invoice", async () => {
+  const { user } = await openScreen(PAGE);
+  await user.click(await screen.findByText("INV-0003"));
+  await findDialog();
+  history.back();
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  await screen.findByText("INV-0003");
+});
+
 test("a draft's total follows its lines", async () => {
   const { user } = await openScreen(`${PAGE}?invoice=inv_4`);
   const dialog = await findDialog();

@@ -42,7 +42,7 @@ export const checkInSummaryQuery = (eventId: string) =>
   queryOptions({
     ...recordQuery({ path: `${checkInPath(eventId)}/summary`, of: field(parseCheckInSummary) }),
     // A line at the door moves by the second.
-    refetchInterval: ({ state: { data } }) => (data?.checkedIn && !data.eventEnded ? 5000 : 60_000),
+    refetchInterval: ({ state: { data } }) => (data?.eventEnded ? 60_000 : 5000),
   });
 
 const TicketCheckIn = record({ id, ticketType: text, checkedInAt: moment, checkedInBy: text });

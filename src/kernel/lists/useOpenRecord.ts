@@ -1,3 +1,4 @@
+import { useCallback } from "react";
 import { useLocation, useSearchParams } from "react-router";
 import { useStepBack } from "./useStepBack";
 
@@ -6,17 +7,20 @@ export function useOpenRecord(name: string) {
   const [address, setAddress] = useSearchParams();
   const { state } = useLocation();
   const stepBack = useStepBack();
-  function open(id?: string) {
-    if (!id && state?.isOverList) return stepBack();
-    const next = new URLSearchParams(address);
-    if (id) next.set(name, id);
-    else next.delete(name);
-    const isOverList = !!id && !address.has(name);
-    setAddress(next, {
-      replace: !isOverList,
-      preventScrollReset: true,
-      state: isOverList ? { ...state, isOverList } : state,
-    });
-  }
+  const open = useCallback(
+    (id?: string) => {
+      if (!id && state?.isOverList) return stepBack();
+      const next = new URLSearchParams(address);
+      if (id) next.set(name, id);
+      else next.delete(name);
+      const isOverList = !!id && !address.has(name);
+      setAddress(next, {
+        replace: !isOverList,
+        preventScrollReset: true,
+        state: isOverList ? { ...state, isOverList } : state,
+      });
+    },
+    [name, address, setAddress, state, stepBack],
+  );
   return { id: address.get(name), open, close: () => open() };
 }

@@ -1,8 +1,9 @@
 import { useTranslation } from "react-i18next";
-import { Link, useLocation, useNavigate, useParams } from "react-router";
+import { Link, useLocation, useParams } from "react-router";
 import { pagedQuery } from "@/kernel/cache/queries";
 import { useFormat } from "@/kernel/format/useFormat";
 import { usePagedList } from "@/kernel/lists/usePagedList";
+import { OVER_LIST, useCloseToList } from "@/kernel/lists/useStepBack";
 import { Button } from "@/kit/actions/Button";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -25,7 +26,7 @@ const myPayoutsQuery = pagedQuery({ path: myCommissionPath("payouts"), of: Commi
 export function MyCommissionPayoutsPage() {
   const { t } = useTranslation("promoterCommission", { keyPrefix: "myPayouts" });
   const format = useFormat();
-  const navigate = useNavigate();
+  const closeToList = useCloseToList();
   const { search } = useLocation();
   const { statementId = "" } = useParams();
   const statements = usePagedList(myPayoutsQuery, { staleTime: 0 });
@@ -64,7 +65,7 @@ export function MyCommissionPayoutsPage() {
       align: "right",
       isMobileSummary: true,
       render: (row) => (
-        <Button as={Link} to={addressOf(row)} preventScrollReset variant="tertiary" size="xs">
+        <Button as={Link} to={addressOf(row)} state={OVER_LIST} preventScrollReset variant="tertiary" size="xs">
           {t("open")}
         </Button>
       ),
@@ -89,7 +90,7 @@ export function MyCommissionPayoutsPage() {
           path={myCommissionPath("payouts", statementId)}
           title={(statement) => t("statementTitle", { brand: organiserOf(statement) })}
           organiser={organiserOf}
-          onClose={() => void navigate(ADDRESS + search, { replace: true, preventScrollReset: true })}
+          onClose={() => closeToList(ADDRESS + search)}
         />
       )}
     </DashboardSectionShell>

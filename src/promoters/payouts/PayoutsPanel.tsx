@@ -2,6 +2,7 @@ import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link, useLocation, useNavigate, useParams } from "react-router";
 import { readRecord } from "@/kernel/api/loose-values";
+import { OVER_LIST, useCloseToList } from "@/kernel/lists/useStepBack";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -29,6 +30,7 @@ export function PayoutsPanel() {
   const { t } = useTranslation("promoterCommission");
   const brand = useTeamTenant();
   const navigate = useNavigate();
+  const closeToList = useCloseToList();
   const { search, state } = useLocation();
   const { view, recordId } = useParams();
   const [refusal, setRefusal] = useState<unknown>();
@@ -41,10 +43,10 @@ export function PayoutsPanel() {
   // The search keeps the list's page and filters while a drawer is open.
   const open = (id: string) =>
     void navigate(addressOf(shownView === "events" ? "events" : "statements", id) + search, {
-      state: { from: shownView },
+      state: { ...OVER_LIST, from: shownView },
       preventScrollReset: true,
     });
-  const close = () => void navigate(addressOf(shownView) + search, { replace: true, preventScrollReset: true });
+  const close = () => closeToList(addressOf(shownView) + search);
 
   const frame = { title: t("payouts.title"), back: { to: commissionAddress(brand), label: t("payouts.back") } };
   if (!brand.hasPayouts || parsePayoutFailure(refusal).code === "not_available")

@@ -1,7 +1,8 @@
-import { useCallback, useState } from "react";
+import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
@@ -46,28 +47,15 @@ export function TasksSection() {
   const arrangement = useListAddress({ filters: ARRANGEMENT }).controls;
   const { view, group, saved } = arrangement.filters;
   const { filters, setFilters, filterBar, isNarrowed } = controls;
-  const [address, setAddress] = useSearchParams();
+  const [address] = useSearchParams();
+  const { id: openId, open } = useOpenRecord("task");
   const [isAdding, setAdding] = useState(false);
   const [isReviewing, setReviewing] = useState(false);
   useWalkthrough(tasksWalkthrough);
   const isBoard = view === "board";
-  const openId = address.get("task");
 
   const addressOf = (taskId: string) =>
     sectionAddress(eventId, "tasks", { ...Object.fromEntries(address), task: taskId });
-  const open = useCallback(
-    (taskId?: string) =>
-      setAddress(
-        (current) => {
-          const next = new URLSearchParams(current);
-          if (taskId) next.set("task", taskId);
-          else next.delete("task");
-          return next;
-        },
-        { preventScrollReset: true },
-      ),
-    [setAddress],
-  );
 
   const textOf = (task: EmTask) =>
     [task.title, t(`modules.${task.module}`), subjectOf(task), ...(task.assignees ?? [])].join(" ");
