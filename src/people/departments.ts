@@ -32,6 +32,7 @@ export type Department = Infer<typeof Department>;
 export const departments = collection({
   path: "show-day/departments",
   kind: "department",
+  isAlwaysLive: true,
   of: Department,
   toBody: ({ name, colour, description }) => ({ name, colour, description }),
   label: "eventManagement:records.department",

@@ -34,6 +34,7 @@ export type Organisation = Infer<typeof Organisation>;
 export const organisations = collection({
   path: "organisations",
   kind: "organisation",
+  isAlwaysLive: true,
   of: Organisation,
   toBody: ({ name, kind, contactName, contactEmail, contactPhone, archived }) => ({
     name,

@@ -12,6 +12,7 @@ export type Zone = Infer<typeof Zone>;
 export const zones = collection({
   path: "zones",
   kind: "zone",
+  isAlwaysLive: true,
   of: Zone,
   label: "eventManagement:records.zone",
   ...texts,
@@ -30,6 +31,7 @@ export type PassType = Infer<typeof PassType>;
 export const passTypes = collection({
   path: "pass-types",
   kind: "pass_type",
+  isAlwaysLive: true,
   of: PassType,
   toBody: ({ name, credentialId, access }) => ({ name, credential_id: toServerId(credentialId), access }),
   label: "eventManagement:records.passType",
@@ -52,6 +54,7 @@ export type PassGroup = Infer<typeof PassGroup>;
 export const passGroups = collection({
   path: "pass-groups",
   kind: "pass_group",
+  isAlwaysLive: true,
   of: PassGroup,
   toBody: ({ name, organisationId, credentialId, quota, cutoffAt }) => ({
     name,
@@ -98,6 +101,7 @@ export type PassRecord = Infer<typeof PassRecord>;
 export const passes = collection({
   path: "passes",
   kind: "pass",
+  isAlwaysLive: true,
   of: PassRecord,
   toBody: (pass) => ({
     ...(!pass.personKind && { person_name: pass.personName, email: pass.email, phone: pass.phone }),

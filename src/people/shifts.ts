@@ -48,6 +48,7 @@ export type RotaShift = Infer<typeof RotaShift>;
 export const shifts = collection({
   path: "shifts",
   kind: "shift",
+  isAlwaysLive: true,
   of: RotaShift,
   toBody: (shift) => ({
     starts_at: shift.startsAt,

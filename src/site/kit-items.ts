@@ -24,6 +24,7 @@ export type KitItem = Infer<typeof KitItem>;
 export const kitItems = collection({
   path: "kit",
   kind: "kit_item",
+  isAlwaysLive: true,
   of: KitItem,
   toBody: ({ id: _id, version: _version, out: _out, ...item }) => toServerBody(item),
   label: "eventManagement:records.kitItem",

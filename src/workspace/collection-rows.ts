@@ -13,13 +13,16 @@ import { isWorkspaceLive } from "./workspace-mode";
 
 export const pathOf = ({ path }: { path: string }, eventId: string) => `event/${eventId}/${path}`;
 
+/** False for the lists that the demonstration fills with examples, and whose changes stay on the page. */
+export const isSent = ({ isAlwaysLive }: { isAlwaysLive?: boolean }) => isWorkspaceLive || !!isAlwaysLive;
+
 const changesOf = new Map<string, number>();
 
 export function collectionQuery<Row extends WorkspaceRecord>(collection: Collection<Row>, eventId: string) {
   const path = pathOf(collection, eventId);
   const { queryKey } = listQuery({ path, of: collection.of });
   const meta = { collection };
-  if (!isWorkspaceLive)
+  if (!isSent(collection))
     return queryOptions({
       queryKey,
       meta,

@@ -15,11 +15,10 @@ import { refresh } from "@/kernel/cache/refresh";
 import { askForAssistant } from "@/kernel/desktop";
 import { tellUnlessClaimed } from "@/kernel/form/untold-failures";
 import type { Collection, WorkspaceRecord } from "./collection";
-import { changeRows, collectionQuery, dropRow, pathOf, takeRow } from "./collection-rows";
+import { changeRows, collectionQuery, dropRow, isSent, pathOf, takeRow } from "./collection-rows";
 import { describeEventManagementFailure, describeSectionFailure } from "./describe-failure";
 import { openEditConflict } from "./edit-conflict";
 import { sharedValue } from "./shared-value";
-import { isWorkspaceLive } from "./workspace-mode";
 
 type Overlay<Row extends WorkspaceRecord = WorkspaceRecord> = (rows: Row[]) => Row[];
 
@@ -97,7 +96,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
     send: (turns: Turns) => Promise<Answer>,
     reapply?: (current: Row) => unknown,
   ): Promise<Answer> {
-    if (!isWorkspaceLive) {
+    if (!isSent(collection)) {
       changeRows(collection, eventId, overlay);
       return heldRow(id) as Answer;
     }
@@ -136,7 +135,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
 
   /** Fields that aren't given start as the record's fallbacks. */
   function add(values: Partial<Omit<Row, "id" | "version">>): Promise<Row> {
-    const id = isWorkspaceLive ? `new-${newRequestKey()}` : nextId();
+    const id = isSent(collection) ? `new-${newRequestKey()}` : nextId();
     const draft = { ...parse(collection.of, { id }), ...values, id };
     const print = `${path} ${JSON.stringify(values)}`;
     const key = unclearKeys.get(print) ?? newRequestKey();
@@ -181,7 +180,7 @@ export function writesOf<Row extends WorkspaceRecord>(collection: Collection<Row
   }
 
   function remove(row: Row): Promise<void> {
-    if (!isWorkspaceLive) return Promise.resolve(dropRow(eventId, collection.kind, row.id));
+    if (!isSent(collection)) return Promise.resolve(dropRow(eventId, collection.kind, row.id));
     async function send(): Promise<void> {
       const { id } = await withRealIds({ id: row.id });
       await apiClient.delete(`${path}/${id}`);

@@ -44,6 +44,7 @@ const orNull = (typed: string) => typed.trim() || null;
 export const incidents = collection({
   path: "incidents",
   kind: "incident",
+  isAlwaysLive: true,
   of: Incident,
   toBody: (incident) => ({
     summary: incident.summary.trim(),

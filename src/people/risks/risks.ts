@@ -31,6 +31,7 @@ export type RiskStatus = Risk["status"];
 export const risks = collection({
   path: "risks",
   kind: "risk",
+  isAlwaysLive: true,
   of: Risk,
   toBody: ({ title, description, category, likelihood, impact, ownerName, reviewDate, mitigations, status }) => ({
     title: title.trim(),

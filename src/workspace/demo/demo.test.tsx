@@ -35,6 +35,12 @@ test("lists start with examples, and nothing that is changed there is sent", asy
   expect([...sent("GET /api/event/101/crew"), ...sent("POST /api/event/101/crew")]).toEqual([]);
 });
 
+test("lists without examples are the server's", async () => {
+  const { sent } = await openScreen("/event/101/management/risks");
+  await screen.findAllByRole("row");
+  expect(sent("GET /api/event/101/risks")).toHaveLength(1);
+});
+
 test("an email's attachment becomes one document, which is read after a while", async () => {
   await openScreen("/event/101/management/crew");
   vi.useFakeTimers({ toFake: ["setTimeout"] });
