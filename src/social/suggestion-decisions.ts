@@ -1,5 +1,6 @@
 import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
+import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
 import { AssistantSuggestionsService, recordDecidedSuggestions, type BulkAction } from "./assistant-receipts";
 import {
@@ -52,6 +53,7 @@ async function decide(
   } catch (failure) {
     const copy = isVersionConflict(failure) && parse(AssistantSuggestion, conflictCopyOf(failure));
     if (copy && copy.id === suggestion.id) recordDecidedSuggestions(brandId, [copy]);
+    else if (staysInLists) void refresh({ path: suggestionsPath(brandId) });
     throw failure;
   }
   recordDecidedSuggestions(brandId, [answer]);

@@ -13,18 +13,20 @@ import { AssistantSuggestionsService } from "../assistant-receipts";
 import { assistantPath, AssistantSettings, RUN_MODES, type RunMode } from "../assistant-suggestion";
 import { useJobName } from "./useJobName";
 
+type Modes = Record<string, RunMode>;
+
+/** Each job is a field of its own, so that whoever keeps their changes after a conflict keeps everybody else's too. */
 const valuesOf = ({ jobs, lockVersion }: AssistantSettings) => ({
+  ...Object.fromEntries(Object.entries(jobs).map(([job, { mode }]) => [job, mode])),
   version: lockVersion,
-  modes: Object.fromEntries(Object.entries(jobs).map(([job, { mode }]) => [job, mode])),
 });
-type Values = ReturnType<typeof valuesOf>;
 
 /** How each of the assistant's jobs runs. */
 export function SettingsTab({ brandId, canEdit }: { brandId: string; canEdit: boolean }) {
   const { t } = useTranslation("socialAssistant", { keyPrefix: "settings" });
   const settings = useQuery(assistantSettingsQuery(brandId));
   const save = useWrite({
-    write: ({ modes, version }: { modes: Record<string, RunMode>; version: number }, attempt) =>
+    write: ({ modes, version }: { modes: Modes; version: number }, attempt) =>
       AssistantSuggestionsService.updateSettings(brandId, modes, version, attempt),
     refreshes: { path: `${assistantPath(brandId)}/settings` },
     success: t("saved"),
@@ -36,20 +38,16 @@ export function SettingsTab({ brandId, canEdit }: { brandId: string; canEdit: bo
         <Form
           initialValues={valuesOf(saved)}
           valuesOf={(copy) => valuesOf(parse(AssistantSettings, copy))}
-          onSubmit={({ modes, version }, before) => {
-            // A mode that this page doesn't know stays as the server has it.
-            const changed = Object.entries(modes).filter(([job, mode]) => mode !== before.saved.modes[job]);
-            return save({ modes: Object.fromEntries(changed), version });
-          }}
+          onSubmit={({ version }, { changes }) => save({ modes: changes as Modes, version })}
         >
-          {({ values }) => <Jobs values={values} canEdit={canEdit} />}
+          <Jobs jobs={Object.keys(saved.jobs)} canEdit={canEdit} />
         </Form>
       )}
     </LoadState>
   );
 }
 
-function Jobs({ values, canEdit }: { values: Values; canEdit: boolean }) {
+function Jobs({ jobs, canEdit }: { jobs: string[]; canEdit: boolean }) {
   const { t, i18n } = useTranslation("socialAssistant", { keyPrefix: "settings" });
   const jobName = useJobName();
   const modes = RUN_MODES.map((value) => ({ value, label: t(`modes.${value}`) }));
@@ -60,10 +58,10 @@ function Jobs({ values, canEdit }: { values: Values; canEdit: boolean }) {
       <Card contentClassName="tw:flex tw:flex-col tw:gap-5">
         <p className="tw:m-0">{t("intro")}</p>
         {!canEdit && <Callout>{t("readOnly")}</Callout>}
-        {Object.keys(values.modes).map((job) => (
+        {jobs.map((job) => (
           <SelectField
             key={job}
-            name={`modes.${job}`}
+            name={job}
             label={jobName(job)}
             hint={hintOf(job)}
             options={modes}

@@ -1,7 +1,7 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { suggestions } from "../../../local-api/social/assistant/suggestions.ts";
+import { settingsOf, suggestions } from "../../../local-api/social/assistant/suggestions.ts";
 import { comments } from "../../../local-api/social/network/comments.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { USERS } from "../../../local-api/seed.ts";
@@ -68,6 +68,17 @@ test("owners set how each job runs; others only read it", async () => {
 
   await openScreen(`${PAGE}?tab=settings`, { as: USERS.socialSupport });
   await screen.findByText("Only owners and admins can change these settings.");
+});
+
+test("whoever keeps their settings after a conflict keeps the other's too", async () => {
+  const { world } = await openScreen(`${PAGE}?tab=settings`);
+  await choose("Auto-replies", "Off");
+  const saved = settingsOf(world, "10");
+  Object.assign(saved, { jobs: { ...saved.jobs, comment_safety: { mode: "auto" } }, lock_version: 2 });
+  await press("Save changes");
+  await press("Keep my changes");
+  await screen.findByText("Settings saved");
+  expect(saved.jobs).toMatchObject({ comment_safety: { mode: "auto" }, auto_replies: { mode: "off" } });
 });
 
 test("a brand without the assistant is told so", async () => {
