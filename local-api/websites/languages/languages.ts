@@ -16,6 +16,7 @@ export interface LanguageRow {
   brandId: string;
   siteId: string;
   locale: string;
+  /** Its own name for itself, by which visitors find it. */
   name: string;
   /** What visitors read in place of each text of the site, for as long as the language is live. */
   live: Record<string, string> | null;
@@ -89,13 +90,15 @@ function followSite(world: World, language: LanguageRow): void {
   for (const { id } of known.values()) texts(world).remove(id);
 }
 
+const englishNames = new Intl.DisplayNames("en", { type: "language" });
+
 function show(world: World, language: LanguageRow) {
-  const { locale, name, live, published_at, job_status = "idle" } = language;
+  const { locale, live, published_at, job_status = "idle" } = language;
   const all = textRows(world, language);
   const countOf = (status: TextRow["status"]) => all.filter((text) => text.status === status).length;
   return {
     locale,
-    name,
+    name: englishNames.of(locale),
     job_status,
     job_error: null,
     is_published: !!live,

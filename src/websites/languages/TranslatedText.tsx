@@ -1,4 +1,4 @@
-import { useCallback, useState } from "react";
+import { useCallback, useEffect, useEffectEvent, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
@@ -7,6 +7,7 @@ import { RichTextField } from "@/kernel/form/upload-fields";
 import { Button } from "@/kit/actions/Button";
 import { Badge, type BadgeVariant } from "@/kit/badges/Badge";
 import { TextAreaField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { SafeHtml } from "@/kit/html/SafeHtml";
 import { TellUnsaved } from "@/kernel/form/TellUnsaved";
 import { SiteText, type TextReview } from "./site-languages";
@@ -130,6 +131,7 @@ function TranslationForm({ text, onEditing, onUnsaved, onReview }: TranslatedTex
       onSubmit={save}
     >
       <TellUnsaved onUnsaved={tell} />
+      {theirs && <CloseOnceSettled onClose={() => onEditing(false)} />}
       {isHtml(text.source) ? <RichTextField {...field} height={160} /> : <TextAreaField {...field} />}
       <div className="tw:flex tw:flex-wrap tw:gap-2">
         <SubmitButton size="sm">{t("saveEdit")}</SubmitButton>
@@ -139,4 +141,14 @@ function TranslationForm({ text, onEditing, onUnsaved, onReview }: TranslatedTex
       </div>
     </Form>
   );
+}
+
+/** After a conflict, nothing is left to edit once the stored text is the user's, or has taken its place. */
+function CloseOnceSettled({ onClose }: { onClose: () => void }) {
+  const { isDirty } = useForm();
+  const close = useEffectEvent(onClose);
+  useEffect(() => {
+    if (!isDirty) close();
+  }, [isDirty]);
+  return null;
 }

@@ -28,7 +28,7 @@ test("two languages are added, and Orin's progress can be followed", async () =>
   await choose("Languages", "French", dialog);
   await choose("Languages", "Japanese", dialog);
   await press("Translate", dialog);
-  const french = await screen.findByRole("listitem", { name: "Français" });
+  const french = await screen.findByRole("listitem", { name: "French" });
   within(french).getByText("Waiting for Orin to start");
   world.clock.advance(SECOND);
   await within(french).findByText(/^Orin is translating: 12 of/);
@@ -57,6 +57,14 @@ test("a text that two people edit ends with the words that are chosen", async ()
   await waitFor(() => expect(screen.queryByText("Visit", { selector: "li *" })).toBeNull());
   await choose("Show texts", "Edited by your team");
   within(await textOf("Visit")).getByText("Venir");
+
+  await press("Edit", await textOf("Visit"));
+  await fill({ "Enter your translation": "Passer" }, await textOf("Visit"));
+  await colleague.patch(`${TEXTS}/${id}`, { translation: "Visite" });
+  await press("Save translation");
+  await press("Use their text");
+  await within(await textOf("Visit")).findByText("Visite");
+  expect(screen.queryByLabelText(/^Enter your translation/)).toBeNull();
 });
 
 test("a language goes live with its accepted texts, and is taken off again", async () => {
@@ -73,11 +81,11 @@ test("a language goes live with its accepted texts, and is taken off again", asy
   await screen.findByText(/^Texts accepted: \d+/);
   await press("Publish");
   await press("Publish", await findDialog());
-  await screen.findByText("Français is live on your website");
+  await screen.findByText("French is live on your website");
   expect(await (await visit()).text()).toContain('<a href="/fr/visit">Venir</a>');
 
   await press("Take off the website");
   await press("Take off the website", await findDialog());
-  await screen.findByText("Français is off your website");
+  await screen.findByText("French is off your website");
   expect((await visit()).status).toBe(404);
 });
