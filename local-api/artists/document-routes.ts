@@ -17,6 +17,7 @@ export function addDocumentRoutes(api: Api): void {
     fields: documentFields,
     only: ["list", "read", "remove"],
     writers: "event.deleteDocuments",
+    arrange: (rows) => rows.toSorted((one, other) => other.created_at.localeCompare(one.created_at)),
   });
   addCollection(api, {
     path: "document-subjects",

@@ -5,8 +5,9 @@ import { stages } from "../artists/stages.ts";
 import { storeFile } from "../kernel/uploads.ts";
 import { departments } from "../people/departments.ts";
 import { addResource } from "../resource.ts";
-import { eventFor } from "../rights.ts";
+import { eventFor, userFor } from "../rights.ts";
 import { toIso } from "../times.ts";
+import { announce } from "../workspace/changes.ts";
 import { amend, type WorkspaceRow } from "../workspace/collection.ts";
 import { addTile } from "../workspace/tiles.ts";
 import { mapPlaceFields, mapPlaces, placesOf, siteMapFields, siteMaps, type MapPlaceRow } from "./map-places.ts";
@@ -74,7 +75,9 @@ export function addSiteMapRoutes(api: Api): void {
       const map = mapOf(id);
       if (Number(sent.expected_version) !== map.version)
         throw new Refusal(409, "Somebody else has changed this", { code: "version_conflict", data: shown(id).map });
+      const before = { ...map };
       Object.assign(map, await read(sent, c), { version: map.version + 1 });
+      announce(world, "site_map", { before, after: map }, userFor(c, "signedIn"));
       return c.json({ data: shown(id).map });
     };
   const outdated = { public_out_of_date: true };
@@ -119,8 +122,9 @@ export function addSiteMapRoutes(api: Api): void {
       name: !name.trim() && "Required",
       points: points.length < { point: 1, line: 2, area: 3 }[kind] && "Too few points",
     }),
-    onWritten({ before, after }) {
+    onWritten({ before, after }, { user }) {
       const { eventId } = (after ?? before)!;
+      announce(world, "site_map_item", { before, after }, user);
       Object.assign(mapOf(eventId), outdated);
       // A pitch's name, and whether there is one, shows on the trader.
       for (const id of new Set([before?.sales_vendor_id, after?.sales_vendor_id])) {

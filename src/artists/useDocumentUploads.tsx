@@ -2,6 +2,7 @@ import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { apiClient } from "@/kernel/api/api-client";
 import { readAnswer } from "@/kernel/api/record";
+import { newRequestKey, requestKeyHeader } from "@/kernel/api/request-key";
 import { claimFailure } from "@/kernel/form/untold-failures";
 import { useWrite } from "@/kernel/form/useWrite";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -27,6 +28,8 @@ export interface NewDocument {
 interface Upload extends Required<Omit<NewDocument, "module">> {
   name: string;
   module?: EmModule;
+  /** Each file keeps its own, or one whose answer was lost would be added twice once another is through. */
+  requestKey: string;
   /** The document whose place it takes. */
   replaces?: ManagedDocument;
 }
@@ -56,13 +59,14 @@ export function useDocumentUploads(): {
   const [failed, setFailed] = useState<FailedUpload[]>([]);
 
   const send = useWrite({
-    async write({ file, name, module, subject, replaces }: Upload, attempt) {
+    async write({ file, name, module, subject, replaces, requestKey }: Upload) {
       let document: ManagedDocument;
       if (isLive) {
         const form = new FormData();
         form.append("file", file, name);
         form.append("event_id", eventId);
-        const answer = await apiClient.post(`brand/${brandId}/documents/upload`, form, attempt);
+        const headers = requestKeyHeader(requestKey);
+        const answer = await apiClient.post(`brand/${brandId}/documents/upload`, form, { headers });
         document = readAnswer(documentList.of, answer);
         takeRow(documentList, eventId, document);
       } else document = await addDemoDocument(eventId, { name, size: file.size });
@@ -103,7 +107,7 @@ export function useDocumentUploads(): {
       .filter(({ file }) => file.size <= MOST_FILE_BYTES)
       .map(({ file, module, subject }) => {
         const { name } = file;
-        return { file, name, subject, module: expectedModule({ name, module }) };
+        return { file, name, subject, module: expectedModule({ name, module }), requestKey: newRequestKey() };
       });
     void sendAll(uploads, [...rows]);
   }

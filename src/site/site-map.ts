@@ -88,7 +88,10 @@ export const isPitch = ({ kind, icon, name }: Pick<SiteMapItem, "kind" | "icon" 
 
 const pathOf = (eventId: string) => `event/${eventId}/site-map`;
 
-export const siteMapQuery = (eventId: string) => recordQuery({ path: pathOf(eventId), of: SiteMapData });
+export const siteMapQuery = (eventId: string) => ({
+  ...recordQuery({ path: pathOf(eventId), of: SiteMapData }),
+  meta: { follows: ["site_map", "site_map_item", "stage", "sales_vendor", "department"] },
+});
 
 interface NewPlace extends Pick<SiteMapItem, "kind" | "points" | "name"> {
   icon?: string;

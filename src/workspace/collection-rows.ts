@@ -40,11 +40,21 @@ export function collectionQuery<Row extends WorkspaceRecord>(collection: Collect
     queryKey,
     meta,
     async queryFn({ signal }) {
-      // What was changed while the server answered may be missing from the answer.
-      for (;;) {
-        const before = changesOf.get(path);
-        const rows = await readRows(collection, path, signal);
-        if (changesOf.get(path) === before) return rows;
+      const query = queryClient.getQueryCache().find<Row[]>({ queryKey, exact: true });
+      const isFirstRead = !query?.state.data;
+      // The first part of a long list shows while the others are read.
+      const showFirst = (first: Row[]) => isFirstRead && queryClient.setQueryData(queryKey, first);
+      try {
+        // What was changed while the server answered may be missing from the answer.
+        for (;;) {
+          const before = changesOf.get(path);
+          const rows = await readRows(collection, path, signal, showFirst);
+          if (changesOf.get(path) === before) return rows;
+        }
+      } catch (failure) {
+        // Or a part would pass for the whole.
+        if (isFirstRead && !signal.aborted) query?.setState({ data: undefined, status: "pending" });
+        throw failure;
       }
     },
   });
@@ -54,6 +64,7 @@ async function readRows<Row extends WorkspaceRecord>(
   { of, pageSize }: Collection<Row>,
   path: string,
   signal: AbortSignal,
+  showFirst: (rows: Row[]) => unknown,
 ): Promise<Row[]> {
   const rows = new Map<string, Row>();
   for (;;) {
@@ -63,6 +74,7 @@ async function readRows<Row extends WorkspaceRecord>(
     const known = rows.size;
     for (const row of page) rows.set(row.id, row);
     if (!pageSize || page.length < pageSize || rows.size === known) return [...rows.values()];
+    if (!known) showFirst(page);
   }
 }
 

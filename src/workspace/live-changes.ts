@@ -1,4 +1,6 @@
 import { parse } from "@/kernel/api/record";
+import { queryClient } from "@/kernel/cache/query-client";
+import { keyOfPath } from "@/kernel/cache/refresh";
 import { refresh } from "@/kernel/cache/refresh";
 import { dropRow, loadedCollections, takeRow } from "./collection-rows";
 import { ownCreations } from "./collection-writes";
@@ -14,11 +16,18 @@ export interface EmEntityChange {
   payload: Record<string, unknown> | null;
 }
 
-/** Brings what anybody has changed into the lists that are loaded. */
+/**
+ * Brings what anybody has changed into the lists that are loaded. Other queries of the event are read again where their
+ * `meta.follows` names the record's kind.
+ */
 export async function applyLiveEntityChange(eventId: string, change: EmEntityChange): Promise<void> {
   const { entityKind, entityId, operation, payload, version } = change;
   // A record that is being made on this page may be announced before its maker gets the answer.
   if (operation === "create") await ownCreations();
+  void queryClient.invalidateQueries({
+    queryKey: keyOfPath(`event/${eventId}`),
+    predicate: ({ meta }) => !!(meta?.follows as string[] | undefined)?.includes(entityKind),
+  });
   if (operation === "delete") return dropRow(eventId, entityKind, String(entityId));
   // Its comments, files and the like, which are lists of their own.
   if (entityKind === "task") void refresh({ path: `event/${eventId}/tasks/${entityId}` });

@@ -104,6 +104,7 @@ export function DocumentsTable({ documents, actions, noneTitle, onView }: Docume
                 {(close) => (
                   <Select
                     size="sm"
+                    menuClassName="tw:min-w-56"
                     ariaLabel={t("module")}
                     options={moduleOptions}
                     value={moduleOptions.find(({ value }) => value === (document.module ?? ""))}

@@ -66,13 +66,16 @@ test("a refused archiving leaves a document among the current ones", async () =>
 });
 
 test("a failed upload can be tried again and isn't added twice", async () => {
-  const { failNext } = await openScreen(DOCUMENTS);
+  const { failNext, sent } = await openScreen(DOCUMENTS);
   await screen.findByText("Press release.pdf");
   failNext("documents/upload", { status: 0, isCarriedOut: true });
-  await drop(["Notes.txt", "hello"]);
-  await press("Add 1 document", await findDialog());
-  await press("Try again");
+  await drop(["Notes.txt", "hello"], ["Plan.txt", "to do"]);
+  await press("Add 2 documents", await findDialog());
+  // The other is through by then.
   await screen.findByText("1 document added");
+  await press("Try again");
+  await waitFor(() => expect(sent("documents/upload")).toHaveLength(3));
+  await waitFor(() => expect(screen.queryByText("Try again")).toBeNull());
   expect(await screen.findAllByText("Notes.txt")).toHaveLength(1);
 });
 

@@ -1,12 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { FormDialog } from "@/kernel/form/FormDialog";
 import { notifySuccess } from "@/kernel/store/notices";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { TextAreaField, ToggleField } from "@/kit/form/fields";
 import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
 import { LoadState } from "@/kit/status/LoadState";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { traderSetupQuery } from "../trader-setup";
-import type { Trader } from "../traders";
+import { isTrading, TRADER_LOOKS, type Trader } from "../traders";
 import { useTraderActions, type Decision } from "../useTraderActions";
 import { useVendorLabels } from "../useTraderLabels";
 
@@ -22,6 +25,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
   const { eventId, eventName } = useWorkspace();
   const { decide } = useTraderActions(eventId);
   const setup = useQuery(traderSetupQuery(eventId));
+  const [statusAtFirst] = useState(trader.status);
   const names = { name: trader.contactName || trader.businessName, event: eventName };
   const own = setup.data?.settings.emailTemplates[decision];
 
@@ -31,6 +35,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
       title={t(`decision.titles.${decision}`, { name: trader.businessName })}
       submitLabel={t(`decision.${decision}`)}
       tone={decision === "decline" ? "danger" : undefined}
+      isSubmitDisabled={isTrading(trader)}
       initialValues={{
         notify: !!trader.email,
         subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
@@ -42,21 +47,29 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
       }}
       onClose={onClose}
     >
-      {({ values }) =>
-        trader.email ? (
-          <>
-            <ToggleField name="notify" label={t("decision.notify")} hint={trader.email} />
-            {values.notify && (
-              <>
-                <TextField name="subject" label={t("decision.subject")} required />
-                <TextAreaField name="message" label={t("decision.message")} required rows={7} />
-              </>
-            )}
-          </>
-        ) : (
-          <p className="tw:m-0">{t("decision.noEmail")}</p>
-        )
-      }
+      {({ values, isSubmitting }) => (
+        <>
+          {trader.status !== statusAtFirst && !isSubmitting && (
+            <Callout iconName="warning">
+              {t("errors.version_conflict")}
+              <StatusBadge status={trader.status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+            </Callout>
+          )}
+          {trader.email ? (
+            <>
+              <ToggleField name="notify" label={t("decision.notify")} hint={trader.email} />
+              {values.notify && (
+                <>
+                  <TextField name="subject" label={t("decision.subject")} required />
+                  <TextAreaField name="message" label={t("decision.message")} required rows={7} />
+                </>
+              )}
+            </>
+          ) : (
+            <p className="tw:m-0">{t("decision.noEmail")}</p>
+          )}
+        </>
+      )}
     </FormDialog>
   );
 }
