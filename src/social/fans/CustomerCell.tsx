@@ -1,15 +1,18 @@
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
+import { Skeleton } from "@/kit/status/Skeleton";
 import { customerNameOf, type FanMatchSuggestion, type SocialFan } from "./fans";
 
 interface CustomerCellProps {
   fan: SocialFan;
   suggestion: FanMatchSuggestion | undefined;
+  /** The suggested customers are still being read. */
+  isBeingNamed: boolean;
 }
 
 /** The customer that a fan is, or may be. */
-export function CustomerCell({ fan, suggestion }: CustomerCellProps) {
+export function CustomerCell({ fan, suggestion, isBeingNamed }: CustomerCellProps) {
   const { t } = useTranslation("socialFans");
   const format = useFormat();
   const shown = fan.customer ? fan : suggestion;
@@ -28,7 +31,14 @@ export function CustomerCell({ fan, suggestion }: CustomerCellProps) {
           text={t(isTicketBuyer ? "suggestedBuyerMatch" : "suggestedMatch")}
         />
       )}
-      <span className="tw:max-w-full tw:truncate tw:font-medium">{name}</span>
+      {!customer && isBeingNamed ? (
+        <>
+          <Skeleton className="tw:my-0.5 tw:w-28" />
+          <Skeleton className="tw:w-40" />
+        </>
+      ) : (
+        <span className="tw:max-w-full tw:truncate tw:font-medium">{name}</span>
+      )}
       {customer?.email && customer.email !== name && (
         <span className="tw:max-w-full tw:truncate tw:text-xs tw:text-ink-soft">{customer.email}</span>
       )}

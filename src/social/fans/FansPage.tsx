@@ -1,4 +1,4 @@
-import { useQuery } from "@tanstack/react-query";
+import { keepPreviousData, useQuery } from "@tanstack/react-query";
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
@@ -51,13 +51,9 @@ export function FansPage() {
   const nameOf = (fan: SocialFan) => fanName(fan, t("unknownFan"));
 
   const unnamed = table.data.flatMap(({ suggestions }) => suggestions.filter(({ customer }) => !customer));
-  const { data: customers } = useQuery(
-    suggestedCustomersQuery(
-      brandId,
-      unnamed.map(({ customerId }) => customerId),
-    ),
-  );
-  const suggestionFor = (fan: SocialFan) => (fan.customer ? undefined : bestSuggestion(fan, customers));
+  const unnamedIds = unnamed.map(({ customerId }) => customerId);
+  const names = useQuery({ ...suggestedCustomersQuery(brandId, unnamedIds), placeholderData: keepPreviousData });
+  const suggestionFor = (fan: SocialFan) => (fan.customer ? undefined : bestSuggestion(fan, names.data));
 
   const sweep = useMatchSweep(brandId, () => {
     selection.onChange(new Set());
@@ -74,7 +70,13 @@ export function FansPage() {
             key: "customer",
             title: t("columns.customer"),
             width: "minmax(220px, 1fr)",
-            render: (fan: SocialFan) => <CustomerCell fan={fan} suggestion={suggestionFor(fan)} />,
+            render: (fan: SocialFan) => (
+              <CustomerCell
+                fan={fan}
+                suggestion={suggestionFor(fan)}
+                isBeingNamed={names.isLoading || names.isPlaceholderData}
+              />
+            ),
           },
         ]
       : []),

@@ -91,7 +91,7 @@ function AccountTimes({ brandId, account }: { brandId: string; account: SocialPu
                   ? `${t("openSlots")}: ${openSlots
                       .slice(0, 3)
                       .map((at) => format.moment(at))
-                      .join(", ")}`
+                      .join(" · ")}`
                   : t("noOpenSlots")}
               </p>
             )}

@@ -80,7 +80,7 @@ test("of two people who edit one post the second is told, and finds what they ty
   const theirs = { payload: caption("Doors at eight").payload, action: "draft", lock_version: 1 };
   await signIn(USERS.admin, world).patch(`brand/10/social/publishing/posts/${post!.id}`, theirs);
   await press("Save as draft", await findDialog());
-  await screen.findByText("Someone else changed this post first. You now see the latest version.");
+  await screen.findByText("Someone else changed this post first. Open it again to go on with what you typed.");
   await chooseInMenu("Edit", await rowOf("Doors at eight"));
   await press("Go on with what I typed", await findDialog());
   await press("Save as draft", await findDialog());

@@ -21,6 +21,9 @@ interface CaptionAssistantProps {
   onClose: () => void;
 }
 
+/** On a phone the suggestions begin below the fold. */
+const scrollTo = (suggestions: HTMLElement | null) => suggestions?.scrollIntoView({ block: "start" });
+
 /** Has captions written, of which the user takes one. */
 export function CaptionAssistant({ brandId, eventId, accountId, mediaKind, onUse, onClose }: CaptionAssistantProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer.suggest" });
@@ -61,7 +64,7 @@ export function CaptionAssistant({ brandId, eventId, accountId, mediaKind, onUse
         options={TONES.map((value) => ({ value, label: t(`tones.${value}`) }))}
       />
       {written && (
-        <div className="tw:flex tw:flex-col tw:gap-3" aria-live="polite">
+        <div key={written.id} ref={scrollTo} className="tw:flex tw:flex-col tw:gap-3" aria-live="polite">
           {written.captions.map((caption) => (
             <SurfaceCard key={caption} className="tw:flex tw:flex-col tw:items-start tw:gap-3">
               <p className="tw:m-0 tw:whitespace-pre-line">{caption}</p>

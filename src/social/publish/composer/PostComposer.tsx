@@ -108,7 +108,7 @@ function OpenComposer({ brandId, post, initialValues, accounts, onClose }: OpenC
         )}`,
       );
     },
-    failure: { version_conflict: t("toast.conflict"), otherwise: t("composer.errors.saveFailed") },
+    failure: { version_conflict: t("toast.conflictWhileWriting"), otherwise: t("composer.errors.saveFailed") },
     unclear: t("toast.composerUnknownOutcome"),
   });
 
