@@ -33,7 +33,9 @@ export function Inspector({ title, isSmall, onClose, children }: InspectorProps)
           startIcon={<Icon name="cross" size={18} />}
         />
       </header>
-      <div className="tw:min-h-0 tw:grow tw:overflow-y-auto tw:overscroll-contain tw:p-4">{children}</div>
+      <div className="tw:flex tw:min-h-0 tw:grow tw:flex-col tw:overflow-y-auto tw:overscroll-contain tw:p-4 tw:[&>form]:grow">
+        {children}
+      </div>
     </aside>
   );
 }

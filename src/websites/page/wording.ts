@@ -7,17 +7,22 @@ export function toDate(text: string): Date | undefined {
   return Number.isNaN(date.getTime()) ? undefined : date;
 }
 
+const dateFormats = new Map<string, Intl.DateTimeFormat>();
+
+/** Making a format takes longer than drawing the card that it is for, so each is made once. */
+function dateFormat(locale: string, options: Intl.DateTimeFormatOptions): Intl.DateTimeFormat {
+  const name = JSON.stringify([locale, options]);
+  const format = dateFormats.get(name) ?? new Intl.DateTimeFormat(locale, options);
+  dateFormats.set(name, format);
+  return format;
+}
+
 export const formatDay = (date: Date, locale: string, timeZone = "UTC"): string =>
-  new Intl.DateTimeFormat(locale, {
-    weekday: "short",
-    day: "numeric",
-    month: "long",
-    timeZone: timeZone || "UTC",
-  }).format(date);
+  dateFormat(locale, { weekday: "short", day: "numeric", month: "long", timeZone: timeZone || "UTC" }).format(date);
 
 /** The date, such as "2027-01-05", that calendars in the zone show at a moment. */
 export const dayAt = (date: Date, timeZone: string): string =>
-  new Intl.DateTimeFormat("sv-SE", { dateStyle: "short", timeZone: timeZone || "UTC" }).format(date);
+  dateFormat("sv-SE", { dateStyle: "short", timeZone: timeZone || "UTC" }).format(date);
 
 /** An amount in minor units; a whole one without its zeros. */
 export function formatPrice(amount: number, currency: string, locale: string): string {
