@@ -1,4 +1,5 @@
-import { conflictCopyOf, isVersionConflict } from "@/kernel/api/failures";
+import { useTranslation } from "react-i18next";
+import { conflictCopyOf, isVersionConflict, ShownFailure } from "@/kernel/api/failures";
 import { parse } from "@/kernel/api/record";
 import { refresh } from "@/kernel/cache/refresh";
 import { useWrite, type WriteOptions } from "@/kernel/form/useWrite";
@@ -9,6 +10,7 @@ import {
   suggestionsPath,
   type SuggestionEdits,
 } from "./assistant-suggestion";
+import { isOpen } from "./assistant/suggestion-rules";
 import { changeAtOnce } from "./change-at-once";
 
 /** What approving a suggestion changes elsewhere, below the brand's address. */
@@ -41,23 +43,31 @@ async function withoutThem(
   return changeAtOnce(removal, () => withoutThem(brandId, others, send));
 }
 
-async function decide(
-  brandId: string,
-  suggestion: AssistantSuggestion,
-  send: () => Promise<AssistantSuggestion>,
-  { staysInLists = false } = {},
-): Promise<AssistantSuggestion> {
-  let answer = suggestion;
-  try {
-    await withoutThem(brandId, staysInLists ? [] : [suggestion], async () => void (answer = await send()));
-  } catch (failure) {
-    const copy = isVersionConflict(failure) && parse(AssistantSuggestion, conflictCopyOf(failure));
-    if (copy && copy.id === suggestion.id) recordDecidedSuggestions(brandId, [copy]);
-    else if (staysInLists) void refresh({ path: suggestionsPath(brandId) });
-    throw failure;
-  }
-  recordDecidedSuggestions(brandId, [answer]);
-  return answer;
+/** Sends one decision. Where somebody else has decided first, it fails with words that say so. */
+function useDecide(brandId: string) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "errors" });
+  return async function decide(
+    suggestion: AssistantSuggestion,
+    send: () => Promise<AssistantSuggestion>,
+    { staysInLists = false } = {},
+  ): Promise<AssistantSuggestion> {
+    let answer = suggestion;
+    try {
+      await withoutThem(brandId, staysInLists ? [] : [suggestion], async () => void (answer = await send()));
+    } catch (failure) {
+      const copy = isVersionConflict(failure) && parse(AssistantSuggestion, conflictCopyOf(failure));
+      if (copy && copy.id === suggestion.id) {
+        recordDecidedSuggestions(brandId, [copy]);
+        if (isOpen(suggestion) && !isOpen(copy)) {
+          void refresh({ path: summaryPath(brandId) });
+          throw new ShownFailure(t("decided"), { cause: failure });
+        }
+      } else if (staysInLists) void refresh({ path: suggestionsPath(brandId) });
+      throw failure;
+    }
+    recordDecidedSuggestions(brandId, [answer]);
+    return answer;
+  };
 }
 
 type Words<Input, Answer> = Pick<WriteOptions<Input, Answer>, "success" | "failure" | "onSuccess">;
@@ -69,10 +79,11 @@ interface Approval {
 
 /** Carries out what the assistant proposes, with the user's changes to it. */
 export function useApproveSuggestion(brandId: string, words: Words<Approval, AssistantSuggestion>) {
+  const decide = useDecide(brandId);
   return useWrite({
     ...words,
     write: ({ suggestion, edits = {} }: Approval, attempt) =>
-      decide(brandId, suggestion, () => AssistantSuggestionsService.approve(brandId, suggestion, edits, attempt), {
+      decide(suggestion, () => AssistantSuggestionsService.approve(brandId, suggestion, edits, attempt), {
         // What was typed stays on screen until it is through.
         staysInLists: Object.keys(suggestionEditsBody(edits)).length > 0,
       }),
@@ -86,20 +97,22 @@ interface Dismissal {
 }
 
 export function useDismissSuggestion(brandId: string, words: Words<Dismissal, AssistantSuggestion>) {
+  const decide = useDecide(brandId);
   return useWrite({
     ...words,
     write: ({ suggestion, reason }: Dismissal, attempt) =>
-      decide(brandId, suggestion, () => AssistantSuggestionsService.dismiss(brandId, suggestion, reason, attempt)),
+      decide(suggestion, () => AssistantSuggestionsService.dismiss(brandId, suggestion, reason, attempt)),
     refreshes: { path: summaryPath(brandId) },
   });
 }
 
 /** Takes a decision back: the suggestion waits again. */
 export function useUndoSuggestion(brandId: string, words: Words<AssistantSuggestion, AssistantSuggestion>) {
+  const decide = useDecide(brandId);
   return useWrite({
     ...words,
     write: (suggestion: AssistantSuggestion, attempt) =>
-      decide(brandId, suggestion, () => AssistantSuggestionsService.undo(brandId, suggestion, attempt)),
+      decide(suggestion, () => AssistantSuggestionsService.undo(brandId, suggestion, attempt)),
     refreshes: (suggestion) => ({
       path: [suggestionsPath(brandId), ...changedBy(brandId, [suggestion]).path],
     }),

@@ -220,8 +220,9 @@ export function actionsOn(world: World, row: SuggestionRow, user: UserRow): stri
   return canUndo(world, row) ? ["undo"] : [];
 }
 
-const subjectOf = ({ kind, payload }: Idea) =>
-  kind === "reply" ? `${payload.comment_id} ${payload.thread_id}` : JSON.stringify(payload);
+/** Tells ideas apart, also once somebody has changed their words. */
+const subjectOf = ({ title, payload }: Idea) =>
+  [title, "comment_id" in payload && payload.comment_id, "thread_id" in payload && payload.thread_id].join();
 
 /** Puts an idea before the brand's people, or carries it out at once where the job may. */
 export function propose(world: World, brandId: string, job: string, idea: Idea): SuggestionRow {

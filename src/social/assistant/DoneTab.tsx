@@ -40,17 +40,23 @@ export function DoneTab({ brandId, accounts, decisions }: DoneTabProps) {
         onChange={(status) => setFilters({ status })}
       />
       {suggestions.isError && suggestions.data && <RefreshFailedAlert onRetry={suggestions.refetch} />}
-      <LoadState
-        of={suggestions}
-        isEmpty={(rows) => !table.isLoading && !rows.length}
-        empty={
-          <EmptyState
-            title={t(isNarrowed ? "filtered" : "empty")}
-            description={isNarrowed ? undefined : t("emptyBody")}
+      <LoadState of={suggestions}>
+        {(rows) => (
+          <SuggestionList
+            key={filters.status}
+            suggestions={rows}
+            accounts={accounts}
+            decisions={decisions}
+            empty={
+              !table.isLoading && (
+                <EmptyState
+                  title={t(isNarrowed ? "filtered" : "empty")}
+                  description={isNarrowed ? undefined : t("emptyBody")}
+                />
+              )
+            }
           />
-        }
-      >
-        {(rows) => <SuggestionList suggestions={rows} accounts={accounts} decisions={decisions} />}
+        )}
       </LoadState>
       <ShowMoreButton of={suggestions} />
     </>

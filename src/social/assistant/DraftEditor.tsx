@@ -6,8 +6,10 @@ import { readDate } from "@/kernel/format/dates";
 import { formatZonedDateTime, momentInZone } from "@/kernel/format/zoned-time";
 import { parse } from "@/kernel/api/record";
 import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { Field } from "@/kit/form/Field";
 import { DateField, TextAreaField } from "@/kit/form/fields";
+import { useForm } from "@/kit/form/useForm";
 import { AssistantSuggestion, type SuggestionEdits } from "../assistant-suggestion";
 import { DraftAccountMultiSelect } from "../DraftAccountMultiSelect";
 import { MediaField } from "../publish/composer/MediaField";
@@ -114,13 +116,33 @@ export function DraftEditor({ suggestion, accounts, onApprove, onClose, onUnsave
           {!isPost && mayEdit("text") && <TextAreaField name="text" label={t("text")} rows={4} isFirst required />}
           <div className="tw:flex tw:flex-wrap tw:gap-2">
             <SubmitButton size="sm">{t("approve")}</SubmitButton>
-            <Button variant="ghost" size="sm" onClick={onClose}>
-              {t("cancel")}
-            </Button>
+            <CancelButton onClose={onClose} />
           </div>
           {onUnsaved ? <TellUnsaved onUnsaved={onUnsaved} /> : <AskOnLeaving recordParams={PLACE} />}
         </>
       )}
     </Form>
+  );
+}
+
+function CancelButton({ onClose }: Pick<DraftEditorProps, "onClose">) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "editor" });
+  const { t: discard } = useTranslation("social", { keyPrefix: "discard" });
+  const { t: common } = useTranslation();
+  const { isDirty, isSubmitting } = useForm();
+  const { confirm, dialog } = useConfirm();
+  async function close() {
+    const request = { title: discard("title"), message: discard("body"), cancelLabel: discard("keep") };
+    const isAgreed =
+      !isDirty || (await confirm({ ...request, confirmLabel: common("discardChanges"), tone: "danger" }));
+    if (isAgreed) onClose();
+  }
+  return (
+    <>
+      <Button variant="ghost" size="sm" disabled={isSubmitting} onClick={close}>
+        {t("cancel")}
+      </Button>
+      {dialog}
+    </>
   );
 }

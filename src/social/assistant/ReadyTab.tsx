@@ -92,7 +92,7 @@ export function ReadyTab(props: ReadyTabProps) {
             accounts={accounts}
           />
         )}
-        {canRunChecks && summary && <RunChecks brandId={brandId} pending={summary.pending} />}
+        {canRunChecks && summary && <RunChecks brandId={brandId} summary={summary} />}
         {!!summary?.autoAppliedLast7Days && (
           <Button as={Link} to="?tab=done" variant="ghost" size="sm">
             {t("ready.autoApplied", { count: summary.autoAppliedLast7Days })}
@@ -104,20 +104,20 @@ export function ReadyTab(props: ReadyTabProps) {
       )}
       {suggestions.isError && suggestions.data && <RefreshFailedAlert onRetry={suggestions.refetch} />}
       <div data-walkthrough="social-assistant-list">
-        <LoadState
-          of={suggestions}
-          failedTitle={t("ready.loadFailed")}
-          isEmpty={(rows) => !table.isLoading && !rows.length && !suggestions.hasMore}
-          empty={
-            <EmptyState
-              iconName="tick-circle"
-              title={t(suggestions.isNarrowed ? "ready.filtered" : "ready.empty")}
-              description={suggestions.isNarrowed ? undefined : t("ready.emptyBody")}
-            />
-          }
-        >
+        <LoadState of={suggestions} failedTitle={t("ready.loadFailed")}>
           {(rows) => (
             <SuggestionList
+              key={JSON.stringify(filters)}
+              empty={
+                !table.isLoading &&
+                !suggestions.hasMore && (
+                  <EmptyState
+                    iconName="tick-circle"
+                    title={t(suggestions.isNarrowed ? "ready.filtered" : "ready.empty")}
+                    description={suggestions.isNarrowed ? undefined : t("ready.emptyBody")}
+                  />
+                )
+              }
               suggestions={rows}
               accounts={accounts}
               decisions={decisions}

@@ -1,4 +1,4 @@
-import { useState, type ReactNode } from "react";
+import type { ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
 import { asset } from "@/kernel/asset";
@@ -27,14 +27,15 @@ interface SuggestionCardProps {
   onUnsaved?: (isUnsaved: boolean) => void;
   /** Stands before the title: the tick box of a list. */
   start?: ReactNode;
+  isEditing: boolean;
+  setIsEditing: (isEditing: boolean) => void;
 }
 
 /** What the assistant proposes or has done, and what can be decided about it. */
 export function SuggestionCard(props: SuggestionCardProps) {
-  const { suggestion, accounts, decisions, onUnsaved, start } = props;
+  const { suggestion, accounts, decisions, onUnsaved, start, isEditing, setIsEditing } = props;
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
   const { t: kinds } = useTranslation("socialAssistant", { keyPrefix: "kinds" });
-  const [isEditing, setIsEditing] = useState(false);
   const { kind, title, reason, status, errorMessage } = suggestion;
   const name = title || t("untitled");
   return (

@@ -1,18 +1,43 @@
-import type { ComponentProps, ReactNode } from "react";
+import { useState, type ComponentProps, type ReactNode } from "react";
 import type { AssistantSuggestion } from "../assistant-suggestion";
 import { SuggestionCard } from "./SuggestionCard";
 
-interface SuggestionListProps extends Omit<ComponentProps<typeof SuggestionCard>, "suggestion" | "start"> {
+interface SuggestionListProps extends Omit<
+  ComponentProps<typeof SuggestionCard>,
+  "suggestion" | "start" | "isEditing" | "setIsEditing"
+> {
   suggestions: readonly AssistantSuggestion[];
   /** What stands before a suggestion's title. */
   startOf?: (suggestion: AssistantSuggestion) => ReactNode;
+  empty?: ReactNode;
 }
 
-export function SuggestionList({ suggestions, startOf, ...card }: SuggestionListProps) {
+/** Whatever is being changed stays where it is until that is through, also if somebody else has decided on it. */
+export function SuggestionList({ suggestions, startOf, empty, ...card }: SuggestionListProps) {
+  const [edited, setEdited] = useState<{ suggestion: AssistantSuggestion; place: number }[]>([]);
+  const isAmong = (rows: readonly AssistantSuggestion[], { id }: AssistantSuggestion) =>
+    rows.some((row) => row.id === id);
+  const shown = edited.reduce(
+    (rows, { suggestion, place }) => (isAmong(rows, suggestion) ? rows : rows.toSpliced(place, 0, suggestion)),
+    [...suggestions],
+  );
+  if (!shown.length) return empty;
   return (
     <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
-      {suggestions.map((suggestion) => (
-        <SuggestionCard key={suggestion.id} {...card} suggestion={suggestion} start={startOf?.(suggestion)} />
+      {shown.map((suggestion, place) => (
+        <SuggestionCard
+          key={suggestion.id}
+          {...card}
+          suggestion={suggestion}
+          start={startOf?.(suggestion)}
+          isEditing={edited.some((each) => each.suggestion.id === suggestion.id)}
+          setIsEditing={(isEditing) =>
+            setEdited((now) => [
+              ...now.filter((each) => each.suggestion.id !== suggestion.id),
+              ...(isEditing ? [{ suggestion, place }] : []),
+            ])
+          }
+        />
       ))}
     </ul>
   );

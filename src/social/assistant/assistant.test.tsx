@@ -35,6 +35,22 @@ test("a refused decision puts the suggestion back and shows the newer copy", asy
   expect(row!.status).toBe("pending");
 });
 
+test("what was typed stays when somebody else decides first, and is given up only when asked", async () => {
+  const { world } = await openScreen(`${PAGE}?kind=campaign,reply`);
+  const title = "Answer a message";
+  const card = await cardOf(title);
+  await press("Edit", card);
+  await fill({ Reply: "We open at six." }, card);
+  for (const row of suggestions(world).all((each) => each.title === title))
+    Object.assign(row, { status: "applied", lock_version: 2 });
+  await press("Approve with changes", card);
+  await within(card).findByText(/Someone else has already decided/);
+  expect(within(card).getByLabelText(/^Reply/)).toHaveProperty("value", "We open at six.");
+  await press("Cancel", card);
+  await press("Discard changes", await findDialog());
+  await waitFor(() => expect(card.isConnected).toBe(false));
+});
+
 test("a dismissal can be taken back", async () => {
   const { world } = await openScreen(`${PAGE}?kind=flow`);
   await press("Dismiss");

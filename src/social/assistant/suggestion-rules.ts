@@ -35,8 +35,9 @@ export const isPromotional = ({ payload }: AssistantSuggestion): boolean =>
 
 /** Where one sees what a suggestion is about, or the posts that came of it: a section, its query and the link's words. */
 export function subjectOf({ payload, accountId, appliedRef }: AssistantSuggestion) {
-  const [item_id] = appliedRef.publishingItemIds;
-  if (item_id) return { section: "publish", query: { item_id }, label: "seePost" } as const;
+  const [item_id, another] = appliedRef.publishingItemIds;
+  // An address names one post; several stand in the list.
+  if (item_id) return { section: "publish", query: another ? {} : { item_id }, label: "seePost" } as const;
   const reply = payload.kind === "reply" ? payload.reply : undefined;
   const comment_id = payload.kind === "hide_comment" ? payload.hideComment.commentId : reply?.commentId;
   if (comment_id && accountId)
