@@ -67,7 +67,7 @@ export function sellOffers(
       ...(seats && { seats }),
     };
 
-    if (keyToFill === "" && kind === "tickets" && quantity === undefined)
+    if (keyToFill === "" && kind === "tickets" && quantity === undefined && !isSmall(offer))
       keyToFill = suggestion?.key ?? additionKey(edits.additions.length);
     if (suggestion) {
       edits = editTemplateRow(edits, suggestion.key, figures, { keepBlank: true });

@@ -226,6 +226,11 @@ describe("a first description", () => {
       "concert",
       "General admission 25×300, Members 20×100",
     ],
+    [
+      "Silent disco for 350 people. First 100 tickets £10, then £14. VIP with a drink £22.",
+      "clubNight",
+      "General admission 14×225, First 100 10×100, VIP with a drink 22×25",
+    ],
     ["Concert for 300, tickets from £18", "concert", "Early bird ×60, General admission ×240", "tickets from £18"],
   ])(
     "sells nothing at a price, in a number or under a name that wasn't meant: %s",

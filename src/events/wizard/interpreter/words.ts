@@ -104,7 +104,7 @@ const ENTRY = [
   ...MAIN_TICKETS,
   ...SMALL_TICKETS,
   "men,women,man,woman,lady,ladies,gent,gentleman,gentlemen,girl,boy,guy,lad,person,member,guest,visitor,local,resident,public,teen,teenager,youth,junior,toddler,infant,baby,babies,pensioner,oap,unwaged,unemployed,carer,pair,duo,team,player,runner,walker,rider,swimmer,driver,participant,competitor,entrant,spectator,exhibitor,delegate,attendee,under,over",
-  "early bird,earlybird,release,tier,phase,wave,final,last,next,last minute,door,gate,day,night,morning,afternoon,evening,matinee,session,monday,tuesday,wednesday,thursday,friday,saturday,sunday,before,after,drop-in,adv,otd,nus",
+  "early bird,earlybird,release,tier,phase,wave,first,final,last,next,last minute,door,gate,day,night,morning,afternoon,evening,matinee,session,monday,tuesday,wednesday,thursday,friday,saturday,sunday,before,after,drop-in,adv,otd,nus",
   "seat,seated,circle,zone,gallery,balcony,box,row,deckchair,sofa,bench,deck,cabin,room,bed,dorm,silver,bronze,stream,virtual",
 ].join(",");
 
