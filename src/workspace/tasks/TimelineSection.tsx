@@ -36,6 +36,13 @@ export function TimelineSection() {
   const current = phaseOf(today, dates);
   const phaseOfTask = ({ dueDate }: EmTask) => (dueDate ? phaseOf(dueDate, dates) : undefined);
   const undated = tasks.filter((task) => !phaseOfTask(task));
+  const isShown = (task: EmTask) => !hidesDone || !task.done;
+  const place = PLANNING_PHASES.findIndex(({ key }) => key === current);
+  // What is over and has nothing to show would only stand before what comes next.
+  const phases = PLANNING_PHASES.map((phase) => ({
+    ...phase,
+    tasks: tasks.filter((task) => phaseOfTask(task) === phase.key),
+  })).filter((phase, at) => at >= place || phase.tasks.some(isShown));
 
   function whereWeAre(): string {
     const days = daysFromEvent(today, dates);
@@ -63,14 +70,14 @@ export function TimelineSection() {
               checked={hidesDone}
               onChange={(_, isOn) => setHidesDone(isOn)}
             />
-            {PLANNING_PHASES.map(({ key, from, to }) => (
+            {phases.map(({ key, from, to, tasks: inPhase }) => (
               <Phase
                 key={key}
                 title={t(`phases.${key}.label`)}
                 days={key === "event_days" ? [dates.first, dates.last] : windowOf(from, to, dates)}
                 isCurrent={key === current}
-                tasks={tasks.filter((task) => phaseOfTask(task) === key)}
-                hidesDone={hidesDone}
+                tasks={inPhase}
+                isShown={isShown}
                 subjectOf={subjectOf}
               />
             ))}
@@ -79,7 +86,7 @@ export function TimelineSection() {
                 title={t("timeline.undated")}
                 subtitle={t("timeline.undatedHint")}
                 tasks={undated}
-                hidesDone={hidesDone}
+                isShown={isShown}
                 subjectOf={subjectOf}
               />
             )}
@@ -105,16 +112,16 @@ interface PhaseProps {
   days?: [string, string];
   isCurrent?: boolean;
   tasks: EmTask[];
-  hidesDone: boolean;
+  isShown: (task: EmTask) => boolean;
   subjectOf: (task: EmTask) => string | undefined;
 }
 
-function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone, subjectOf }: PhaseProps) {
+function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: PhaseProps) {
   const { t } = useTranslation("eventManagement");
   const format = useFormat();
   const event = useOpenEvent();
   const done = tasks.filter((task) => task.done).length;
-  const shown = tasks.filter((task) => !hidesDone || !task.done).toSorted(compareTasks);
+  const shown = tasks.filter(isShown).toSorted(compareTasks);
   return (
     <Card
       title={title}
@@ -122,7 +129,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, hidesDone, subjectOf }
       addition={isCurrent && <Badge size="small" variant="orin" text={t("timeline.now")} />}
       rightAction={
         tasks.length > 0 && (
-          <div className="tw:flex tw:w-40 tw:flex-col tw:gap-1 tw:text-right tw:text-sm tw:text-ink-soft">
+          <div className="tw:flex tw:w-40 tw:flex-col tw:gap-1 tw:text-sm tw:md:text-right tw:text-ink-soft">
             {t("timeline.progress", { done, total: tasks.length })}
             <ProgressBar value={(100 * done) / tasks.length} ariaLabel={title} />
           </div>

@@ -2,9 +2,10 @@ import { above, below, textsIn, walkthrough } from "../walkthrough";
 
 const taskTexts = (anchor: string) => textsIn(`eventManagement:tasks.walkthrough.${anchor}`);
 
+// Above its button it leaves the filters free.
 export const tasksWalkthrough = walkthrough("em-tasks-v1", {
-  add: below("em-tasks-add", taskTexts("em-tasks-add")),
-  views: below("em-tasks-views", taskTexts("em-tasks-views")),
+  add: above("em-tasks-add", taskTexts("em-tasks-add")),
+  views: above("em-tasks-views", taskTexts("em-tasks-views")),
   filters: below("em-tasks-filters", taskTexts("em-tasks-filters")),
 });
 
