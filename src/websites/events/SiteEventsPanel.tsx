@@ -27,12 +27,8 @@ export function SiteEventsPanel({ brandId, site, onUnsaved }: PanelProps) {
     <div className="tw:flex tw:flex-col tw:gap-6">
       <SourceChoice brandId={brandId} site={site} />
       {source === "auto" && <AutomaticEvents brandId={brandId} siteId={site.id} />}
-      {source === "selected" && (
-        <>
-          <ChosenEvents brandId={brandId} siteId={site.id} onUnsaved={onUnsaved} />
-          <TicketLinkAdder brandId={brandId} site={site} />
-        </>
-      )}
+      {source === "selected" && <ChosenEvents brandId={brandId} siteId={site.id} onUnsaved={onUnsaved} />}
+      <TicketLinkAdder brandId={brandId} site={site} />
       <OtherBrands brandId={brandId} site={site} />
     </div>
   );
