@@ -47,7 +47,7 @@ test("a loader is taken only from the base's own secure origin", () => {
 });
 
 test("a save sends only what was changed, so an embed that a colleague has switched off stays off", async () => {
-  const { world, sent } = await openScreen("/brand/10/embeds/1/edit");
+  const { world, sent, user } = await openScreen("/brand/10/embeds/1/edit");
   await fill({ Name: "Front page" });
   embeds(world).change("1", { enabled: false });
   await press("Save changes");
@@ -55,6 +55,14 @@ test("a save sends only what was changed, so an embed that a colleague has switc
   expect(sent("PUT /api/brands/10/embed-widgets/1")).toEqual([{ name: "Front page" }]);
   expect(embeds(world).find("1")).toMatchObject({ name: "Front page", enabled: false });
   await waitFor(() => expect(isOn(screen.getByLabelText("Turn this embed on or off"))).toBe(false));
+
+  await user.click(screen.getByRole("tab", { name: "Appearance" }));
+  await fill({ "Buy button": "Get in" });
+  embeds(world).change("1", { theme_config: { primary_color: "#ff0000" } });
+  await press("Save changes");
+  await waitFor(() =>
+    expect(embeds(world).find("1")!.theme_config).toEqual({ primary_color: "#ff0000", button_label: "Get in" }),
+  );
 });
 
 test("switching an embed in the list tells when it failed, and leaves it as it was", async () => {

@@ -8,6 +8,7 @@ import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PreviewButton } from "@/kernel/site-widgets/PreviewButton";
+import { withThemeChanges } from "@/kernel/site-widgets/theme-changes";
 import { useForm } from "@/kit/form/useForm";
 import { SwitchField } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -66,9 +67,14 @@ export function ConciergeWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? conciergeWidgetToForm(widget, t) : newWidgetForm(scope, t)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateConciergeWidget(values, t)}
-        onSubmit={(values, { saved }) =>
-          save(widget ? conciergeChangesToPayload(saved, values) : conciergeFormToPayload(values))
-        }
+        onSubmit={async (values, { saved }) => {
+          if (!widget) return save(conciergeFormToPayload(values));
+          const changes = conciergeChangesToPayload(saved, values);
+          const theme_config =
+            changes.theme_config &&
+            (await withThemeChanges(`${path}/${widget.id}`, saved.themeConfig, values.themeConfig));
+          return save({ ...changes, theme_config });
+        }}
       >
         {({ values }) => (
           <DashboardSectionShell

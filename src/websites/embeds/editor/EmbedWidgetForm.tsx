@@ -8,6 +8,7 @@ import { Form } from "@/kernel/form/Form";
 import { SaveBar } from "@/kernel/form/SaveBar";
 import { useWrite } from "@/kernel/form/useWrite";
 import { PreviewButton } from "@/kernel/site-widgets/PreviewButton";
+import { withThemeChanges } from "@/kernel/site-widgets/theme-changes";
 import { useForm } from "@/kit/form/useForm";
 import { SwitchField, type SwitchFieldProps } from "@/kit/inputs/SwitchField";
 import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
@@ -77,8 +78,14 @@ export function EmbedWidgetForm({ widget, activeTab, onTabChange }: Props) {
         initialValues={widget ? embedWidgetToForm(widget) : newEmbedForm(event?.id)}
         draftPlace={`${path}/${widget?.id ?? "new"}`}
         validate={(values) => validateEmbedWidget(values, t)}
-        // A colleague's change to anything else stays, such as that the embed was switched off.
-        onSubmit={(values, { changes }) => save(widget ? changes : values)}
+        onSubmit={async (values, { changes, saved }) => {
+          if (!widget) return save(values);
+          // A colleague's change to anything else stays, such as that the embed was switched off.
+          const themeConfig =
+            changes.themeConfig &&
+            (await withThemeChanges(`${path}/${widget.id}`, saved.themeConfig, changes.themeConfig));
+          return save({ ...changes, themeConfig });
+        }}
       >
         {({ values }) => (
           <DashboardSectionShell
