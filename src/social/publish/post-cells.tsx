@@ -6,6 +6,7 @@ import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { PostSalesLine } from "../PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { contextOf, isLeaving, type SocialPost } from "./social-post";
 
@@ -83,6 +84,7 @@ export function PostCell({ post, shown, accounts }: PostCellProps) {
             </span>
           )}
         </span>
+        <PostSalesLine sales={post.sales} />
         {post.status === "failed" && errorMessage && (
           <span className="tw:text-sm tw:text-danger">
             <strong className="tw:font-medium">{t("queue.errorTitle")}:</strong> {errorMessage}

@@ -7,6 +7,7 @@ import type { Infer } from "@/kernel/api/record";
 import { pagedQuery } from "@/kernel/cache/queries";
 import type { Attempt } from "@/kernel/form/useWrite";
 import { isContentJobId } from "../content-assistant";
+import { PostSales } from "../post-sales";
 
 export const PUBLISHING_INTENTS = ["general", "announce", "presale", "lineup", "last_chance"] as const;
 export type PublishingIntent = (typeof PUBLISHING_INTENTS)[number];
@@ -67,6 +68,7 @@ const Sent = record({
   aiGenerated: truthy,
   contentJobId: optional(text),
   shortLinkId: idOrNull,
+  sales: optional(PostSales),
   createdAt: text,
   updatedAt: text,
 });

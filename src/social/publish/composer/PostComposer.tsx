@@ -197,6 +197,7 @@ interface ComposerFieldsProps {
 
 function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
   const { t } = useTranslation("socialPublish", { keyPrefix: "composer" });
+  const { t: social } = useTranslation("social");
   const { values, patch } = useForm<ComposerValues>();
   const mayConnect = useMay("brand.social.accounts");
   const { mediaKind: kind, accountIds } = values;
@@ -246,7 +247,14 @@ function ComposerFields({ brandId, accounts, isNew }: ComposerFieldsProps) {
             {
               value: "event",
               label: t("planning.contexts.event"),
-              component: <EventField brandId={brandId} name="eventId" ariaLabel={t("planning.event")} />,
+              component: (
+                <EventField
+                  brandId={brandId}
+                  name="eventId"
+                  ariaLabel={t("planning.event")}
+                  hint={social("postSales.trackedLinkNote")}
+                />
+              ),
             },
             {
               value: "series",
