@@ -2,12 +2,14 @@ import type { Context } from "hono";
 import { html } from "hono/html";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
+import { eventsOfSeries, seriesOfEvent } from "../events/series.ts";
 import { outsidePage, readForm } from "../outside/frame.ts";
 import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
 import { addResource } from "../resource.ts";
 import { eventFor } from "../rights.ts";
 import { toIso } from "../times.ts";
 import { enter, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { EventRow } from "../world.ts";
 import { seedLoadInSlots } from "./seed-traders.ts";
 import { tradeFeeFields, tradeFees, traderFields, traders } from "./traders.ts";
 
@@ -47,6 +49,11 @@ export function addTradeSetupRoutes(api: Api): void {
       .all((link) => link.kind === "trade-application" && link.eventId === eventId)
       .at(-1);
 
+  function otherDates(eventId: string) {
+    const series = seriesOfEvent(world, world.events.find(eventId)!);
+    return series ? eventsOfSeries(world, series.id).filter(({ id }) => id !== eventId) : [];
+  }
+
   function shown(c: Context, eventId: string) {
     const { id: _id, eventId: _event, ...settings } = settingsOf(eventId);
     const ofEvent = <Row extends WorkspaceRow>(rows: Row[]) =>
@@ -57,6 +64,11 @@ export function addTradeSetupRoutes(api: Api): void {
       application: { is_open: isOpen, url: isOpen ? new URL(`/_outside/${link.id}`, c.req.url).href : null },
       settings,
       tax_classes: TAX_CLASSES,
+      series_candidates: otherDates(eventId).map(({ id, displayName, startDate }) => ({
+        event_id: Number(id),
+        date: startDate?.slice(0, 10),
+        name: displayName,
+      })),
       fees: ofEvent(tradeFees(world).all()),
       load_in_slots: ofEvent(loadInSlots(world).all()),
     };
@@ -132,6 +144,10 @@ export function addTradeSetupRoutes(api: Api): void {
     const link = links(world).find(`trade-application/${c.req.param("token")}`);
     return link && stateOfLink(world, link) === "active" ? world.events.find(link.eventId) : undefined;
   }
+  const datesOf = (event?: EventRow): EventRow[] => {
+    const asked = event ? settingsOf(event.id).series_event_ids : [];
+    return event ? [event, ...otherDates(event.id).filter(({ id }) => asked.includes(Number(id)))] : [];
+  };
   app.get(address, (c) => {
     const event = eventOfLink(c);
     const field = (name: string, label: string, type = "text") =>
@@ -146,6 +162,14 @@ export function addTradeSetupRoutes(api: Api): void {
       >
       ${field("offering", "What you sell")}
       <label>Power needed, in amps<input name="power_amps" type="number" min="0" /></label>
+      ${
+        datesOf(event).length > 1 &&
+        html`<p>Which dates do you want to trade?</p>
+          ${datesOf(event).map(
+            ({ id, displayName }) =>
+              html`<label><input type="checkbox" name="date_${id}" checked /> ${displayName}</label>`,
+          )}`
+      }
       <button>Apply</button>
     </form>`;
     return c.html(
@@ -157,17 +181,23 @@ export function addTradeSetupRoutes(api: Api): void {
   app.post(address, async (c) => {
     const event = eventOfLink(c);
     if (!event) return c.redirect(c.req.path);
-    const { business_name = "", contact_name, email, kind = "food", offering = "", power_amps } = await readForm(c);
-    enter(world, "sales_vendor", traders, {
-      ...structuredClone(traderFields),
-      eventId: event.id,
-      business_name,
-      kind,
-      offering,
-      contact_name: contact_name ?? null,
-      email: email ?? null,
-      power_amps: power_amps ? Number(power_amps) : null,
-    });
+    const form = await readForm(c);
+    const { business_name = "", contact_name, email, kind = "food", offering = "", power_amps } = form;
+    const chosen = datesOf(event).filter(({ id }) => form[`date_${id}`]);
+    const application_id = chosen.length > 1 ? traders(world).all().length + 1 : null;
+    // This event's own comes last, so that it is announced with all dates.
+    for (const { id: eventId } of chosen.length ? chosen.toReversed() : [event])
+      enter(world, "sales_vendor", traders, {
+        ...structuredClone(traderFields),
+        eventId,
+        application_id,
+        business_name,
+        kind,
+        offering,
+        contact_name: contact_name ?? null,
+        email: email ?? null,
+        power_amps: power_amps ? Number(power_amps) : null,
+      });
     return c.html(outsidePage("Application sent", html`<p>The event team will answer by email.</p>`));
   });
 }

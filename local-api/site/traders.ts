@@ -3,6 +3,7 @@ import type { Api } from "../api.ts";
 import { storeFile } from "../kernel/uploads.ts";
 import { sendMessage } from "../outside/messages.ts";
 import { organisations } from "../people/organisations.ts";
+import { may } from "../rights.ts";
 import { toApiDay } from "../times.ts";
 import { addCollection, amend, noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { World } from "../world.ts";
@@ -62,6 +63,8 @@ const state = {
   staff: [] as { name: string }[],
   paperwork: [] as Paper[],
   invoices: [] as Invoice[],
+  /** Shared by those who came with one application, one on each date. */
+  application_id: noNumber,
 };
 
 export const traderFields = { ...ownFields, ...state };
@@ -97,6 +100,29 @@ function fitOf(world: World, trader: TraderRow) {
   };
 }
 
+const nextDecisions = ({ status }: TraderRow): string[] =>
+  /^(applied|waitlisted)$/.test(status) ? ["approve", "decline"] : status === "declined" ? ["approve"] : [];
+
+const sameApplication = (world: World, { application_id: id }: TraderRow): TraderRow[] =>
+  id ? traders(world).all(({ application_id }) => application_id === id) : [];
+
+const seriesDatesOf = (world: World, trader: TraderRow) =>
+  sameApplication(world, trader)
+    .map((row) => {
+      const event = world.events.find(row.eventId);
+      const pitch = pitchOf(world, row);
+      return {
+        sales_vendor_id: Number(row.id),
+        event_id: Number(row.eventId),
+        event_name: event?.displayName ?? "",
+        date: event?.startDate?.slice(0, 10) ?? "",
+        pitch_code: pitch && codeOf(pitch.name),
+        status: row.status,
+        next_decisions: nextDecisions(row),
+      };
+    })
+    .toSorted((one, other) => one.date.localeCompare(other.date));
+
 function shownWith(world: World, trader: TraderRow) {
   const fee = (id: number | null) => {
     const found = tradeFees(world).find(id ?? 0);
@@ -117,6 +143,7 @@ function shownWith(world: World, trader: TraderRow) {
     orin: /^(applied|waitlisted)$/.test(trader.status) ? fitOf(world, trader) : null,
     placement: pitch && { map_item: { id: Number(pitch.id), name: pitch.name }, zone: zoneOf(world, pitch) ?? null },
     company: company ? { id: Number(company.id), name: company.name } : null,
+    series_dates: seriesDatesOf(world, trader),
   };
 }
 
@@ -153,6 +180,15 @@ export function addTraderRoutes(api: Api): void {
       sendMessage(world, { to: trader.email, subject: String(sent.subject), text: String(sent.message) });
     if (status !== "approved") leavePitch(trader);
     return { status };
+  });
+
+  addAction("series-decision", (trader, { sent, user }) => {
+    const date = sameApplication(world, trader).find(({ id }) => Number(id) === sent.sales_vendor_id);
+    if (!date) throw new Refusal(404, "The trader hasn't applied for this date");
+    if (!may(world, user, "event.edit", date.eventId)) throw new Refusal(403, "Your role doesn't allow this");
+    if (!nextDecisions(date).includes(String(sent.decision)))
+      throw new Refusal(409, "Somebody else has decided on this date", { code: "version_conflict" });
+    amend<TraderRow>(world, "sales_vendor", date, { status: DECISIONS[String(sent.decision)] }, user);
   });
 
   addAction("place", (trader, { sent, user }) => {

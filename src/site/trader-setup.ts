@@ -35,6 +35,9 @@ const LoadInSlot = record({
 });
 export type LoadInSlot = Infer<typeof LoadInSlot>;
 
+/** How many dates one application can cover, that of the event among them. */
+export const MOST_SERIES_DATES = 20;
+
 const TraderSetup = record({
   /** The page on which businesses apply, for as long as it takes applications. */
   application: record({ isOpen: flag, url: optional(text) }),
@@ -42,6 +45,8 @@ const TraderSetup = record({
   taxClasses: list(record({ id, name: text })),
   fees: list(TradeFee),
   loadInSlots: list(LoadInSlot),
+  /** The other dates of the event's series. */
+  seriesCandidates: list(record({ eventId: id, date: text, name: text })),
 });
 export type TraderSetup = Infer<typeof TraderSetup>;
 
@@ -63,8 +68,14 @@ export function useTraderSetupActions(eventId: string) {
   return {
     updateSettings: useWrite({
       ...shared,
-      write: ({ version, ...changes }: Partial<TraderSettings> & { version: number }, attempt) =>
-        apiClient.patch(`${path}/settings`, { ...toServerBody(changes), expected_version: version }, attempt),
+      write: ({ version, seriesEventIds, ...changes }: Partial<TraderSettings> & { version: number }, attempt) => {
+        const dates = seriesEventIds && { series_event_ids: seriesEventIds.map(Number) };
+        return apiClient.patch(
+          `${path}/settings`,
+          { ...toServerBody(changes), ...dates, expected_version: version },
+          attempt,
+        );
+      },
     }),
     /** Takes applications, at a new address if the old one is to end. */
     open: useWrite({

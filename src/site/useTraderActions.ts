@@ -1,6 +1,6 @@
 import { apiClient } from "@/kernel/api/api-client";
 import { useWrite } from "@/kernel/form/useWrite";
-import type { Trader } from "./traders";
+import type { SeriesDate, Trader } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
 type Versioned = Pick<Trader, "id" | "version">;
@@ -20,6 +20,12 @@ export interface Decision {
   email?: { subject: string; message: string };
 }
 
+interface SeriesDecision {
+  trader: Versioned;
+  date: SeriesDate;
+  decision: "approve" | "decline";
+}
+
 /** What becomes of a trader. The site map is read again too: it has the versions by which the next pitch is given. */
 export function useTraderActions(eventId: string) {
   const { errorMessage } = useTraderLabels();
@@ -31,6 +37,15 @@ export function useTraderActions(eventId: string) {
       write: ({ trader, decision, email }: Decision, attempt) => {
         const body = { decision, notify: !!email, ...email, expected_version: trader.version };
         return apiClient.post(`${path}/${trader.id}/decide`, body, attempt);
+      },
+    }),
+    /** On another date that the trader has applied for. */
+    decideSeriesDate: useWrite({
+      ...shared,
+      refreshes: ({ date }: SeriesDecision) => ({ path: [path, `event/${date.eventId}/sales-vendors`] }),
+      write: ({ trader, date, decision }: SeriesDecision, attempt) => {
+        const body = { sales_vendor_id: Number(date.salesVendorId), decision };
+        return apiClient.post(`${path}/${trader.id}/series-decision`, body, attempt);
       },
     }),
     place: useWrite({

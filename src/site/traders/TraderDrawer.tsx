@@ -17,6 +17,7 @@ import { DecisionDialog } from "./DecisionDialog";
 import { PaymentBadge } from "./PaymentBadge";
 import { TraderCompany } from "./TraderCompany";
 import { TraderPitchCard } from "./TraderPitchCard";
+import { TraderSeries } from "./TraderSeries";
 
 const OUTCOMES: Record<Decision["decision"], string> = {
   approve: "approved",
@@ -106,6 +107,7 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
         </>
       )}
       <TraderCompany trader={trader} canManage={canManage} />
+      <TraderSeries trader={trader} canManage={canManage} />
       <RecordPeople kind="sales_vendor" id={trader.id} label={trader.businessName} version={trader.version} />
       {decision && <DecisionDialog trader={trader} decision={decision} onClose={() => setDecision(undefined)} />}
     </Drawer>

@@ -71,6 +71,7 @@ function PitchPicker({ trader, canManage, data }: TraderPitchCardProps & { data:
   const holderOf = (traderId: string | null) => data.links.traders.find(({ id }) => id === traderId)?.name;
   const options = pitches
     .filter(({ id }) => id !== heldId)
+    .toSorted((one, other) => Number(!!one.salesVendorId) - Number(!!other.salesVendorId))
     .map(({ id, name, salesVendorId }) => {
       const holder = holderOf(salesVendorId);
       return { value: id, label: holder ? t("pitches.heldBy", { pitch: name, holder }) : name };

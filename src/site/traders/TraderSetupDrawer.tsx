@@ -12,6 +12,7 @@ import { LoadState } from "@/kit/status/LoadState";
 import { traderSetupQuery, useTraderSetupActions, type TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
+import { SeriesDates } from "./SeriesDates";
 import { FeeDialog, LoadInDialog, TaxDialog, TermsDialog } from "./TraderSetupDialogs";
 import { DECISIONS } from "./decisions";
 
@@ -97,6 +98,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
           </Button>
         )}
       </div>
+      <SeriesDates eventId={eventId} setup={setup} />
       {dialog}
     </>
   );

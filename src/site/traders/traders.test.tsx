@@ -1,7 +1,8 @@
-import { screen, waitFor, within } from "@testing-library/react";
+import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, openScreen, press } from "@/test/screen";
 import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { links } from "../../../local-api/portals/links.ts";
 import { USERS } from "../../../local-api/seed.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { listedTraders } from "../../../local-api/site/trader-directory.ts";
@@ -144,4 +145,29 @@ test("a certificate's date that Orin has read is confirmed, and the trader joine
   await waitFor(() => expect(trader().organisation_id).toBeTruthy());
   await choose("Outside team", "None", drawer);
   await waitFor(() => expect(trader().organisation_id).toBeNull());
+});
+
+test("one application covers the dates that the organiser has chosen, and each is decided on", async () => {
+  const { world } = await openScreen(ADDRESS);
+  await press("Set up");
+  const setup = await screen.findByRole("dialog", { name: "Set up trading" });
+  const [date] = await within(setup).findAllByRole("checkbox");
+  fireEvent.click(date!);
+  await press("Save dates", setup);
+  await screen.findByText("Saved");
+  await press("Open applications", setup);
+  await screen.findByText("Applications are open");
+  await press("Close", setup);
+
+  const [link] = links(world).all(({ kind }) => kind === "trade-application");
+  const body = "business_name=Pie Society&kind=food&date_101=on&date_102=on&date_106=on";
+  await fetch(`/_outside/${link!.id}`, { method: "POST", body });
+  const drawer = await openTrader("Pie Society");
+  await press(/^Approve: /, drawer);
+  await within(drawer).findByText("Approved");
+  const found = traders(world).all(({ business_name }) => business_name === "Pie Society");
+  expect(Object.fromEntries(found.map(({ eventId, status }) => [eventId, status]))).toEqual({
+    "101": "applied",
+    "102": "approved",
+  });
 });

@@ -1,0 +1,69 @@
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { TRADER_LOOKS, type Trader } from "../traders";
+import { useTraderActions } from "../useTraderActions";
+import { useTraderLabels } from "../useTraderLabels";
+
+interface TraderSeriesProps {
+  trader: Trader;
+  canManage: boolean;
+}
+
+/** The dates of the series for which the trader has applied at once. */
+export function TraderSeries({ trader, canManage }: TraderSeriesProps) {
+  const { t, day } = useTraderLabels();
+  const { eventId } = useWorkspace();
+  const { decideSeriesDate } = useTraderActions(eventId);
+  const running = decideSeriesDate.pendingInput;
+  if (trader.seriesDates.length < 2) return null;
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-2">
+      <SectionTitle level={3} title={t("series.title")} className="tw:text-base" />
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("series.hint")}</p>
+      <ul className="tw:m-0 tw:list-none tw:divide-y tw:divide-line tw:p-0">
+        {trader.seriesDates.map((date) => {
+          const isHere = date.eventId === eventId;
+          const isRunning = running?.date.salesVendorId === date.salesVendorId;
+          const name = [day(date.date), date.eventName].filter(Boolean).join(" · ");
+          const decisions = (["approve", "decline"] as const).filter((each) => date.nextDecisions.includes(each));
+          return (
+            <li
+              key={date.salesVendorId}
+              className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-3 tw:gap-y-2 tw:py-2"
+            >
+              <span className="tw:min-w-0 tw:wrap-anywhere">
+                {isHere ? `${name} · ${t("series.thisDate")}` : name}
+                {date.pitchCode && (
+                  <span className="tw:block tw:text-sm tw:text-ink-soft">
+                    {t("series.pitch", { code: date.pitchCode })}
+                  </span>
+                )}
+              </span>
+              <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+                <StatusBadge status={date.status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
+                {canManage &&
+                  !isHere &&
+                  decisions.map((decision) => (
+                    <Button
+                      key={decision}
+                      size="sm"
+                      variant="tertiary"
+                      data-confirms
+                      aria-label={`${t(`series.${decision}`)}: ${name}`}
+                      isLoading={isRunning && running.decision === decision}
+                      disabled={isRunning}
+                      onClick={() => decideSeriesDate.start({ trader, date, decision })}
+                    >
+                      {t(`series.${decision}`)}
+                    </Button>
+                  ))}
+              </span>
+            </li>
+          );
+        })}
+      </ul>
+    </section>
+  );
+}
