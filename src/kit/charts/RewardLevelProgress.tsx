@@ -25,7 +25,7 @@ export function RewardLevelProgress({ percent, level, tickets, isMobile = false 
     <div className={cn("tw:flex tw:items-center", isMobile ? "tw:gap-6" : "tw:flex-col tw:gap-2 tw:text-center")}>
       <svg
         role="img"
-        aria-label={t("chart.rewardAlt", { level })}
+        aria-label={t("chart.rewardAlt", { level: t(`chart.rewardLevels.${level}`) })}
         viewBox="0 0 140 170"
         width={isMobile ? 80 : 140}
         height={isMobile ? 92 : 170}
