@@ -20,7 +20,7 @@ test("a visitor's answer to an own question is read, archived, and can be taken 
   await createApi(world).request("http://lantern-hall.localhost/forms/110", { method: "POST", body });
 
   const { failNext } = await openScreen(PANEL, { world });
-  await screen.findByRole("button", { name: "Forms (3)" });
+  await screen.findByRole("button", { name: "Form replies (3)" });
   await press("Mark as read", await replyOf("=1+1"));
   await waitFor(() => expect(submissions(world).all().at(-1)!.status).toBe("read"));
 
@@ -45,10 +45,10 @@ test("a download goes on while its panel is closed, and is saved once", async ()
   await screen.findByText("Preparing your file…");
   await press("Pages");
   world.clock.advance(3 * SECOND);
-  await press(/^Forms/);
+  await press(/^Form replies/);
   await waitFor(() => expect(screen.queryByText("Preparing your file…")).toBeNull());
   await press("Pages");
-  await press(/^Forms/);
+  await press(/^Form replies/);
   await screen.findByText("aisha@khan.example");
   expect(sent(/exports\/\d+\/file/)).toHaveLength(1);
   expect(save).toHaveBeenCalledOnce();
