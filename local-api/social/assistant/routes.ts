@@ -19,6 +19,9 @@ const ASSISTANT = "brand/:brandId/social/assistant";
 const PATH = `${ASSISTANT}/suggestions`;
 const RIGHT = "brand.social.assistant";
 
+/** The latest come first: those that wait by when they were made, the others by when they were decided. */
+const placeOf = ({ decided_at, created_at, id }: SuggestionRow) => `${decided_at ?? created_at} ${id.padStart(9, "0")}`;
+
 const addSuggestions: AddRoutes = (api) => {
   const { app, world } = api;
 
@@ -45,12 +48,12 @@ const addSuggestions: AddRoutes = (api) => {
     const found = suggestions(world)
       .all((row) => row.brandId === brand.id)
       .filter((row) => names.every((name) => !query[name] || query[name].split(",").includes(String(row[name]))))
-      .toReversed();
+      .toSorted((a, b) => (placeOf(a) < placeOf(b) ? 1 : -1));
     // Rows that are decided meanwhile leave the list, so that a page starts after a row and not at a place.
-    const rest = cursor ? found.filter(({ id }) => Number(id) < Number(cursor)) : found;
+    const rest = cursor ? found.filter((row) => placeOf(row) < cursor) : found;
     const page = pageOf(rest, query, 25);
     const rows = page.rows.map((row) => show(row, user));
-    return c.json(paged.cursor({ ...page, rows, nextCursor: page.hasMore ? String(rows.at(-1)!.id) : null }));
+    return c.json(paged.cursor({ ...page, rows, nextCursor: page.hasMore ? placeOf(page.rows.at(-1)!) : null }));
   });
 
   const nextMilestones = (brandId: string) =>

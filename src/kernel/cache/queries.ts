@@ -1,4 +1,4 @@
-import { queryOptions, type QueryKey } from "@tanstack/react-query";
+import { queryOptions, type QueryKey, type QueryOptions } from "@tanstack/react-query";
 import type { QueryParams } from "../api/address";
 import { apiClient, linkClient } from "../api/api-client";
 import { readPage, type Page } from "../api/page";
@@ -73,6 +73,8 @@ export interface PagedQuery<Row> {
   key: QueryKey;
   /** A page can only be asked for with the cursor of the one before. */
   isByCursor?: boolean;
+  /** Whether a failed read is tried again, where the usual rule doesn't fit. */
+  retry?: QueryOptions["retry"];
   fetchPage: (request: PageRequest, signal: AbortSignal) => Promise<Page<Row> & { hasMore: boolean }>;
 }
 

@@ -66,6 +66,7 @@ export function usePagedList<Row extends object, Filter extends string = never>(
     refetchInterval: ({ state }) => (state.data && refetchInterval?.(state.data.meta, state.data.rows)) ?? false,
     ...(staleTime !== undefined && { staleTime }),
     placeholderData: keepWithin(source.key),
+    ...(source.retry && { retry: source.retry }),
   });
   const { data, isError, error, isFetching, refetch, isPlaceholderData } = query;
   const rows = data?.rows ?? NO_ROWS;
@@ -144,6 +145,7 @@ export function useShowMore<Row extends object, Filter extends string = never>(
     getNextPageParam: (last, all) =>
       last.hasMore ? { page: all.length + 1, cursor: last.nextCursor ?? undefined } : undefined,
     placeholderData: keepWithin(source.key),
+    ...(source.retry && { retry: source.retry }),
     // A row that was added meanwhile pushes another onto the next page, where it comes again.
     select: ({ pages }) => ({
       ...pages[0],

@@ -15,7 +15,7 @@ import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "../assistant-suggestion";
 import { platformKey, type SocialAccount } from "../social-accounts";
 import { DraftEditor } from "./DraftEditor";
-import { FlowSuggestionCard } from "./FlowSuggestionCard";
+import { FlowSuggestionCard, MessagePreview } from "./FlowSuggestionCard";
 import { canApprove, canEdit, goesOutNow, isOpen, needsImage, subjectOf } from "./suggestion-rules";
 import type { Decisions } from "./useDecisions";
 
@@ -138,7 +138,7 @@ function Proposal({ suggestion }: { suggestion: AssistantSuggestion }) {
   if (payload.kind === "campaign")
     return (
       <>
-        <Words>{payload.campaign.message}</Words>
+        <MessagePreview message={payload.campaign.message} eventName={eventName} eventId={payload.campaign.eventId} />
         <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("to", { audience: payload.campaign.audienceSummary })}</p>
       </>
     );
