@@ -18,11 +18,12 @@ const catalogues = new Map(
     .map((file) => [file.slice(0, -5), new Set(keysOf(JSON.parse(readFileSync(`locales/en-GB/${file}`, "utf8"))))]),
 );
 
-/** With their sections, and without their endings for a number or a context. */
+/** With their sections, and without their endings for a number, a context or both. */
 function keysOf(texts: object, prefix = ""): string[] {
   return Object.entries(texts).flatMap(([name, value]) => [
     prefix + name,
     prefix + name.replace(/_[^_]+$/, ""),
+    prefix + name.replace(/(_[^_]+){2}$/, ""),
     ...(typeof value === "object" && value ? keysOf(value, `${prefix + name}.`) : []),
   ]);
 }
