@@ -1,6 +1,6 @@
 import { useCallback } from "react";
 import { useLocation, useSearchParams } from "react-router";
-import { useStepBack } from "./useStepBack";
+import { OVER_LIST, useStepBack } from "./useStepBack";
 
 /** The id of the record that is open over its list. It is in the address, so that pages can link to it; Back closes it. */
 export function useOpenRecord(name: string) {
@@ -17,7 +17,7 @@ export function useOpenRecord(name: string) {
       setAddress(next, {
         replace: !isOverList,
         preventScrollReset: true,
-        state: isOverList ? { ...state, isOverList } : state,
+        state: isOverList ? { ...state, ...OVER_LIST } : state,
       });
     },
     [name, address, setAddress, state, stepBack],

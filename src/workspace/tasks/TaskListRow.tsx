@@ -1,3 +1,4 @@
+import { OVER_LIST } from "@/kernel/lists/useStepBack";
 import { cn } from "@/kit/cn";
 import { RowLink } from "@/kit/table/RowLink";
 import type { EmTask } from "../tasks";
@@ -20,7 +21,9 @@ export function TaskListRow({ task, subject, waitsFor, address }: TaskListRowPro
         <span className="tw:mr-2 tw:inline-block tw:align-top">
           <PriorityBadge task={task} />
         </span>
-        <RowLink to={address}>{task.title}</RowLink>
+        <RowLink to={address} state={OVER_LIST} preventScrollReset>
+          {task.title}
+        </RowLink>
       </div>
       <TaskFacts task={task} subject={subject} waitsFor={waitsFor} />
     </div>
