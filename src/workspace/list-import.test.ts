@@ -10,6 +10,7 @@ it.each([
   ["Name,Email\nAda,ada@b.example", [[undefined]]],
   ["Name,Role\nAda,Rigger", [["1", { role: "Rigger" }]]],
   ["Name,Email\nAda,ada@a.example", [["1", {}]]],
+  ["Name,Phone\nAda,", [["1", {}]]],
   ["Name\nBo\nBo", ["unclear", "unclear"]],
   ["Name,Email\nCy,cy@c.example\nCy,cy@c.example", [[undefined], "repeated"]],
   ["Name\nDee\nDee", [[undefined], [undefined]]],

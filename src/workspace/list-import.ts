@@ -49,8 +49,9 @@ export function planImport(rows: readonly Row[], { rows: fileRows, unnamed }: Cs
   return { steps, leftOut };
 }
 
+/** Nothing, none and no are written alike in a cell, or not at all. */
 const differences = (record: Row, given: Record<string, unknown>) =>
-  Object.fromEntries(Object.entries(given).filter(([field, value]) => value !== record[field]));
+  Object.fromEntries(Object.entries(given).filter(([field, value]) => (value || null) !== (record[field] || null)));
 
 /** So many writes are on their way at once, so that the last of a long list doesn't wait until it is given up. */
 const AT_ONCE = 20;

@@ -29,13 +29,15 @@ export function TimelineSection() {
   const event = useOpenEvent();
   const { all, tasks } = useTaskSuggestions();
   const subjectOf = useTaskSubject(tasks);
-  const [hidesDone, setHidesDone] = useState(false);
+  const [choice, setChoice] = useState<boolean>();
   const { startDate = "", endDate = startDate } = event;
   const dates = { first: startDate.slice(0, 10), last: endDate.slice(0, 10) };
   const today = formatDate(useNow(HOUR), "yyyy-MM-dd");
   const current = phaseOf(today, dates);
   const phaseOfTask = ({ dueDate }: EmTask) => (dueDate ? phaseOf(dueDate, dates) : undefined);
   const undated = tasks.filter((task) => !phaseOfTask(task));
+  // Until the event is over, people come for what is left to do.
+  const hidesDone = choice ?? current !== "post_event";
   const isShown = (task: EmTask) => !hidesDone || !task.done;
   const place = PLANNING_PHASES.findIndex(({ key }) => key === current);
   // What is over and has nothing to show would only stand before what comes next.
@@ -65,11 +67,7 @@ export function TimelineSection() {
       >
         {() => (
           <>
-            <SwitchField
-              label={t("timeline.hideDone")}
-              checked={hidesDone}
-              onChange={(_, isOn) => setHidesDone(isOn)}
-            />
+            <SwitchField label={t("timeline.hideDone")} checked={hidesDone} onChange={(_, isOn) => setChoice(isOn)} />
             {phases.map(({ key, from, to, tasks: inPhase }) => (
               <Phase
                 key={key}
@@ -152,7 +150,7 @@ function Phase({ title, subtitle, days, isCurrent, tasks, isShown, subjectOf }: 
           ))}
         </ul>
       ) : (
-        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("timeline.nothing")}</p>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t(tasks.length ? "tasks.allDone" : "timeline.nothing")}</p>
       )}
     </Card>
   );
