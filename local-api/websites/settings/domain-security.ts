@@ -5,7 +5,8 @@ import type { DomainRow } from "../records.ts";
 /** What the provider of a custom domain has to answer, so that the platform can secure it and visitors arrive. */
 export const recordsFor = ({ id, name }: DomainRow) => [
   { type: "CNAME", name: `_secure.${name}`, value: `d${id}.certificates.kestrune.example`, purpose: "certificate" },
-  { type: "CNAME", name, value: "sites.kestrune.example", purpose: "routing" },
+  // A domain without anything before it can't have a CNAME.
+  { type: name.split(".").length > 2 ? "CNAME" : "ALIAS", name, value: "sites.kestrune.example", purpose: "routing" },
 ];
 
 export function isRight(domain: DomainRow, purpose: "certificate" | "routing"): boolean {

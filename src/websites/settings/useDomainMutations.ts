@@ -48,7 +48,7 @@ export function useDomainMutations(brandId: string, siteId: string) {
   const deleteCustomDomain = useWrite({
     write: ({ id }: SiteDomain, attempt) => WebsiteBuilderService.deleteCustomDomain(brandId, siteId, id, attempt),
     confirm: ({ hostname }) => ({
-      title: t("custom.remove"),
+      title: t("custom.removeTitle"),
       message: t("custom.removeConfirm", { hostname }),
       confirmLabel: t("custom.remove"),
       tone: "danger",
