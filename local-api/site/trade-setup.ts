@@ -13,7 +13,17 @@ import type { EventRow } from "../world.ts";
 import { seedLoadInSlots } from "./seed-traders.ts";
 import { tradeFeeFields, tradeFees, traderFields, traders } from "./traders.ts";
 
+interface Question {
+  id: string;
+  label: string;
+  kind: string;
+  required: boolean;
+  options: string[];
+}
+
 const settingFields = {
+  application_intro: noText,
+  application_questions: [] as Question[],
   fee_tax_mode: "event",
   fee_tax_class_id: noNumber,
   contract_terms: noText,
@@ -89,7 +99,14 @@ export function addTradeSetupRoutes(api: Api): void {
 
   app.patch(
     `/api/${path}/settings`,
-    change((_, sent) => Object.fromEntries(Object.entries(sent).filter(([name]) => name in settingFields))),
+    change((_, sent) => {
+      const known = Object.fromEntries(Object.entries(sent).filter(([name]) => name in settingFields));
+      const questions = (known.application_questions as Question[] | undefined)?.map((question) => ({
+        ...question,
+        id: question.id ?? crypto.randomUUID(),
+      }));
+      return { ...known, ...(questions && { application_questions: questions }) };
+    }),
   );
   app.post(
     `/api/${path}/open`,
@@ -152,8 +169,21 @@ export function addTradeSetupRoutes(api: Api): void {
     const event = eventOfLink(c);
     const field = (name: string, label: string, type = "text") =>
       html`<label>${label}<input name="${name}" type="${type}" required /></label>`;
+    const { application_intro: intro, application_questions: questions } = event ? settingsOf(event.id) : settingFields;
+    const askFor = ({ id, label, kind, required, options }: Question) => {
+      const choices = kind === "yes_no" ? ["yes", "no"] : options;
+      return html`<label
+        >${label}${
+          /yes_no|choice/.test(kind)
+            ? html`<select name="answer_${id}">
+                ${!required && html`<option></option>`}${choices.map((choice) => html`<option>${choice}</option>`)}
+              </select>`
+            : html`<input name="answer_${id}" ${required ? "required" : ""} />`
+        }</label
+      >`;
+    };
     const form = html`<form method="post">
-      ${field("business_name", "Business name")} ${field("contact_name", "Your name")}
+      ${intro && html`<p>${intro}</p>`} ${field("business_name", "Business name")} ${field("contact_name", "Your name")}
       ${field("email", "Email", "email")}
       <label
         >Kind of trader<select name="kind">
@@ -162,6 +192,7 @@ export function addTradeSetupRoutes(api: Api): void {
       >
       ${field("offering", "What you sell")}
       <label>Power needed, in amps<input name="power_amps" type="number" min="0" /></label>
+      ${questions.map(askFor)}
       ${
         datesOf(event).length > 1 &&
         html`<p>Which dates do you want to trade?</p>
@@ -191,6 +222,10 @@ export function addTradeSetupRoutes(api: Api): void {
         ...structuredClone(traderFields),
         eventId,
         application_id,
+        answers: settingsOf(event.id).application_questions.flatMap(({ id, label }) => {
+          const answer = form[`answer_${id}`]?.trim();
+          return answer ? { question: label, answer } : [];
+        }),
         business_name,
         kind,
         offering,

@@ -65,6 +65,7 @@ const state = {
   invoices: [] as Invoice[],
   /** Shared by those who came with one application, one on each date. */
   application_id: noNumber,
+  answers: [] as { question: string; answer: string }[],
 };
 
 export const traderFields = { ...ownFields, ...state };

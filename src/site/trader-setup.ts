@@ -7,7 +7,23 @@ import { toServerBody } from "@/workspace/collection";
 import { TradeFee } from "./traders";
 import { useTraderLabels } from "./useTraderLabels";
 
+/** What businesses are asked beside the usual. */
+const TradeQuestion = record({
+  /** The server's, once it is saved. */
+  id: optional(text),
+  label: text,
+  /** "short_text", "long_text", "yes_no" or "choice". */
+  kind: textOr("short_text"),
+  required: flag,
+  /** Of a choice. */
+  options: list(text),
+});
+export type TradeQuestion = Infer<typeof TradeQuestion>;
+
 export const TraderSettings = record({
+  /** Above the form with which businesses apply. */
+  applicationIntro: optional(text),
+  applicationQuestions: list(TradeQuestion),
   /** "event" for the tax of the event's tickets, or "class" for one of its tax classes. */
   feeTaxMode: textOr("event"),
   feeTaxClassId: optional(id),

@@ -72,6 +72,8 @@ const Trader = record({
   staff: list(record({ name: text })),
   company: optional(record({ id, name: text })),
   seriesDates: list(SeriesDate),
+  /** To the organiser's own questions. */
+  answers: list(record({ question: text, answer: text })),
   version: number,
 });
 export type Trader = Infer<typeof Trader>;

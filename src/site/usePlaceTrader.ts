@@ -1,5 +1,6 @@
 import { failureCode } from "@/kernel/api/failures";
 import { claimFailure } from "@/kernel/form/untold-failures";
+import { notifySuccess } from "@/kernel/store/notices";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { showToast } from "@/kit/popups/toast";
 import type { SiteMapData, SiteMapItem } from "./site-map";
@@ -18,6 +19,7 @@ export function usePlaceTrader(eventId: string, { links }: Pick<SiteMapData, "li
     if (pitch?.kind !== "area") return void showToast(t("pitches.dropOnArea"), "warning");
     try {
       await send({ trader, pitch, replace });
+      notifySuccess(t("pitches.placed", { name: trader.name, pitch: pitch.name }));
     } catch (failure) {
       if (replace || failureCode(failure) !== "pitch_taken") return;
       claimFailure(failure);

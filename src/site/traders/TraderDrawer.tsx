@@ -99,6 +99,18 @@ export function TraderDrawer({ trader, canManage, onEdit, onClose }: TraderDrawe
           </DefinitionItem>
         )}
       </DefinitionList>
+      {trader.answers.length > 0 && (
+        <section className="tw:flex tw:flex-col tw:gap-2">
+          <SectionTitle level={3} title={vendorsT("drawer.application")} className="tw:text-base" />
+          <DefinitionList layout="rows">
+            {trader.answers.map(({ question, answer }) => (
+              <DefinitionItem key={question} label={question}>
+                {answer === "yes" || answer === "no" ? vendorsT(`answers.${answer}`) : answer}
+              </DefinitionItem>
+            ))}
+          </DefinitionList>
+        </section>
+      )}
       {isAccepted && (
         <>
           <TraderPitchCard trader={trader} canManage={canManage} />

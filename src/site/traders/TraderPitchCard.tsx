@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState } from "react";
+import { notifySuccess } from "@/kernel/store/notices";
 import { Button } from "@/kit/actions/Button";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { useConfirm } from "@/kit/dialogs/useConfirm";
@@ -36,7 +37,11 @@ export function TraderPitchCard({ trader, canManage }: TraderPitchCardProps) {
       confirmLabel: t("pitches.remove.confirm"),
       tone: "danger",
     });
-    if (isWanted) unplace.start(trader);
+    if (!isWanted) return;
+    await unplace(trader).then(
+      () => notifySuccess(t("pitches.removed", { name: trader.businessName })),
+      () => {},
+    );
   }
 
   return (

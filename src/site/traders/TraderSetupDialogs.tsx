@@ -4,9 +4,10 @@ import { FormDialog } from "@/kernel/form/FormDialog";
 import { MoneyField } from "@/kernel/form/MoneyField";
 import { parse } from "@/kernel/api/record";
 import { FieldRow } from "@/kit/form/Field";
-import { DateField, NumberField, SelectField, TextAreaField } from "@/kit/form/fields";
+import { CheckboxField, DateField, NumberField, SelectField, TagsField, TextAreaField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
 import { TextField } from "@/kit/form/TextField";
-import { TraderSettings, useTraderSetupActions, type TraderSetup } from "../trader-setup";
+import { TraderSettings, useTraderSetupActions, type TradeQuestion, type TraderSetup } from "../trader-setup";
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
 import { DECISIONS } from "./decisions";
@@ -56,6 +57,55 @@ export function FeeDialog({ eventId, fee, onClose }: DialogProps & { fee?: Trade
           )}
         </>
       )}
+    </FormDialog>
+  );
+}
+
+const ANSWERS = ["short_text", "long_text", "yes_no", "choice"];
+const NEW_QUESTION: TradeQuestion = { id: null, label: "", kind: "short_text", required: false, options: [] };
+
+export function ApplicationDialog({ eventId, setup, onClose }: SettingsDialogProps) {
+  const { t } = useVendorLabels();
+  const { updateSettings } = useTraderSetupActions(eventId);
+  return (
+    <FormDialog
+      size="lg"
+      title={t("setup.parts.page")}
+      initialValues={setup.settings}
+      valuesOf={settingsOf}
+      onSubmit={({ version, applicationIntro, applicationQuestions }) =>
+        updateSettings({ version, applicationIntro: applicationIntro?.trim() || null, applicationQuestions })
+      }
+      onClose={onClose}
+    >
+      <TextAreaField
+        name="applicationIntro"
+        label={t("applications.intro")}
+        hint={t("applications.introHint")}
+        rows={4}
+      />
+      <RowsField
+        name="applicationQuestions"
+        label={t("applications.questions")}
+        newRow={NEW_QUESTION}
+        addLabel={t("applications.addQuestion")}
+        removeLabel={({ label }) => `${t("actions.remove")}: ${label}`}
+      >
+        {(at, { kind }) => (
+          <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-3">
+            <FieldRow>
+              <TextField name={`${at}.label`} label={t("applications.question")} required />
+              <SelectField
+                name={`${at}.kind`}
+                label={t("applications.answer")}
+                options={ANSWERS.map((value) => ({ value, label: t(`applications.answers.${value}`) }))}
+              />
+            </FieldRow>
+            {kind === "choice" && <TagsField name={`${at}.options`} label={t("applications.choices")} required />}
+            <CheckboxField name={`${at}.required`} label={t("applications.required")} />
+          </div>
+        )}
+      </RowsField>
     </FormDialog>
   );
 }

@@ -13,7 +13,7 @@ import { traderSetupQuery, useTraderSetupActions, type TraderSetup } from "../tr
 import type { TradeFee } from "../traders";
 import { useVendorLabels } from "../useTraderLabels";
 import { SeriesDates } from "./SeriesDates";
-import { FeeDialog, LoadInDialog, TaxDialog, TermsDialog } from "./TraderSetupDialogs";
+import { ApplicationDialog, FeeDialog, LoadInDialog, TaxDialog, TermsDialog } from "./TraderSetupDialogs";
 import { DECISIONS } from "./decisions";
 
 interface PartProps {
@@ -64,6 +64,7 @@ function ApplicationPage({ eventId, setup }: PartProps) {
   const { t } = useVendorLabels();
   const { open, close } = useTraderSetupActions(eventId);
   const { confirm, dialog } = useConfirm();
+  const [isEditing, setEditing] = useState(false);
   const { isOpen, url } = setup.application;
   const { version } = setup.settings;
 
@@ -97,7 +98,11 @@ function ApplicationPage({ eventId, setup }: PartProps) {
             {t("applications.openAction")}
           </Button>
         )}
+        <Button variant="tertiary" onClick={() => setEditing(true)}>
+          {t("applications.edit")}
+        </Button>
       </div>
+      {isEditing && <ApplicationDialog eventId={eventId} setup={setup} onClose={() => setEditing(false)} />}
       <SeriesDates eventId={eventId} setup={setup} />
       {dialog}
     </>

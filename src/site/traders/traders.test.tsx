@@ -7,6 +7,7 @@ import { USERS } from "../../../local-api/seed.ts";
 import { mapPlaces } from "../../../local-api/site/map-places.ts";
 import { listedTraders } from "../../../local-api/site/trader-directory.ts";
 import { traders } from "../../../local-api/site/traders.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/traders";
@@ -147,7 +148,7 @@ test("a certificate's date that Orin has read is confirmed, and the trader joine
   await waitFor(() => expect(trader().organisation_id).toBeNull());
 });
 
-test("one application covers the dates that the organiser has chosen, and each is decided on", async () => {
+test("one application answers the organiser's questions for the dates that they have chosen, each with its decision", async () => {
   const { world } = await openScreen(ADDRESS);
   await press("Set up");
   const setup = await screen.findByRole("dialog", { name: "Set up trading" });
@@ -155,14 +156,24 @@ test("one application covers the dates that the organiser has chosen, and each i
   fireEvent.click(date!);
   await press("Save dates", setup);
   await screen.findByText("Saved");
+  await press("Edit the page", setup);
+  const page = await screen.findByRole("dialog", { name: "Application page" });
+  await press("Add a question", page);
+  await fill({ Question: "Do you bring bins?" }, page);
+  await choose("Answer", "Yes or no", page);
+  await press("Save", page);
+  await waitFor(() => expect(page.isConnected).toBe(false));
   await press("Open applications", setup);
   await screen.findByText("Applications are open");
   await press("Close", setup);
 
   const [link] = links(world).all(({ kind }) => kind === "trade-application");
-  const body = "business_name=Pie Society&kind=food&date_101=on&date_102=on&date_106=on";
+  const { data } = await signIn(USERS.owner, world).get("event/101/trade-setup");
+  const answer = `answer_${data.settings.application_questions[0].id}=yes`;
+  const body = `business_name=Pie Society&kind=food&date_101=on&date_102=on&date_106=on&${answer}`;
   await fetch(`/_outside/${link!.id}`, { method: "POST", body });
   const drawer = await openTrader("Pie Society");
+  expect(within(drawer).getByText("Do you bring bins?").parentElement!.textContent).toContain("Yes");
   await press(/^Approve: /, drawer);
   await within(drawer).findByText("Approved");
   const found = traders(world).all(({ business_name }) => business_name === "Pie Society");
