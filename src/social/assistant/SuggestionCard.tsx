@@ -27,19 +27,20 @@ interface SuggestionCardProps {
   onUnsaved?: (isUnsaved: boolean) => void;
   /** Stands before the title: the tick box of a list. */
   start?: ReactNode;
+  onFocus: () => void;
   isEditing: boolean;
   setIsEditing: (isEditing: boolean) => void;
 }
 
 /** What the assistant proposes or has done, and what can be decided about it. */
 export function SuggestionCard(props: SuggestionCardProps) {
-  const { suggestion, accounts, decisions, onUnsaved, start, isEditing, setIsEditing } = props;
+  const { suggestion, accounts, decisions, onUnsaved, start, onFocus, isEditing, setIsEditing } = props;
   const { t } = useTranslation("socialAssistant", { keyPrefix: "card" });
   const { t: kinds } = useTranslation("socialAssistant", { keyPrefix: "kinds" });
   const { kind, title, reason, status, errorMessage } = suggestion;
   const name = title || t("untitled");
   return (
-    <SurfaceCard as="li" aria-label={name} className="tw:flex tw:items-start tw:gap-3">
+    <SurfaceCard as="li" tabIndex={-1} onFocus={onFocus} aria-label={name} className="tw:flex tw:items-start tw:gap-3">
       {start}
       <div className="tw:flex tw:min-w-0 tw:grow tw:flex-col tw:gap-3">
         <div>

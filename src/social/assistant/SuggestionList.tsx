@@ -1,10 +1,10 @@
-import { useState, type ComponentProps, type ReactNode } from "react";
+import { useLayoutEffect, useRef, useState, type ComponentProps, type ReactNode } from "react";
 import type { AssistantSuggestion } from "../assistant-suggestion";
 import { SuggestionCard } from "./SuggestionCard";
 
 interface SuggestionListProps extends Omit<
   ComponentProps<typeof SuggestionCard>,
-  "suggestion" | "start" | "isEditing" | "setIsEditing"
+  "suggestion" | "start" | "isEditing" | "setIsEditing" | "onFocus"
 > {
   suggestions: readonly AssistantSuggestion[];
   /** What stands before a suggestion's title. */
@@ -21,9 +21,19 @@ export function SuggestionList({ suggestions, startOf, empty, ...card }: Suggest
     (rows, { suggestion, place }) => (isAmong(rows, suggestion) ? rows : rows.toSpliced(place, 0, suggestion)),
     [...suggestions],
   );
+
+  // Whoever decides by keyboard goes on with the suggestion that takes its place.
+  const list = useRef<HTMLUListElement>(null);
+  const focused = useRef<number>(undefined);
+  useLayoutEffect(() => {
+    if (focused.current === undefined || document.activeElement !== document.body) return;
+    const cards = [...(list.current?.querySelectorAll<HTMLElement>(":scope > li") ?? [])];
+    (cards[focused.current] ?? cards.at(-1))?.focus({ preventScroll: true });
+  }, [shown.length, edited]);
+
   if (!shown.length) return empty;
   return (
-    <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
+    <ul ref={list} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
       {shown.map((suggestion, place) => (
         <SuggestionCard
           key={suggestion.id}
@@ -31,6 +41,7 @@ export function SuggestionList({ suggestions, startOf, empty, ...card }: Suggest
           suggestion={suggestion}
           start={startOf?.(suggestion)}
           isEditing={edited.some((each) => each.suggestion.id === suggestion.id)}
+          onFocus={() => void (focused.current = place)}
           setIsEditing={(isEditing) =>
             setEdited((now) => [
               ...now.filter((each) => each.suggestion.id !== suggestion.id),
