@@ -13,11 +13,13 @@ import {
 import { isOpen } from "./assistant/suggestion-rules";
 import { changeAtOnce } from "./change-at-once";
 
+const FANS_WORDS = ["social/work-items", "social/comments", "social/activity", "support/threads"];
+
 /** What approving a suggestion changes elsewhere, below the brand's address. */
 const RELATED: Partial<Record<string, string[]>> = {
   post: ["social/publishing"],
-  reply: ["social/work-items", "social/comments", "social/activity", "support/threads"],
-  hide_comment: ["social/work-items", "social/comments"],
+  reply: FANS_WORDS,
+  hide_comment: FANS_WORDS,
   campaign: ["social/campaigns"],
   flow: ["social/workflows"],
 };
