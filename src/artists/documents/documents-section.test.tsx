@@ -2,7 +2,9 @@ import { fireEvent, screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, findDialog, openScreen, press } from "@/test/screen";
 import { SECOND } from "../../../local-api/clock.ts";
+import { addManyDocuments } from "../../../local-api/artists/documents.ts";
 import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
 
 const DOCUMENTS = "/event/101/management/documents";
 
@@ -84,4 +86,21 @@ test("the crew may add documents, but not file them", async () => {
   const row = await rowOf("Press release.pdf");
   expect(within(row).queryByRole("button", { name: /change subject/ })).toBeNull();
   expect(screen.getByRole("button", { name: "Add documents" })).toBeTruthy();
+});
+
+test("the newest of many documents show while the others are read, but no part passes for all of them", async () => {
+  const world = new World();
+  addManyDocuments(world, "103", 150);
+  let release = () => {};
+  await openScreen("/event/103/management/documents", {
+    world,
+    before({ hold, failNext }) {
+      release = hold(/documents\?.*offset=100/);
+      failNext(/documents\?.*offset=100/, { status: 500, times: 2 });
+    },
+  });
+  await screen.findByText("Paper 150.pdf");
+  release();
+  await press("Try again");
+  await screen.findByText("Paper 150.pdf");
 });

@@ -53,6 +53,18 @@ test("a pitch that somebody has is taken from them only when the organiser says 
   expect(pitchOf(churros)).toBeUndefined();
 });
 
+test("a pitch that a colleague renames can be given by its new name", async () => {
+  const { world, sent } = await openScreen(`${ADDRESS}?view=pitches`);
+  const drawer = await openTrader("Churro Club");
+  await waitFor(() => expect(sent("intelligence/stream")).toHaveLength(1));
+  const [pitch] = mapPlaces(world).all(({ name }) => name === "Pitch A5");
+  const changes = { name: "Pitch Z9", expected_version: pitch!.version };
+  await signIn(USERS.producer, world).patch(`event/101/site-map/items/${pitch!.id}`, changes);
+  await choose("Pitch to give them", "Pitch Z9", drawer);
+  await press("Place Churro Club on Pitch Z9", drawer);
+  await within(drawer).findByText("On Pitch Z9 in Food yard");
+});
+
 test("whoever may not run the event reads the list", async () => {
   await openScreen(ADDRESS, { as: USERS.crew });
   const drawer = await openTrader("Dough & Co");
