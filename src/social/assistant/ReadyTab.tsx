@@ -121,6 +121,8 @@ export function ReadyTab(props: ReadyTabProps) {
               suggestions={rows}
               accounts={accounts}
               decisions={decisions}
+              // Deciding on many would send it without the changes.
+              onEdit={({ id }) => selection.selectedIds.has(String(id)) && toggle(String(id))}
               startOf={(suggestion) =>
                 canApprove(suggestion) && (
                   <TwCheckbox

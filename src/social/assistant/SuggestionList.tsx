@@ -10,10 +10,12 @@ interface SuggestionListProps extends Omit<
   /** What stands before a suggestion's title. */
   startOf?: (suggestion: AssistantSuggestion) => ReactNode;
   empty?: ReactNode;
+  /** A suggestion is about to be changed. */
+  onEdit?: (suggestion: AssistantSuggestion) => void;
 }
 
 /** Whatever is being changed stays where it is until that is through, also if somebody else has decided on it. */
-export function SuggestionList({ suggestions, startOf, empty, ...card }: SuggestionListProps) {
+export function SuggestionList({ suggestions, startOf, empty, onEdit, ...card }: SuggestionListProps) {
   const [edited, setEdited] = useState<{ suggestion: AssistantSuggestion; place: number }[]>([]);
   const isAmong = (rows: readonly AssistantSuggestion[], { id }: AssistantSuggestion) =>
     rows.some((row) => row.id === id);
@@ -34,22 +36,26 @@ export function SuggestionList({ suggestions, startOf, empty, ...card }: Suggest
   if (!shown.length) return empty;
   return (
     <ul ref={list} className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-3 tw:p-0">
-      {shown.map((suggestion, place) => (
-        <SuggestionCard
-          key={suggestion.id}
-          {...card}
-          suggestion={suggestion}
-          start={startOf?.(suggestion)}
-          isEditing={edited.some((each) => each.suggestion.id === suggestion.id)}
-          onFocus={() => void (focused.current = place)}
-          setIsEditing={(isEditing) =>
-            setEdited((now) => [
-              ...now.filter((each) => each.suggestion.id !== suggestion.id),
-              ...(isEditing ? [{ suggestion, place }] : []),
-            ])
-          }
-        />
-      ))}
+      {shown.map((suggestion, place) => {
+        const isEditing = edited.some((each) => each.suggestion.id === suggestion.id);
+        return (
+          <SuggestionCard
+            key={suggestion.id}
+            {...card}
+            suggestion={suggestion}
+            start={!isEditing && startOf?.(suggestion)}
+            isEditing={isEditing}
+            onFocus={() => void (focused.current = place)}
+            setIsEditing={(isToEdit) => {
+              if (isToEdit) onEdit?.(suggestion);
+              setEdited((now) => [
+                ...now.filter((each) => each.suggestion.id !== suggestion.id),
+                ...(isToEdit ? [{ suggestion, place }] : []),
+              ]);
+            }}
+          />
+        );
+      })}
     </ul>
   );
 }

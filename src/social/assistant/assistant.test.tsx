@@ -36,10 +36,13 @@ test("a refused decision puts the suggestion back and shows the newer copy", asy
 });
 
 test("what was typed stays when somebody else decides first, and is given up only when asked", async () => {
-  const { world } = await openScreen(`${PAGE}?kind=campaign,reply`);
+  const { world, user } = await openScreen(`${PAGE}?kind=campaign,reply`);
   const title = "Answer a message";
   const card = await cardOf(title);
+  await user.click(within(card).getByRole("checkbox"));
+  screen.getByRole("region", { name: "Chosen suggestions" });
   await press("Edit", card);
+  expect(screen.queryByRole("region", { name: "Chosen suggestions" })).toBeNull();
   await fill({ Reply: "We open at six." }, card);
   for (const row of suggestions(world).all((each) => each.title === title))
     Object.assign(row, { status: "applied", lock_version: 2 });
