@@ -106,7 +106,8 @@ export function readPaper(name: string, text: string): Reading {
   const money = facts.find(({ entity_type }) => entity_type === "amount")?.entity_value;
   const needs = facts.filter(({ entity_type }) => entity_type === "requirement").length;
   const { amount, currency } = (money ?? {}) as { amount?: number; currency?: string };
-  const places = { minimumFractionDigits: 0, maximumFractionDigits: currencyFractionDigits(currency ?? "") };
+  const digits = Number.isInteger(amount) ? 0 : currencyFractionDigits(currency ?? "");
+  const places = { minimumFractionDigits: digits, maximumFractionDigits: digits };
   const found = [
     amount !== undefined &&
       `${String(money!.context).toLowerCase()} ${amount.toLocaleString("en-GB", places)} ${currency}`,

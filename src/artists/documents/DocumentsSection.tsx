@@ -125,13 +125,13 @@ export function DocumentsSection() {
                   />
                 ))}
               </FilterBar>
-              {artist && permissions.canViewExtractedData && <ImportedDetails key={artist.id} artist={artist} />}
               <DocumentsTable
                 documents={rows.filter(isShown)}
                 actions={actions}
                 noneTitle={t(isNarrowed ? "noMatches" : state === "archived" ? "noneArchived" : "noneCurrent")}
                 onView={({ id }) => opened.open(id)}
               />
+              {artist && permissions.canViewExtractedData && <ImportedDetails key={artist.id} artist={artist} />}
             </>
           )}
         </LoadState>
