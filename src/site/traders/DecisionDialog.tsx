@@ -12,6 +12,7 @@ import { traderSetupQuery } from "../trader-setup";
 import { isTrading, TRADER_LOOKS, type Trader } from "../traders";
 import { useTraderActions, type Decision } from "../useTraderActions";
 import { useVendorLabels } from "../useTraderLabels";
+import { OUTCOMES } from "./decisions";
 
 interface DecisionDialogProps {
   trader: Trader;
@@ -26,6 +27,8 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
   const { decide } = useTraderActions(eventId);
   const setup = useQuery(traderSetupQuery(eventId));
   const [statusAtFirst] = useState(trader.status);
+  // By a colleague, or by this dialog where the answer was lost.
+  const isDone = trader.status === OUTCOMES[decision];
   const names = { name: trader.contactName || trader.businessName, event: eventName };
   const own = setup.data?.settings.emailTemplates[decision];
 
@@ -35,7 +38,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
       title={t(`decision.titles.${decision}`, { name: trader.businessName })}
       submitLabel={t(`decision.${decision}`)}
       tone={decision === "decline" ? "danger" : undefined}
-      isSubmitDisabled={isTrading(trader)}
+      isSubmitDisabled={isDone || isTrading(trader)}
       initialValues={{
         notify: !!trader.email,
         subject: own?.subject || t(`decision.usual.${decision}.subject`, names),
@@ -51,7 +54,7 @@ export function DecisionDialog({ trader, decision, onClose }: DecisionDialogProp
         <>
           {trader.status !== statusAtFirst && !isSubmitting && (
             <Callout iconName="warning">
-              {t("errors.version_conflict")}
+              {isDone ? t(`decision.done.${decision}`, { name: trader.businessName }) : t("errors.version_conflict")}
               <StatusBadge status={trader.status} texts="eventVendors:status" exceptions={TRADER_LOOKS} />
             </Callout>
           )}

@@ -12,18 +12,12 @@ import { isTrading, TRADER_LOOKS, traderPaymentDue, type Trader } from "../trade
 import type { Decision } from "../useTraderActions";
 import { useTraderLabels } from "../useTraderLabels";
 import { CertificateRow } from "./CertificateRow";
-import { DECISIONS } from "./decisions";
+import { DECISIONS, OUTCOMES } from "./decisions";
 import { DecisionDialog } from "./DecisionDialog";
 import { PaymentBadge } from "./PaymentBadge";
 import { TraderCompany } from "./TraderCompany";
 import { TraderPitchCard } from "./TraderPitchCard";
 import { TraderSeries } from "./TraderSeries";
-
-const OUTCOMES: Record<Decision["decision"], string> = {
-  approve: "approved",
-  waitlist: "waitlisted",
-  decline: "declined",
-};
 
 interface TraderDrawerProps {
   trader: Trader;
