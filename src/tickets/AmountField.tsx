@@ -5,6 +5,7 @@ import { useLocale } from "@/kernel/format/useLocale";
 import { Field, splitField } from "@/kit/form/Field";
 import type { TextFieldProps } from "@/kit/form/TextField";
 import { Input } from "@/kit/inputs/Input";
+import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { amountText } from "./form/figures";
 
 type AmountFieldProps = Omit<TextFieldProps, "isFirst" | "clean"> & { currency: string };
@@ -18,6 +19,9 @@ export function AmountField(props: AmountFieldProps) {
     const minor = /\d/.test(text) ? parseAmountToMinor(text, currency, locale, { allowNegative: true }) : null;
     return minor === null ? text : amountText(minor, currency);
   };
+  /** "12.5" pounds reads "12.50", as it was typed; a whole price stays whole. */
+  const withAllDecimals = (text: string) =>
+    text.replace(/\.\d+$/, (fraction) => fraction.padEnd(currencyFractionDigits(currency) + 1, "0"));
   return (
     <Field {...frame}>
       {({ id, value = "", set, leave }) => (
@@ -30,7 +34,7 @@ export function AmountField(props: AmountFieldProps) {
           value={
             typed !== undefined && toFormText(typed) === value
               ? typed
-              : value.replace(".", localeSeparators(locale).decimal)
+              : withAllDecimals(value).replace(".", localeSeparators(locale).decimal)
           }
           onChange={({ target }) => {
             setTyped(target.value);
