@@ -52,9 +52,9 @@ test("an organiser creates an event with a poster and a seat map, and signs out 
   await page.getByLabel("Venue name").fill("The Old Chapel");
   await page.locator('[data-field-name^="imageURLs"] input[type=file]').setInputFiles(POSTER);
   await pictureShows(page, "/poster.png");
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await page.getByText("Reward sharing").waitFor();
-  await press(page, "Next Step");
+  await press(page, "Next step");
   await press(page, "Create Event");
   await page.waitForURL(/\/event\/\d+\/details$/);
   await pictureShows(page, "/poster.png");
