@@ -19,7 +19,6 @@ const COMING: Record<string, Record<string, Right>> = {
     "travel-payouts": "brand.travelPayouts",
     websites: "brand.manage",
     "event-operations": "brand.manage",
-    "intelligence/tasks": "brand.intelligence",
   },
 };
 
