@@ -16,6 +16,7 @@ import { publishRoutes } from "./publish/routes.ts";
 import { updatesRoutes } from "./updates/routes.ts";
 import { workRoutes } from "./work/routes.ts";
 import { workflowsRoutes } from "./workflows/routes.ts";
+import { addAccountPosts } from "./network/account-posts.ts";
 import { addFansPage } from "./network/fans-page.ts";
 import { addSocialLinks } from "./network/links.ts";
 import { addRevisionRoute } from "./network/revisions.ts";
@@ -24,6 +25,7 @@ export const socialRoutes: AddRoutes[] = [
   addFansPage,
   addSocialLinks,
   addRevisionRoute,
+  addAccountPosts,
   addAccountRoutes,
   addAutoReply,
   ...activityRoutes,
