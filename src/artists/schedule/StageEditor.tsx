@@ -15,7 +15,7 @@ import { StageRuleFields } from "./StageRuleFields";
 interface StageEditorProps {
   /** None for a new one. */
   stage?: StageRecord;
-  onDelete: (stage: StageRecord) => void;
+  onDelete: () => void;
   onClose: () => void;
 }
 
@@ -36,7 +36,7 @@ export function StageEditor({ stage: opened, onDelete, onClose }: StageEditorPro
       onClose={onClose}
       actions={
         opened && (
-          <Button variant="secondary" onClick={() => onDelete(stage)}>
+          <Button variant="secondary" onClick={onDelete}>
             {t("delete")}
           </Button>
         )

@@ -1,19 +1,12 @@
 import { useState } from "react";
 import { useTranslation } from "react-i18next";
 import { useFormat } from "@/kernel/format/useFormat";
-import { notifySuccess } from "@/kernel/store/notices";
-import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
-import { useConfirm } from "@/kit/dialogs/useConfirm";
-import { Icon } from "@/kit/icons/Icon";
-import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
-import { LoadState } from "@/kit/status/LoadState";
-import { DataTable } from "@/kit/table/DataTable";
 import { NotedCell } from "@/kit/table/NotedCell";
 import { roomingListWalkthrough } from "@/kit/walkthrough/definitions/travel";
 import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { SendRegularlyButton } from "@/people/SendRegularlyButton";
+import { ListSection } from "@/workspace/ListSection";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { accommodations, type AccommodationRecord } from "../accommodations";
@@ -32,25 +25,9 @@ export function AccommodationSection() {
   const { eventId, canManage, canExport } = useWorkspace();
   const places = useCollection(accommodations);
   const { stays, unread, place: placeSomebody } = useStays();
-  const question = useConfirm();
-  const [edited, setEdited] = useState<AccommodationRecord | "new">();
   const [placed, setPlaced] = useState<{ placeId: string; stay?: Stay }>();
   useWalkthrough(roomingListWalkthrough, { enabled: places.isSuccess });
   const staysAt = ({ id }: AccommodationRecord) => stays.filter(({ accommodationId }) => accommodationId === id);
-
-  async function remove(place: AccommodationRecord) {
-    const isSure = await question.confirm({
-      title: t("deleteTitle"),
-      message: t("deleteMessage", { name: place.name }),
-      confirmLabel: t("delete"),
-      tone: "danger",
-    });
-    if (!isSure) return;
-    places.remove(place).then(
-      () => notifySuccess(t("toasts.removed")),
-      () => {},
-    );
-  }
 
   function period(place: AccommodationRecord) {
     const found = periodOf(staysAt(place));
@@ -68,86 +45,65 @@ export function AccommodationSection() {
   }
 
   return (
-    <DashboardSectionShell
+    <ListSection
+      of={accommodations}
+      unread={unread}
       title={t("title")}
       subtitle={t("subtitle")}
-      actions={
-        <>
-          {canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
-          {canManage && (
-            <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
-              {t("add")}
-            </Button>
-          )}
-        </>
-      }
+      empty={{ iconName: "building", title: t("emptyTitle"), hint: t("emptyBody") }}
+      actions={canExport && <SendRegularlyButton eventId={eventId} kind="rooming_list" />}
+      add={t("add")}
+      form={(place, { onClose }) => <PlaceForm place={place} onClose={onClose} />}
+      stepsOf={({ id }) => [{ label: t("placeHere"), onClick: () => setPlaced({ placeId: id }) }]}
+      removal={({ name }) => ({
+        title: t("deleteTitle"),
+        message: t("deleteMessage", { name }),
+        notice: t("toasts.removed"),
+      })}
+      columns={[
+        {
+          key: "name",
+          title: t("name"),
+          sortable: true,
+          width: "minmax(220px, 3fr)",
+          render: ({ name, address }) => (
+            <NotedCell notes={address}>
+              <span className="tw:font-medium tw:text-ink">{name}</span>
+            </NotedCell>
+          ),
+        },
+        {
+          key: "type",
+          title: t("type"),
+          sortable: true,
+          render: ({ type }) => (
+            <Badge
+              variant="tertiary"
+              iconName={type === "hotel" ? "building" : "home"}
+              text={t(`types.${type}`, type)}
+            />
+          ),
+        },
+        { key: "nights", title: t("nights"), width: "minmax(150px, 1.5fr)", render: period },
+        {
+          key: "people",
+          title: t("people"),
+          width: "minmax(200px, 2.5fr)",
+          isMobileSummary: true,
+          render: names,
+        },
+      ]}
+      getExpandedContent={(place) => (
+        <PlaceGuests
+          place={place}
+          stays={staysAt(place)}
+          mayEdit={canManage}
+          onEdit={(stay) => setPlaced({ placeId: place.id, stay })}
+          onRemove={(stay) => void placeSomebody(stay, NO_STAY).catch(() => {})}
+        />
+      )}
     >
-      <LoadState
-        of={unread ? { ...unread, data: undefined } : places}
-        empty={<EmptyState iconName="building" title={t("emptyTitle")} description={canManage && t("emptyBody")} />}
-      >
-        {(rows) => (
-          <DataTable
-            aria-label={t("title")}
-            data={rows}
-            getRowId={({ id }) => id}
-            columns={[
-              {
-                key: "name",
-                title: t("name"),
-                sortable: true,
-                width: "minmax(220px, 3fr)",
-                render: ({ name, address }) => (
-                  <NotedCell notes={address}>
-                    <span className="tw:font-medium tw:text-ink">{name}</span>
-                  </NotedCell>
-                ),
-              },
-              {
-                key: "type",
-                title: t("type"),
-                sortable: true,
-                render: ({ type }) => (
-                  <Badge
-                    variant="tertiary"
-                    iconName={type === "hotel" ? "building" : "home"}
-                    text={t(`types.${type}`, type)}
-                  />
-                ),
-              },
-              { key: "nights", title: t("nights"), width: "minmax(150px, 1.5fr)", render: period },
-              {
-                key: "people",
-                title: t("people"),
-                width: "minmax(200px, 2.5fr)",
-                isMobileSummary: true,
-                render: names,
-              },
-            ]}
-            getExpandedContent={(place) => (
-              <PlaceGuests
-                place={place}
-                stays={staysAt(place)}
-                mayEdit={canManage}
-                onEdit={(stay) => setPlaced({ placeId: place.id, stay })}
-                onRemove={(stay) => void placeSomebody(stay, NO_STAY).catch(() => {})}
-              />
-            )}
-            rowMenu={
-              canManage
-                ? (place) => [
-                    { label: t("placeHere"), onClick: () => setPlaced({ placeId: place.id }) },
-                    { label: t("edit"), onClick: () => setEdited(place) },
-                    { label: t("delete"), variant: "danger", onClick: () => void remove(place) },
-                  ]
-                : undefined
-            }
-          />
-        )}
-      </LoadState>
-      {edited && <PlaceForm place={edited === "new" ? undefined : edited} onClose={() => setEdited(undefined)} />}
       {placed && <StayForm {...placed} onClose={() => setPlaced(undefined)} />}
-      {question.dialog}
-    </DashboardSectionShell>
+    </ListSection>
   );
 }

@@ -1,0 +1,218 @@
+import { useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { notifySuccess } from "@/kernel/store/notices";
+import type { Actions } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { Icon, type IconName } from "@/kit/icons/Icon";
+import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
+import { Select } from "@/kit/select/Select";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState, type Loadable } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import type { DataTableProps } from "@/kit/table/data-table-props";
+import { FilterBar } from "@/kit/table/FilterBar";
+import { TabsGroup } from "@/kit/tabs/TabsGroup";
+import { useAddressTab } from "@/kit/tabs/useAddressTab";
+import type { Collection, WorkspaceRecord } from "./collection";
+import { CSV_COLUMNS } from "./csv-columns";
+import { useWorkspaceExport } from "./list-export";
+import { useCollection } from "./useCollection";
+import { useListImport } from "./useListImport";
+import { useWorkspace } from "./useWorkspace";
+
+interface ListFilter<Row> {
+  /** Its name in the address. */
+  name: string;
+  label: string;
+  /** "All categories" */
+  any: string;
+  options: { value: string; label: string }[];
+  valueOf: (row: Row) => string | null;
+}
+
+interface OpenedRecordActions {
+  onClose: () => void;
+  onEdit: () => void;
+  /** Asks first. */
+  onDelete: () => void;
+}
+
+export interface ListSectionProps<Row extends WorkspaceRecord>
+  extends
+    Pick<DashboardSectionShellProps, "subtitle" | "walkthroughId">,
+    Pick<DataTableProps<Row>, "columns" | "initialSort" | "getExpandedContent" | "selection" | "data-walkthrough"> {
+  of: Collection<Row>;
+  title: string;
+  /** Shown in place of the list while there is nothing in it; only who may add something reads the hint. */
+  empty: { iconName?: IconName; title: string; hint?: string };
+  /** The texts in which a search looks; without them there is no search. */
+  searched?: (row: Row) => (string | null | undefined)[];
+  filters?: ListFilter<Row>[];
+  /** Tabs over the same list, such as the open records and all of them. */
+  views?: { value: string; label: string; has?: (row: Row) => boolean }[];
+  /** Said where search and filters find nothing, and where the view has nothing by itself. */
+  noMatches?: string;
+  noneInView?: string;
+
+  /** Who works in the workspace may edit its lists, unless the section has a right of its own. */
+  mayEdit?: boolean;
+  /** The primary button's text. */
+  add?: string;
+  secondaryActions?: Actions;
+  /** Buttons of other pieces, beside the primary one. */
+  actions?: ReactNode;
+  /** Adds a record, or edits this one. */
+  form?: (row: Row | undefined, does: OpenedRecordActions) => ReactNode;
+  /** Shows a record, where a press on its row doesn't lead to the form at once. */
+  drawer?: (row: Row, does: OpenedRecordActions) => ReactNode;
+  /** What else can be done with a record, between "Edit" and "Delete". */
+  stepsOf?: (row: Row) => Actions;
+  /** What is asked before a record is deleted, and said afterwards. */
+  removal?: (row: Row) => { title: string; message: string; label?: string; notice?: string };
+
+  /** Something else that the list can't be shown without, while it isn't there. */
+  unread?: Loadable<unknown>;
+  /** Stands above the list, and above its empty view too. */
+  above?: ReactNode;
+  /** The section's other dialogs. */
+  children?: ReactNode;
+}
+
+/**
+ * A section that is one list of the workspace: its title with "Add", the list with search, filters and tabs, and the
+ * opened record, which is in the address. Lists with columns for spreadsheets can be downloaded and imported.
+ */
+export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps<Row>) {
+  const { of, title, empty, searched, filters = [], views = [], add, form, drawer, removal, stepsOf } = props;
+  const { t } = useTranslation();
+  const workspace = useWorkspace();
+  const mayEdit = props.mayEdit ?? workspace.canManage;
+  const { canExport, openExport } = useWorkspaceExport();
+  const list = useCollection(of);
+  const imports = useListImport(of);
+  const question = useConfirm();
+  const address = useListAddress({ filters: Object.fromEntries(filters.map(({ name }) => [name, ""])) }).controls;
+  const [view, setView] = useAddressTab(views, undefined, "view");
+  const opened = useOpenRecord(of.kind);
+  const [edited, setEdited] = useState<Row | "new">();
+
+  const words = address.filterBar.search.value.trim().toLowerCase();
+  const inView = views.find(({ value }) => value === view)?.has;
+  const shown = list.rows.filter(
+    (row) =>
+      (!inView || inView(row)) &&
+      filters.every(({ name, valueOf }) => !address.filters[name] || valueOf(row) === address.filters[name]) &&
+      (!searched || !words || searched(row).some((text) => text?.toLowerCase().includes(words))),
+  );
+  const noRows = (!address.isNarrowed && props.noneInView) || props.noMatches || t("noResults");
+  const open = list.rows.find(({ id }) => id === opened.id);
+  const sheet = of.path.replaceAll("-", "_");
+  const isInSheets = sheet in CSV_COLUMNS;
+
+  async function remove(row: Row) {
+    const { title, message, label = t("delete"), notice } = removal!(row);
+    if (!(await question.confirm({ title, message, confirmLabel: label, tone: "danger" }))) return;
+    list.remove(row).then(
+      () => notice && notifySuccess(notice),
+      () => {},
+    );
+  }
+
+  const actionsOn = (row: Row | undefined, onClose: () => void): OpenedRecordActions => ({
+    onClose,
+    onEdit: () => setEdited(row),
+    onDelete: () => {
+      onClose();
+      if (row) void remove(row);
+    },
+  });
+  const closeForm = () => setEdited(undefined);
+  const inForm = edited === "new" ? undefined : edited;
+
+  const menuOf = (row: Row): Actions => [
+    form && { label: t("edit"), onClick: () => setEdited(row) },
+    ...(stepsOf?.(row) ?? []),
+    removal && { label: removal(row).label ?? t("delete"), variant: "danger", onClick: () => void remove(row) },
+  ];
+
+  return (
+    <DashboardSectionShell
+      title={title}
+      subtitle={props.subtitle}
+      walkthroughId={props.walkthroughId}
+      secondaryActions={[
+        ...(props.secondaryActions ?? []),
+        isInSheets && mayEdit && imports.action,
+        isInSheets &&
+          canExport &&
+          shown.length > 0 && {
+            label: t("eventManagement:crew.download"),
+            startIcon: "download",
+            onClick: () =>
+              openExport(
+                sheet,
+                shown.map(({ id }) => id),
+              ),
+          },
+      ]}
+      actions={
+        <>
+          {props.actions}
+          {mayEdit && add && (
+            <Button startIcon={<Icon name="plus" />} onClick={() => setEdited("new")}>
+              {add}
+            </Button>
+          )}
+        </>
+      }
+    >
+      {props.above}
+      <LoadState
+        of={props.unread ? { ...props.unread, data: undefined } : list}
+        empty={<EmptyState iconName={empty.iconName} title={empty.title} description={mayEdit && empty.hint} />}
+      >
+        {() => (
+          <>
+            {views.length > 0 && <TabsGroup aria-label={title} tabs={views} selectedValue={view!} onChange={setView} />}
+            {(searched || filters.length > 0) && (
+              <FilterBar {...address.filterBar} search={searched && address.filterBar.search}>
+                {filters.map(({ name, label, any, options }) => (
+                  <Select
+                    key={name}
+                    ariaLabel={label}
+                    placeholder={any}
+                    isClearable
+                    options={options}
+                    value={options.find(({ value }) => value === address.filters[name]) ?? null}
+                    onChange={(option) => address.setFilters({ [name]: option?.value ?? "" })}
+                  />
+                ))}
+              </FilterBar>
+            )}
+            <DataTable
+              aria-label={title}
+              data-walkthrough={props["data-walkthrough"]}
+              data={shown}
+              getRowId={({ id }) => id}
+              columns={props.columns}
+              initialSort={props.initialSort}
+              selection={props.selection}
+              getExpandedContent={props.getExpandedContent}
+              emptyViewProps={{ emptyDataTitle: noRows }}
+              onRowClick={drawer ? ({ id }) => opened.open(id) : mayEdit && form ? setEdited : undefined}
+              rowMenu={mayEdit && (form || removal || stepsOf) ? menuOf : undefined}
+            />
+          </>
+        )}
+      </LoadState>
+      {open && drawer?.(open, actionsOn(open, opened.close))}
+      {edited && form?.(inForm, actionsOn(inForm, closeForm))}
+      {question.dialog}
+      {imports.dialog}
+      {props.children}
+    </DashboardSectionShell>
+  );
+}
