@@ -9,6 +9,7 @@ import type { EventRow, UserRow, World } from "../world.ts";
 import { assignments } from "./assignments.ts";
 import { seedSetups } from "./seed.ts";
 import { stages } from "../artists/stages.ts";
+import { openProposals } from "./proposals.ts";
 import { tasks } from "./tasks.ts";
 import { tilesOf } from "./tiles.ts";
 
@@ -117,9 +118,20 @@ function showProfile(world: World, event: EventRow, user: UserRow) {
   };
 }
 
+/** The tiles, each with what the assistant suggests for its section. */
+function sectionsOf(world: World, { id }: EventRow) {
+  const open = openProposals(world, id);
+  const tiles = Object.entries(tilesOf(world, id)).map(([key, tile]) => {
+    const ofSection = open.filter(({ section }) => section === key);
+    const [first] = ofSection;
+    return [key, { ...tile, suggestion_id: first ? Number(first.id) : null, suggestion_count: ofSection.length }];
+  });
+  return Object.fromEntries(tiles) as ReturnType<typeof tilesOf>;
+}
+
 function showOverview(world: World, event: EventRow, user: UserRow) {
   const { id: _, ...setup } = setupOf(world, event);
-  const tiles = tilesOf(world, event.id);
+  const tiles = sectionsOf(world, event);
   const withData = SECTIONS.filter((key) => tiles[key]?.count || tiles[key]?.total);
   const phase = phaseOf(world, event);
   const goalSections = setup.goals.flatMap((goal) => GOALS[goal] ?? []);

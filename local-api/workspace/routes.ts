@@ -10,6 +10,7 @@ import { addOverviewRoutes } from "./overview.ts";
 import { addPaperworkRoutes } from "./paperwork.ts";
 import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
+import { addProposalRoutes } from "./proposals.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
 import { addTaskDetailRoutes } from "./tasks/details.ts";
 import { addMyTaskRoutes } from "./tasks/mine.ts";
@@ -25,6 +26,7 @@ export const workspaceRoutes: AddRoutes[] = [
   addChangeRoutes,
   addPaperworkRoutes,
   addPresenceRoutes,
+  addProposalRoutes,
   addAssignmentRoutes,
   addTaskRoutes,
   addTaskDetailRoutes,

@@ -45,7 +45,6 @@ export const tilesOf = (world: World, eventId: string) =>
       const tile = countTile(world, eventId);
       const { count = null, done = null, total = null, needsAttention = 0 } = tile;
       const headline = headlineOf(key, tile);
-      const shown = { count, done, total, needs_attention: needsAttention, headline };
-      return [key, { ...shown, suggestion_id: null, suggestion_count: 0 }];
+      return [key, { count, done, total, needs_attention: needsAttention, headline }];
     }),
   );

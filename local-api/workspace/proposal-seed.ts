@@ -1,0 +1,125 @@
+import { dealsOf } from "../artists/seed-deals.ts";
+import { HOUR } from "../clock.ts";
+import { seededDay } from "../seed.ts";
+import { toApiDay, toIso } from "../times.ts";
+import type { Seed } from "./collection.ts";
+import { SILENT_HOST, type proposalFields } from "./proposals.ts";
+
+/** What the assistant has found for the winter night by this morning. */
+export const seedProposals: Seed<typeof proposalFields> = (world) => {
+  const day = (days: number) => toApiDay(seededDay(world, "101", days));
+  const ofAct = (id: string) => dealsOf(world).find(({ actId }) => actId === id)!;
+  const [choir, singer, band, dj] = [ofAct("3"), ofAct("4"), ofAct("5"), ofAct("6")];
+  const act = ({ name, actId }: typeof choir) => ({
+    label: name,
+    entity_kind: "talent_booking",
+    entity_id: Number(actId),
+  });
+  const email = (to: string, subject: string, text: string) => ({
+    action: "send_email",
+    payload: { to: [to], subject, body_text: `Hello,\n\n${text}\n\nThank you\nLantern Hall` },
+  });
+
+  const found: Partial<typeof proposalFields>[] = [
+    {
+      kind: "chase_reply",
+      title: `Remind ${singer.agent} to sign ${singer.name}'s contract`,
+      summary: "The contract went out nine days ago. She is announced, and nothing is signed yet.",
+      impact: "high",
+      section: "artists",
+      evidence: [act(singer), { label: `${singer.name} contract.pdf` }],
+      ...email(
+        singer.agentEmail,
+        `${singer.name}: the contract for Winter Lights`,
+        `The contract for ${singer.name} is still waiting for your signature. Could you sign it this week? The show is on ${day(0)}.`,
+      ),
+    },
+    {
+      kind: "safety_paper",
+      title: "Ask the fog machine hire for its safety data sheet",
+      summary: "The fire service walks the site on the day of the show and will ask for it.",
+      impact: "high",
+      section: "documents",
+      due_at: toIso(seededDay(world, "101", -3)),
+      evidence: [{ label: "Main Hall", entity_kind: "stage", entity_id: 1 }],
+      ...email(
+        `hire${SILENT_HOST}`,
+        "Safety data sheet for the fog machines",
+        "We have two of your fog machines booked for Winter Lights. Could you send us the safety data sheet for the fluid?",
+      ),
+    },
+    {
+      kind: "missing_tasks",
+      title: "Get the loading ramp ready for ice",
+      summary: "It will be below zero in the mornings of the load-in, and nobody has a task for the ramp.",
+      impact: "medium",
+      section: "tasks",
+      evidence: [{ label: "Ice on the loading ramp" }],
+      action: "create_tasks",
+      payload: {
+        tasks: [
+          { title: "Buy grit for the loading ramp", module: "technical", priority: "high", due_date: day(-5) },
+          { title: "Grit the ramp before the load-in", module: "technical", priority: "high", due_date: day(-1) },
+          { title: "Put up a light at the ramp", module: "technical", priority: "medium", due_date: day(-2) },
+        ],
+      },
+    },
+    {
+      kind: "chase_reply",
+      title: `Ask ${dj.agent} for an answer to the offer for ${dj.name}`,
+      summary: "The offer is open, and two sets depend on it.",
+      section: "artists",
+      evidence: [act(dj), { label: "Balcony Bar", entity_kind: "stage", entity_id: 3 }],
+      ...email(
+        dj.agentEmail,
+        `${dj.name} at Winter Lights`,
+        `Have you had time to look at our offer for ${dj.name}? We would like to print the running order on ${day(-4)}.`,
+      ),
+    },
+    {
+      kind: "chase_reply",
+      title: `Ask ${band.agent} for ${band.name}'s arrival time`,
+      summary: "The others have sent theirs. The load-in plan needs it.",
+      section: "travel",
+      evidence: [act(band)],
+      ...email(
+        band.agentEmail,
+        `When does ${band.name} arrive?`,
+        `When will ${band.name} be at the stage door, and with how many vehicles?`,
+      ),
+    },
+    {
+      kind: "late_payment",
+      title: `Tell ${choir.agent} when ${choir.name} gets its deposit`,
+      summary: "It was due a month before the show.",
+      section: "budget",
+      is_financial: true,
+      evidence: [act(choir), { label: `${choir.name} deposit invoice.pdf` }],
+      ...email(
+        choir.agentEmail,
+        `${choir.name}: your deposit`,
+        `The deposit for ${choir.name} is late, and we are sorry. We pay it on ${day(-7)}.`,
+      ),
+    },
+    {
+      kind: "missing_tasks",
+      title: "Thank the crew and return what was hired",
+      summary: "The plan ends with the last act. At your last three events these were done late.",
+      impact: "low",
+      section: "tasks",
+      action: "create_tasks",
+      payload: {
+        tasks: [
+          { title: "Return the hired heaters", module: "technical", due_date: day(2) },
+          { title: "Send the crew their thanks and the photos", due_date: day(3) },
+        ],
+      },
+    },
+  ];
+  return found.map((proposal, place) => ({
+    id: String(place + 1),
+    eventId: "101",
+    created_at: toIso(+world.startedAt - (place + 2) * HOUR),
+    ...proposal,
+  }));
+};

@@ -1,0 +1,42 @@
+import { expect, test } from "vitest";
+import { lastMessageTo } from "../outside/messages.ts";
+import { USERS } from "../seed.ts";
+import { signIn } from "../test-client.ts";
+import { onApproval, proposeToTeam, SILENT_HOST } from "./proposals.ts";
+
+const path = "event/103/today/proposals";
+
+test("an email of unknown outcome goes again only where somebody says so", async () => {
+  const { post, world } = signIn();
+  const to = `hire${SILENT_HOST}`;
+  const payload = { to: [to], subject: "Data sheet", body_text: "Can you send it?" };
+  const { id } = proposeToTeam(world, "103", { kind: "paper", title: "Ask", action: "send_email", payload })!;
+  const approve = (sent: object) => post(`${path}/${id}/approve`, sent);
+  expect((await approve({ expected_version: 1 })).data).toMatchObject({
+    status: "failed",
+    error_code: "send_uncertain",
+  });
+  const first = lastMessageTo(world, to);
+  await approve({ expected_version: 2 });
+  expect(lastMessageTo(world, to)).toBe(first);
+  expect((await approve({ expected_version: 3, confirm_resend: true })).data.status).toBe("approved");
+  expect(lastMessageTo(world, to)).not.toBe(first);
+});
+
+test("another area's proposal is carried out by that area, and a stopped kind doesn't come back", async () => {
+  const { post, get, world } = signIn();
+  onApproval("replan", () => "plan_changed_since");
+  const propose = () => proposeToTeam(world, "103", { kind: "replan", title: "Move the pickup", action: "replan" });
+  const { id } = propose()!;
+  const failed = await post(`${path}/${id}/approve`, { expected_version: 1 });
+  expect(failed.data).toMatchObject({ status: "failed", error_code: "plan_changed_since" });
+  await post(`${path}/${id}/reject`, { expected_version: 2, stop_kind: true });
+  expect(propose()).toBeUndefined();
+  expect((await get(path)).data).toEqual([]);
+});
+
+test("what is about money is only named to those who don't see the event's finances", async () => {
+  const { data } = await signIn(USERS.crew).get("event/101/today/proposals");
+  const redacted = data.filter(({ redacted }: { redacted: boolean }) => redacted);
+  expect(redacted).toMatchObject([{ kind: "late_payment", payload: {}, evidence: [] }]);
+});

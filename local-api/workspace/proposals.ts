@@ -1,0 +1,142 @@
+import { Refusal, refuseFields } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { may } from "../rights.ts";
+import { table } from "../table.ts";
+import { toIso } from "../times.ts";
+import type { UserRow, World } from "../world.ts";
+import { addCollection, enter, noText, workspaceTable, type WorkspaceRow } from "./collection.ts";
+import { seedProposals } from "./proposal-seed.ts";
+import { taskFields, tasks } from "./tasks.ts";
+import type { SectionKey } from "../../src/workspace/sections.ts";
+
+interface Evidence {
+  label: string;
+  /** "talent_booking", "stage" and so on, where it is a record of the event. */
+  entity_kind?: string;
+  entity_id?: number;
+}
+
+export const proposalFields = {
+  /** What it is about. People can stop a kind. */
+  kind: "",
+  title: "",
+  summary: noText,
+  impact: "medium" as "high" | "medium" | "low",
+  /** What approving does. */
+  action: "",
+  payload: {} as Record<string, unknown>,
+  evidence: [] as Evidence[],
+  /** On whose tile it stands. */
+  section: null as SectionKey | null,
+  /** Only those who see the event's finances are told what it says. */
+  is_financial: false,
+  /** "proposed", "failed", "approved" or "rejected". */
+  status: "proposed",
+  due_at: noText,
+  error_message: noText,
+  error_code: noText,
+  snoozed_until: noText,
+};
+
+export type ProposalRow = WorkspaceRow & typeof proposalFields;
+
+export const proposals = workspaceTable(proposalFields, seedProposals);
+
+export const openProposals = (world: World, eventId: string): ProposalRow[] => {
+  const now = toIso(world.now());
+  const rank = { high: 0, medium: 1, low: 2 };
+  return proposals(world)
+    .all(
+      (row) =>
+        row.eventId === eventId &&
+        ["proposed", "failed"].includes(row.status) &&
+        (!row.snoozed_until || row.snoozed_until <= now),
+    )
+    .toSorted((one, other) => rank[one.impact] - rank[other.impact]);
+};
+
+/** The kinds that a team has had enough of, each as "101/kind". */
+const stoppedKinds = table<{ id: string }>();
+
+/** Puts a proposal before those who run the event, unless they have stopped its kind. */
+export function proposeToTeam(
+  world: World,
+  eventId: string,
+  proposal: Partial<typeof proposalFields> & Pick<typeof proposalFields, "kind" | "title" | "action">,
+): ProposalRow | undefined {
+  if (stoppedKinds(world).find(`${eventId}/${proposal.kind}`)) return undefined;
+  return enter(world, "proposal", proposals, { ...structuredClone(proposalFields), ...proposal, eventId });
+}
+
+/** Carries an approved proposal out. It gives the code of what kept it from doing so, such as "plan_changed_since". */
+type CarryOut = (
+  world: World,
+  proposal: ProposalRow,
+  asked: { user: UserRow; sent: Record<string, unknown> },
+) => string | void;
+
+const actions = new Map<string, CarryOut>();
+
+/** Says what approving does for an action of one's own. */
+export function onApproval(action: string, carryOut: CarryOut): void {
+  actions.set(action, carryOut);
+}
+
+/** A mail server at which nobody can tell whether an email has arrived. */
+export const SILENT_HOST = "@silent-post.example";
+
+onApproval("send_email", (world, { payload, error_code }, { sent }) => {
+  const {
+    to = [],
+    cc = [],
+    subject,
+    body_text: text,
+  } = payload as Record<"to" | "cc", string[]> & Record<string, string>;
+  refuseFields({ to: !to.length && "Required", subject: !subject?.trim() && "Required" });
+  if (error_code === "send_uncertain" && !sent.confirm_resend) return error_code;
+  for (const address of [...to, ...cc]) sendMessage(world, { to: address, subject: subject!, text });
+  return to.some((address) => address.endsWith(SILENT_HOST)) && !sent.confirm_resend ? "send_uncertain" : undefined;
+});
+
+onApproval("create_tasks", (world, { eventId, payload }, { user }) => {
+  const proposed = payload.tasks as Partial<typeof taskFields>[];
+  for (const task of proposed)
+    enter(world, "task", tasks, { ...structuredClone(taskFields), ...task, eventId, created_by_kind: "orin" }, user);
+});
+
+export function addProposalRoutes(api: Api): void {
+  const { world } = api;
+  const { addAction } = addCollection(api, {
+    path: "today/proposals",
+    kind: "proposal",
+    table: proposals,
+    only: ["list", "read"],
+    arrange: ([first]) => (first ? openProposals(world, first.eventId) : []),
+    also: (_, { eventId, is_financial }, user) =>
+      is_financial && !may(world, user, "event.finances", eventId)
+        ? { redacted: true, payload: {}, evidence: [] }
+        : { redacted: false },
+  });
+
+  const isOpen = ({ status }: ProposalRow) => {
+    if (status !== "proposed" && status !== "failed")
+      throw new Refusal(409, "This was already decided", { code: "already_decided" });
+  };
+  addAction("approve", (row, { sent, user }) => {
+    isOpen(row);
+    const payload = (sent.payload ?? row.payload) as typeof row.payload;
+    const problem = actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
+    return { payload, status: problem ? "failed" : "approved", error_code: problem };
+  });
+  addAction("reject", (row, { sent }) => {
+    isOpen(row);
+    if (sent.stop_kind) stoppedKinds(world).add({ id: `${row.eventId}/${row.kind}` });
+    return { status: "rejected" };
+  });
+  addAction("snooze", (row, { sent }) => {
+    isOpen(row);
+    refuseFields({ until: !(Date.parse(String(sent.until)) > +world.now()) && "Must be later than now" });
+    return { snoozed_until: toIso(Date.parse(String(sent.until))) };
+  });
+}
