@@ -26,6 +26,9 @@ export const messagesOf = table<Message>();
 export const sendMessage = (world: World, message: Omit<Message, "id" | "at">): Message =>
   messagesOf(world).create({ ...message, at: world.now().getTime() });
 
+/** The end of addresses at which nobody can tell whether an email has arrived. */
+export const SILENT_HOST = "@silent-post.example";
+
 export const lastMessageTo = (world: World, to: string): Message | undefined =>
   messagesOf(world)
     .all((message) => message.to.toLowerCase() === to.toLowerCase())

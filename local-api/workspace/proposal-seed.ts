@@ -1,9 +1,10 @@
 import { dealsOf } from "../artists/seed-deals.ts";
 import { HOUR } from "../clock.ts";
+import { SILENT_HOST } from "../outside/messages.ts";
 import { seededDay } from "../seed.ts";
 import { toApiDay, toIso } from "../times.ts";
 import type { Seed } from "./collection.ts";
-import { SILENT_HOST, type proposalFields } from "./proposals.ts";
+import type { proposalFields } from "./proposals.ts";
 
 /** What the assistant has found for the winter night by this morning. */
 export const seedProposals: Seed<typeof proposalFields> = (world) => {

@@ -1,8 +1,8 @@
 import { expect, test } from "vitest";
-import { lastMessageTo } from "../outside/messages.ts";
+import { lastMessageTo, SILENT_HOST } from "../outside/messages.ts";
 import { USERS } from "../seed.ts";
 import { signIn } from "../test-client.ts";
-import { onApproval, proposeToTeam, SILENT_HOST } from "./proposals.ts";
+import { onApproval, proposeToTeam } from "./proposals.ts";
 
 const path = "event/103/today/proposals";
 

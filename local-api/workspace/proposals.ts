@@ -1,6 +1,6 @@
 import { Refusal, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
-import { sendMessage } from "../outside/messages.ts";
+import { sendMessage, SILENT_HOST } from "../outside/messages.ts";
 import { may } from "../rights.ts";
 import { table } from "../table.ts";
 import { toIso } from "../times.ts";
@@ -82,9 +82,6 @@ const actions = new Map<string, CarryOut>();
 export function onApproval(action: string, carryOut: CarryOut): void {
   actions.set(action, carryOut);
 }
-
-/** A mail server at which nobody can tell whether an email has arrived. */
-export const SILENT_HOST = "@silent-post.example";
 
 onApproval("send_email", (world, { payload, error_code }, { sent }) => {
   const {
