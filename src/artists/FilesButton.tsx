@@ -5,10 +5,11 @@ import { Icon } from "@/kit/icons/Icon";
 interface FilesButtonProps extends Omit<ButtonProps, "onClick"> {
   /** In the order in which they were chosen. */
   onFiles: (files: File[]) => void;
+  multiple?: boolean;
 }
 
-/** Chooses one or more files of any type from the device. */
-export function FilesButton({ onFiles, ...button }: FilesButtonProps) {
+/** Chooses files of any type from the device. */
+export function FilesButton({ onFiles, multiple = true, ...button }: FilesButtonProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <>
@@ -16,7 +17,7 @@ export function FilesButton({ onFiles, ...button }: FilesButtonProps) {
       <input
         ref={input}
         hidden
-        multiple
+        multiple={multiple}
         type="file"
         onChange={({ target }) => {
           onFiles([...(target.files ?? [])]);

@@ -23,11 +23,11 @@ export interface NewDocument {
   /** None for the one that fits what it is. */
   module?: EmModule;
   subject: Subject;
+  onAdded?: (document: ManagedDocument) => void;
 }
 
-interface Upload extends Required<Omit<NewDocument, "module">> {
+interface Upload extends NewDocument {
   name: string;
-  module?: EmModule;
   /** Each file keeps its own, or one whose answer was lost would be added twice once another is through. */
   requestKey: string;
   /** The document whose place it takes. */
@@ -90,7 +90,9 @@ export function useDocumentUploads(): {
       if (existing) setDuplicates((all) => [...all, { existing, upload }]);
       else
         try {
-          known.push(await send(upload));
+          const document = await send(upload);
+          known.push(document);
+          upload.onAdded?.(document);
           added += 1;
         } catch (failure) {
           const reason = claimFailure(failure) ?? t("notAdded");
@@ -105,9 +107,10 @@ export function useDocumentUploads(): {
     for (const { file } of added) if (file.size > MOST_FILE_BYTES) fail({ name: file.name, reason: t("tooLarge") });
     const uploads = added
       .filter(({ file }) => file.size <= MOST_FILE_BYTES)
-      .map(({ file, module, subject }) => {
-        const { name } = file;
-        return { file, name, subject, module: expectedModule({ name, module }), requestKey: newRequestKey() };
+      .map((document) => {
+        const { name } = document.file;
+        const module = expectedModule({ ...document, name });
+        return { ...document, name, module, requestKey: newRequestKey() };
       });
     void sendAll(uploads, [...rows]);
   }

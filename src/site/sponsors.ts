@@ -41,7 +41,11 @@ export const sponsors = collection({
     primary_contact_name: sponsor.primaryContactName,
     primary_contact_email: sponsor.primaryContactEmail,
     primary_contact_phone: sponsor.primaryContactPhone,
-    activation_deliverables: sponsor.activationDeliverables,
+    activation_deliverables: sponsor.activationDeliverables.map(({ id, notes, ...deliverable }) => ({
+      ...deliverable,
+      id: id || undefined,
+      notes: notes || undefined,
+    })),
     logo_file_id: toServerId(sponsor.logoFileId),
     notes: sponsor.notes,
     // The event's sponsors page sets these too: whoever doesn't have them leaves them alone.
