@@ -154,12 +154,12 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
   }
 
   const write =
-    (status: 200 | 201, carryOut: (opened: Opened) => Row | void, right = rights.write) =>
+    (status: 200 | 201, carryOut: (opened: Opened) => Row | void, right = rights.write, answerWith = one) =>
     async (c: Context) => {
       const opened = await open(c, right);
       const answer = () => {
         const row = carryOut(opened);
-        return row && one(row, opened.asked);
+        return row && answerWith(row, opened.asked);
       };
       const body = oncePerRequestKey(c, world, answer, opened.asked.sent);
       return body ? c.json(body, status) : c.body(null, 204);
@@ -213,14 +213,23 @@ export function addResource<Row extends { id: string }>({ app, world }: Api, pla
   if (only.includes("remove")) app.delete(`${path}/:id`, remove);
 
   return {
-    /** Adds `POST <path>/:id/<name>`, with the right, version and request key of a change. `act` gives what changes. */
-    addAction(name: string, act: (row: Row, asked: Asked) => Partial<Row> | void, right?: Right): void {
+    /**
+     * Adds `POST <path>/:id/<name>`, with the right, version and request key of a change. `act` gives what changes, and
+     * `bodyOf` the answer, where that isn't the resource's usual one.
+     */
+    addAction(
+      name: string,
+      act: (row: Row, asked: Asked) => Partial<Row> | void,
+      right?: Right,
+      bodyOf?: (shown: object) => object,
+    ): void {
       const carryOut = (opened: Opened) => {
         const row = current(opened);
         const before = { ...row };
         return written(change(row, act(row, opened.asked)), opened, before);
       };
-      app.post(`${path}/:id/${name}`, write(200, carryOut, right));
+      const answerWith = bodyOf && ((row: Row, asked: Asked) => bodyOf(show(row, asked)));
+      app.post(`${path}/:id/${name}`, write(200, carryOut, right, answerWith));
     },
     /** For a route of one's own under `<path>/:id`: that row, for a user who has the right. */
     rowFor: async (c: Context, right = rights.read): Promise<Row> => (await open(c, right)).named(),

@@ -3,7 +3,9 @@ import { sum } from "../rows.ts";
 import { World } from "../world.ts";
 import { advances, hireNeeds } from "./advances.ts";
 import { artists } from "./artists.ts";
-import { contracts, contractTemplates, costs, offers, payments, purchaseOrders } from "./deals.ts";
+import { contractTemplates } from "./contract-templates.ts";
+import { contracts } from "./contracts.ts";
+import { costs, offers, payments, purchaseOrders } from "./deals.ts";
 import { documentPacks, inductions, staffDocuments } from "./packs.ts";
 import { sessionPicks, sessions } from "./sessions.ts";
 

@@ -1,5 +1,7 @@
 import type { AddRoutes } from "../api.ts";
 import { addArtistRoutes } from "./artists.ts";
+import { addContractRoutes } from "./contract-routes.ts";
+import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
 import { addProgrammeRoutes } from "./programme.ts";
@@ -11,4 +13,6 @@ export const artistRoutes: AddRoutes[] = [
   addProgrammeRoutes,
   addDocumentRoutes,
   addDocumentFileRoutes,
+  addContractTemplateRoutes,
+  addContractRoutes,
 ];

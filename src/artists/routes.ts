@@ -9,4 +9,8 @@ export const artistRoutes: AppRoute[] = [
   workspaceSection("stages", async () => (await import("./schedule/StagesSection")).StagesSection, {
     catalogues: ["eventRunningOrder"],
   }),
+  workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
+    catalogues: ["eventContracts", "eventContractBatches"],
+    sample: { views: [{ suffix: "?contract=4" }] },
+  }),
 ];

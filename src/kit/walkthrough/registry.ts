@@ -7,6 +7,7 @@ import type { WalkthroughConfig } from "./walkthrough";
 const definitions = {
   account: () => import("./definitions/account"),
   analytics: () => import("./definitions/analytics"),
+  artists: () => import("./definitions/artists"),
   banking: () => import("./definitions/banking"),
   brands: () => import("./definitions/brands"),
   events: () => import("./definitions/events"),
@@ -102,6 +103,7 @@ export const walkthroughRegistry: readonly WalkthroughRegistration[] = [
   ofEvent("management/tasks", "workspace.tasksWalkthrough"),
   ofEvent("management/autopilot", "workspace.operationsTasksWalkthrough"),
   ofBrand("intelligence/tasks/my", "workspace.brandMyTasksWalkthrough"),
+  ofEvent("management/contracts", "artists.contractsWalkthrough"),
   ofEvent("management/messages", "people.workspaceMessagesWalkthrough"),
   ofEvent("management/run-of-show", "people.runOfShowWalkthrough"),
   ofEvent("management/day-sheets", "people.daySheetsWalkthrough"),

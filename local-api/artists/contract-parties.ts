@@ -1,0 +1,153 @@
+// Whom an event can make a contract with, and what was agreed with them.
+import { DAY } from "../clock.ts";
+import { organisations } from "../people/organisations.ts";
+import { toDecimal } from "../sales/figures.ts";
+import { tradeFees, traders } from "../site/traders.ts";
+import type { WorkspaceRow } from "../workspace/collection.ts";
+import type { World } from "../world.ts";
+import { artists, type artistFields } from "./artists.ts";
+import type { Clause } from "./contract-templates.ts";
+import { offers } from "./deals.ts";
+
+/** Somebody who may sign for the other party. */
+export interface Contact {
+  id: number;
+  name: string;
+  role: string;
+  email: string;
+  is_main: boolean;
+}
+
+/** What a contract can start from. */
+export const SOURCES = ["offer", "performer", "trader", "supplier"] as const;
+export type Source = (typeof SOURCES)[number];
+
+export interface Party {
+  id: number;
+  /** The kind of contract that they get. */
+  kind: string;
+  name: string;
+  email: string | null;
+  contacts: Contact[];
+  fee_cents: number | null;
+  currency: string;
+  deposit_cents?: number | null;
+  deposit_due?: string | null;
+  balance_due?: string | null;
+  /** The record that names them, as a contract keeps it. */
+  of: Partial<Record<"talent_booking_id" | "sales_vendor_id" | "organisation_id", number>>;
+}
+
+function performer(world: World, act: WorkspaceRow & typeof artistFields): Party {
+  const { primary_contact_name: agent, primary_contact_email: email } = act;
+  const [offer] = offers(world).all(
+    ({ status, talent_booking_id }) => status === "accepted" && talent_booking_id === Number(act.id),
+  );
+  return {
+    id: Number(act.id),
+    kind: act.participant_kind === "speaker" ? "speaker" : "performer",
+    name: act.display_name,
+    email,
+    contacts: agent && email ? [{ id: 1, name: agent, role: "Agent", email, is_main: true }] : [],
+    fee_cents: (offer?.guarantee_cents ?? act.fee_amount_cents) || null,
+    currency: offer?.currency ?? act.fee_currency ?? "GBP",
+    deposit_cents: offer?.deposit_cents ?? act.deposit_amount_cents,
+    deposit_due: offer?.deposit_due_on ?? act.deposit_due_date,
+    balance_due: offer?.balance_due_on ?? act.balance_due_date,
+    of: { talent_booking_id: Number(act.id) },
+  };
+}
+
+/** Those of one event, by what a contract with them starts from. */
+export function partiesAt(world: World, eventId: string): Record<Source, Party[]> {
+  const isHere = (row: WorkspaceRow) => row.eventId === eventId;
+  const performers = artists(world)
+    .all(isHere)
+    .map((act) => performer(world, act));
+  return {
+    offer: offers(world)
+      .all((offer) => isHere(offer) && offer.status === "accepted")
+      .flatMap((offer) => {
+        const act = performers.find(({ id }) => id === offer.talent_booking_id);
+        return act ? { ...act, id: Number(offer.id) } : [];
+      }),
+    performer: performers,
+    trader: traders(world)
+      .all((trader) => isHere(trader) && /^(approved|confirmed|on_site)$/.test(trader.status))
+      .map(({ id, business_name: name, contact_name, email, pitch_fee_id }) => {
+        const fee = tradeFees(world).find(pitch_fee_id ?? 0);
+        return {
+          id: Number(id),
+          kind: "trader",
+          name,
+          email,
+          contacts: contact_name && email ? [{ id: 1, name: contact_name, role: "", email, is_main: true }] : [],
+          fee_cents: fee?.price_cents ?? null,
+          currency: fee?.currency ?? "GBP",
+          of: { sales_vendor_id: Number(id) },
+        };
+      }),
+    supplier: organisations(world)
+      .all((one) => isHere(one) && !one.archived && /^(supplier|contractor)$/.test(one.kind))
+      .map(({ id, name, contact_name, contact_email: email }) => ({
+        id: Number(id),
+        kind: "supplier",
+        name,
+        email,
+        contacts: contact_name && email ? [{ id: 1, name: contact_name, role: "", email, is_main: true }] : [],
+        fee_cents: null,
+        currency: "GBP",
+        of: { organisation_id: Number(id) },
+      })),
+  };
+}
+
+const writeMoney = (amount: number | null | undefined, currency: string) =>
+  amount
+    ? new Intl.NumberFormat("en-GB", { style: "currency", currency }).format(Number(toDecimal(amount, currency)))
+    : undefined;
+
+const writeDay = (day: string | null | undefined) =>
+  day ? new Date(day.slice(0, 10)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" }) : undefined;
+
+const AGREED_DEPOSIT = "A deposit of {{deposit}} is due by {{deposit_due}}, and the rest by {{balance_due}}.";
+
+/** A template's clause, or in its place what was agreed otherwise. */
+function agreed({ body, ...clause }: Clause, party: Party, showDay = ""): Clause {
+  const [, percent, days] = /(\d+)% of the fee is due (\d+) days before/.exec(body) ?? [];
+  const { fee_cents: fee, deposit_cents: deposit, deposit_due: due } = party;
+  if (!percent || !fee || !deposit || !due) return { ...clause, body };
+  const isUsual =
+    deposit === Math.round((fee * Number(percent)) / 100) &&
+    Date.parse(showDay.slice(0, 10)) - Date.parse(due) === Number(days) * DAY;
+  return { ...clause, body: isUsual ? body : AGREED_DEPOSIT };
+}
+
+/** A template as it reads for this party. What nobody has entered yet stays in its braces. */
+export function clausesFor(world: World, eventId: string, party: Party, template: Clause[]): Clause[] {
+  const event = world.events.find(eventId);
+  const values: Record<string, string | undefined> = {
+    counterparty: party.name,
+    event_name: event?.displayName,
+    show_date: writeDay(event?.startDate),
+    fee: writeMoney(party.fee_cents, party.currency),
+    deposit: writeMoney(party.deposit_cents, party.currency),
+    deposit_due: writeDay(party.deposit_due),
+    balance_due: writeDay(party.balance_due),
+  };
+  return template.map((clause) => {
+    const { body, ...rest } = agreed(clause, party, event?.startDate);
+    return { ...rest, body: body.replaceAll(/{{(\w+)}}/g, (braces, name: string) => values[name] ?? braces) };
+  });
+}
+
+/** Where what was agreed isn't what a template usually says. */
+export const differencesFrom = (world: World, eventId: string, party: Party, template: Clause[]) => {
+  const event = world.events.find(eventId);
+  const own = clausesFor(world, eventId, party, template);
+  return template.flatMap((clause, place) =>
+    agreed(clause, party, event?.startDate).body === clause.body
+      ? []
+      : { title: clause.title, usual: clause.body, agreed: own[place]!.body },
+  );
+};

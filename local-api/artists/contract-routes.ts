@@ -1,0 +1,192 @@
+import type { Context } from "hono";
+import { html, raw } from "hono/html";
+import { Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { outsidePage, readForm } from "../outside/frame.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { makeDemoLinks, openLink } from "../portals/links.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import type { Asked } from "../resource.ts";
+import { eventFor, may, userFor } from "../rights.ts";
+import { mainCurrencyOf } from "../sales/figures.ts";
+import { toApiTime } from "../times.ts";
+import { showRecord } from "../workspace/changes.ts";
+import { addCollection, amend, enter } from "../workspace/collection.ts";
+import { differencesFrom, partiesAt, SOURCES, type Party, type Source } from "./contract-parties.ts";
+import { templatesAt } from "./contract-templates.ts";
+import {
+  CONTRACT,
+  contracts,
+  declineContract,
+  documentOf,
+  draftFields,
+  draftFor,
+  emailLink,
+  hasContract,
+  htmlOf,
+  sendContract,
+  signContract,
+  step,
+  stopLinksOf,
+  type ContractRow,
+} from "./contracts.ts";
+
+const READERS = "event.finances";
+
+export function addContractRoutes(api: Api): void {
+  const { app, world } = api;
+  const path = "/api/event/:eventId/contracts";
+
+  app.get(`${path}/context`, (c) => {
+    const event = eventFor(c, "event.workspace");
+    const user = userFor(c, "signedIn");
+    const canBank = may(world, user, "brand.banking", event.ownerId);
+    const viewer = {
+      can_read: may(world, user, READERS, event.id),
+      can_edit: may(world, user, "event.edit", event.id),
+      can_use_vault: canBank,
+    };
+    return c.json({ data: { viewer, vault_available: canBank, currency: mainCurrencyOf(event) } });
+  });
+
+  app.get(`${path}/sources`, (c) => {
+    const event = eventFor(c, "event.edit");
+    const templates = templatesAt(world, event.id);
+    const show = (party: Party) => ({
+      ...party,
+      has_contract: hasContract(world, party),
+      differences: templates
+        .filter(({ kind }) => kind === party.kind)
+        .flatMap(({ id, clauses }) =>
+          differencesFrom(world, event.id, party, clauses).map((one) => ({ template_id: id, ...one })),
+        ),
+    });
+    const parties = partiesAt(world, event.id);
+    const sources = Object.fromEntries(SOURCES.map((source) => [`${source}s`, parties[source].map(show)]));
+    return c.json({ data: { ...sources, templates: templates.map(({ id, name, kind }) => ({ id, name, kind })) } });
+  });
+
+  const { addAction, rowFor } = addCollection<ContractRow>(api, {
+    path: "contracts",
+    kind: CONTRACT,
+    section: "contracts",
+    table: contracts,
+    readers: READERS,
+    only: ["list", "read", "create", "change"],
+    fields: draftFields,
+    also: (_, row) => ({ document: documentOf(world, row), document_html: htmlOf(world, row) }),
+    check(row, { before }) {
+      if (before && before.status !== "draft") throw new Refusal(409, "Only a draft can be changed");
+      const { counterparty_email: email, clauses } = row;
+      return {
+        counterparty_email: email && !email.includes("@") && "Enter an email address",
+        clauses: before && clauses.some(({ body }) => !body.trim()) && "Each clause needs a text",
+      };
+    },
+    onCreate({ eventId }, { sent }) {
+      const party = partiesAt(world, eventId)[sent.source as Source]?.find(({ id }) => id === Number(sent.source_id));
+      if (!party) throw new Refusal(404, "They are no longer on the event");
+      return draftFor(world, eventId, party, sent.template_id);
+    },
+    onChange({ signatory_contact_id, contacts, counterparty_email }) {
+      const signer = contacts.find(({ id }) => id === signatory_contact_id);
+      return { signatory_name: signer?.name ?? null, counterparty_email: signer?.email ?? counterparty_email };
+    },
+  });
+
+  /** Sending and reminding answer with the contract beside how it went. */
+  const bodyOf = (row: object) => ({ data: { contract: row } });
+  addAction("send", (row, { sent, user }) => sendContract(world, row, user, sent.message), undefined, bodyOf);
+  const remind = (row: ContractRow, { user }: Asked) => {
+    if (row.status !== "sent") throw new Refusal(409, "This contract no longer waits for them");
+    emailLink(world, row, "Your contract is waiting for your signature");
+    return { ...step(world, row, null, user), reminded_at: toApiTime(world.now()) };
+  };
+  addAction("remind", remind, undefined, bodyOf);
+
+  addAction("revise", (row, { user }) => {
+    if (!/^(sent|declined|counterparty_signed)$/.test(row.status))
+      throw new Refusal(409, "This contract can't be changed any more");
+    stopLinksOf(world, row);
+    return { ...step(world, row, "draft", user), signatures: [], sent_at: null };
+  });
+
+  addAction("countersign", (row, { sent, user }) => {
+    if (row.status !== "counterparty_signed") throw new Refusal(409, "They haven't signed this contract");
+    const name = String(sent.signer_name ?? "").trim();
+    if (name.length < 2 || !sent.consent_text) throw new Refusal(400, "Agree and enter your name");
+    const at = toApiTime(world.now());
+    const own = { party: "organiser", name, at, via_orin: false, on_behalf_of: null } as const;
+    const signed = { ...row, signatures: [...row.signatures, own] };
+    for (const to of [row.counterparty_email, user.email])
+      if (to) sendMessage(world, { to, subject: `Signed by both: ${row.title}`, html: htmlOf(world, signed) });
+    return { ...step(world, row, "fully_signed", user), signatures: signed.signatures };
+  });
+
+  addAction("void", (row, { sent, user }) => {
+    const reason = String(sent.reason ?? "").trim();
+    if (row.status === "voided") throw new Refusal(409, "This contract was already cancelled");
+    if (!reason) throw new Refusal(400, "Enter a reason");
+    stopLinksOf(world, row);
+    return { ...step(world, row, "voided", user), void_reason: reason };
+  });
+
+  // What both have signed stays as it is: the changed terms are a contract of their own.
+  app.post(`${path}/:id/amend`, async (c) => {
+    const signed = await rowFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const copy = oncePerRequestKey(c, world, () => {
+      if (signed.status !== "fully_signed") throw new Refusal(409, "Only a signed contract can be amended");
+      const title = `Amendment: ${signed.title.replace(/^Amendment: /, "")}`;
+      const fresh = { status: "draft", title, signatures: [], history: [], sent_at: null, reminded_at: null };
+      return enter<ContractRow>(world, CONTRACT, contracts, { ...structuredClone(signed), ...fresh }, user);
+    });
+    return c.json({ data: showRecord(world, user, copy, CONTRACT) }, 201);
+  });
+
+  app.get(`${path}/:id/signed-copy`, async (c) => {
+    const row = await rowFor(c);
+    if (row.status !== "fully_signed") throw new Refusal(404, "Both have to sign this contract first");
+    return c.json({ data: { html: htmlOf(world, row) } });
+  });
+
+  addSigningPage(api);
+}
+
+/** Where the other party reads, signs and declines. */
+function addSigningPage({ app, world }: Api): void {
+  makeDemoLinks(world, { kind: "contract", eventId: "101", subjectId: "4", person: "Liv Aasen" });
+
+  const rowOf = (c: Context): ContractRow => {
+    const row = contracts(world).find(openLink(c, "contract").subjectId);
+    if (!row) throw new Refusal(404, "This contract doesn't exist any more");
+    return row;
+  };
+
+  app.get("/_outside/contract/:token", (c) => {
+    const row = rowOf(c);
+    const form = html`<form method="post">
+      <label><input type="checkbox" name="agree" required /> I have read this contract and I agree to it.</label>
+      <label>Your full name <input name="name" minlength="2" required /></label>
+      <div class="row">
+        <button name="choice" value="sign">Sign contract</button>
+        <button name="choice" value="decline" class="quiet" formnovalidate>Decline</button>
+      </div>
+    </form>`;
+    const state = html`<p class="card">${row.status.replaceAll("_", " ")}</p>`;
+    return c.html(
+      outsidePage(row.title, [
+        html`<article>${raw(htmlOf(world, row))}</article>`,
+        row.status === "sent" ? form : state,
+      ]),
+    );
+  });
+
+  app.post("/_outside/contract/:token", async (c) => {
+    const row = rowOf(c);
+    const { choice, name = "" } = await readForm(c);
+    const changes = choice === "sign" ? signContract(world, row, name.trim()) : declineContract(world, row);
+    amend(world, CONTRACT, row, changes);
+    return c.redirect(c.req.path, 303);
+  });
+}

@@ -1,0 +1,230 @@
+import { html } from "hono/html";
+import { Refusal } from "../answers.ts";
+import { DAY } from "../clock.ts";
+import { nameOf } from "../names.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { links, makeLink, stateOfLink, stopLink } from "../portals/links.ts";
+import { table } from "../table.ts";
+import { toApiTime } from "../times.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
+import type { UserRow, World } from "../world.ts";
+import { clausesFor, partiesAt, type Contact, type Party } from "./contract-parties.ts";
+import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
+import { dealsOf } from "./seed-deals.ts";
+
+interface Signature {
+  party: "counterparty" | "organiser";
+  name: string;
+  at: string;
+  via_orin: boolean;
+  on_behalf_of: string | null;
+}
+
+interface HistoryEntry {
+  id: number;
+  created_at: string;
+  /** "status" or "reminder". */
+  kind: string;
+  to_status: string | null;
+  actor_kind: "user" | "counterparty";
+  actor_name: string | null;
+}
+
+/** What the event team edits in a draft. */
+export const draftFields = {
+  counterparty_email: noText,
+  /** The contact who signs for them, if they don't sign themselves. */
+  signatory_contact_id: noNumber,
+  clauses: [] as Clause[],
+};
+
+export const contractFields = {
+  ...draftFields,
+  title: "",
+  kind: "performer",
+  /** "draft", "sent", "counterparty_signed", "fully_signed", "declined" or "voided". */
+  status: "draft",
+  counterparty_name: "",
+  counterparty_company: noText,
+  signatory_name: noText,
+  contacts: [] as Contact[],
+  talent_booking_id: noNumber,
+  sales_vendor_id: noNumber,
+  organisation_id: noNumber,
+  fee_cents: noNumber,
+  currency: "GBP",
+  sent_at: noText,
+  reminded_at: noText,
+  void_reason: noText,
+  signatures: [] as Signature[],
+  history: [] as HistoryEntry[],
+};
+
+export type ContractRow = WorkspaceRow & typeof contractFields;
+
+export const CONTRACT = "contract";
+
+/** A new contract with this party, from one of the brand's templates. */
+export function draftFor(world: World, eventId: string, party: Party, templateId: unknown) {
+  const template = contractTemplates(world).find(String(templateId));
+  if (!template || !templatesAt(world, eventId).includes(template))
+    throw new Refusal(404, "This template doesn't exist any more");
+  const main = party.contacts.find(({ is_main }) => is_main);
+  return {
+    ...structuredClone(contractFields),
+    ...party.of,
+    title: template.name,
+    kind: party.kind,
+    counterparty_name: party.name,
+    counterparty_email: main?.email ?? party.email,
+    signatory_contact_id: main?.id ?? null,
+    signatory_name: main?.name ?? null,
+    contacts: party.contacts,
+    fee_cents: party.fee_cents,
+    currency: party.currency,
+    clauses: clausesFor(world, eventId, party, template.clauses),
+  };
+}
+
+export const contracts = workspaceTable(contractFields, (world) =>
+  dealsOf(world)
+    .filter(({ has }) => has("sent"))
+    .map((deal) => {
+      const { eventId, actId: id } = deal;
+      const party = partiesAt(world, eventId).performer.find((one) => String(one.id) === id)!;
+      const template = templatesAt(world, eventId).find(({ kind }) => kind === party.kind);
+      const at = (days: number) => toApiTime(world.startedAt.getTime() - days * DAY);
+      const organiser = world.brands.find(world.events.find(eventId)?.ownerId)?.displayName ?? "";
+      const sent = { ...draftFor(world, eventId, party, template?.id), id, eventId, status: "sent", sent_at: at(5) };
+      const steps: [string, number, HistoryEntry["actor_kind"], string][] = [["sent", 5, "user", organiser]];
+      if (!deal.has("signed")) return { ...sent, history: steps.map(toEntry) };
+
+      steps.push(["counterparty_signed", 4, "counterparty", deal.agent], ["fully_signed", 3, "user", organiser]);
+      const sign = (who: Signature["party"], name: string, days: number, on_behalf_of: string | null): Signature => ({
+        party: who,
+        name,
+        on_behalf_of,
+        at: at(days),
+        via_orin: false,
+      });
+      return {
+        ...sent,
+        status: "fully_signed",
+        signatures: [sign("counterparty", deal.agent, 4, deal.name), sign("organiser", organiser, 3, null)],
+        history: steps.map(toEntry),
+      };
+
+      function toEntry([to_status, days, actor_kind, actor_name]: (typeof steps)[number], place: number): HistoryEntry {
+        return { id: place + 1, created_at: at(days), kind: "status", to_status, actor_kind, actor_name };
+      }
+    }),
+);
+
+/** A contract that is agreed on, or may still be. */
+export const hasContract = (world: World, { of }: Party): boolean =>
+  contracts(world).all(
+    (row) =>
+      !/^(declined|voided)$/.test(row.status) &&
+      Object.entries(of).every(([name, id]) => row[name as keyof ContractRow] === id),
+  ).length > 0;
+
+type Actor = UserRow | { counterparty: string };
+
+/** What changes in a contract that comes to this status, or that they are reminded of. */
+export function step(world: World, row: ContractRow, to_status: string | null, actor: Actor): Partial<ContractRow> {
+  const entry: HistoryEntry = {
+    id: row.history.length + 1,
+    created_at: toApiTime(world.now()),
+    kind: to_status ? "status" : "reminder",
+    to_status,
+    actor_kind: "counterparty" in actor ? "counterparty" : "user",
+    actor_name: "counterparty" in actor ? actor.counterparty : nameOf(actor),
+  };
+  return { ...(to_status && { status: to_status }), history: [...row.history, entry] };
+}
+
+export function documentOf(world: World, row: ContractRow) {
+  const event = world.events.find(row.eventId);
+  return {
+    title: row.title,
+    organiser_name: world.brands.find(event?.ownerId)?.displayName ?? "",
+    counterparty_name: row.counterparty_name,
+    counterparty_company: row.counterparty_company ?? "",
+    event_name: event?.displayName ?? "",
+    event_date: event?.startDate?.slice(0, 10) ?? "",
+    venue_name: event?.venue?.displayName ?? "",
+    clauses: row.clauses.map((clause, place) => ({ ...clause, number: place + 1 })),
+  };
+}
+
+/** The document with its signatures, as both sides keep it. */
+export function htmlOf(world: World, row: ContractRow): string {
+  const { title, organiser_name, counterparty_name, event_name, event_date, venue_name, clauses } = documentOf(
+    world,
+    row,
+  );
+  return html`<h1>${title}</h1>
+    <p>Between ${organiser_name} and ${counterparty_name}</p>
+    <p>${[event_name, event_date, venue_name].filter(Boolean).join(" · ")}</p>
+    ${clauses.map(
+      ({ number, title: name, body }) =>
+        html`<h2>${number}. ${name}</h2>
+          <p style="white-space: pre-line">${body}</p>`,
+    )}
+    ${row.signatures.map(
+      ({ party, name, at, on_behalf_of }) =>
+        html`<p>
+          Signed by ${name} for ${on_behalf_of ?? (party === "counterparty" ? counterparty_name : organiser_name)} on
+          ${at} UTC
+        </p>`,
+    )}`.toString();
+}
+
+/** The links that the other party signs by. */
+const linksOf = (world: World, { id }: ContractRow) =>
+  links(world).all(
+    (link) => link.kind === "contract" && link.subjectId === id && stateOfLink(world, link) === "active",
+  );
+
+export const stopLinksOf = (world: World, row: ContractRow): void =>
+  linksOf(world, row).forEach((link) => stopLink(world, link));
+
+const turnedAway = table<{ id: string }>();
+
+/** Emails the link. The mail servers of busy.example turn the first email to each address away, to try that out. */
+export function emailLink(world: World, row: ContractRow, subject: string, message?: unknown): void {
+  const { eventId, counterparty_email: to } = row;
+  if (!to) throw new Refusal(422, "Enter an email address", { code: "no_email" });
+  if (to.endsWith("@busy.example") && !turnedAway(world).find(to)) {
+    turnedAway(world).add({ id: to });
+    throw new Refusal(502, "The email didn't go out", { code: "send_failed" });
+  }
+  const [known] = linksOf(world, row);
+  const person = row.signatory_name ?? row.counterparty_name;
+  const endsAt = new Date(world.now().getTime() + 30 * DAY);
+  const link = known ?? makeLink(world, { kind: "contract", eventId, subjectId: row.id, person, endsAt });
+  const path = `/_outside/${link.id}`;
+  sendMessage(world, { to, subject, text: String(message ?? ""), link: { label: "Read and sign the contract", path } });
+}
+
+/** From a draft to the other party's inbox. */
+export function sendContract(world: World, row: ContractRow, user: UserRow, message?: unknown): Partial<ContractRow> {
+  if (row.status !== "draft") throw new Refusal(409, "This contract has already been sent");
+  if (placeholdersIn(row.clauses).length)
+    throw new Refusal(422, "Enter the missing details first", { code: "needs_details" });
+  emailLink(world, row, `${documentOf(world, row).organiser_name} has sent you a contract`, message);
+  return { ...step(world, row, "sent", user), sent_at: toApiTime(world.now()), reminded_at: null };
+}
+
+/** The other party's answer through the link. */
+export function signContract(world: World, row: ContractRow, name: string): Partial<ContractRow> {
+  if (row.status !== "sent") throw new Refusal(409, "This contract can't be signed any more");
+  const on_behalf_of = row.signatory_name ? row.counterparty_name : null;
+  const signature = { party: "counterparty", name, at: toApiTime(world.now()), via_orin: false, on_behalf_of } as const;
+  return { ...step(world, row, "counterparty_signed", { counterparty: name }), signatures: [signature] };
+}
+
+export function declineContract(world: World, row: ContractRow): Partial<ContractRow> {
+  if (row.status !== "sent") throw new Refusal(409, "This contract can't be declined any more");
+  return step(world, row, "declined", { counterparty: row.signatory_name ?? row.counterparty_name });
+}

@@ -1,0 +1,55 @@
+import { useQuery } from "@tanstack/react-query";
+import type { ComponentType } from "react";
+import { DashboardSectionShell } from "@/kit/layout/DashboardSectionShell";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { contractsContextQuery, type ContractsContext } from "./contracts";
+import { ContractsListView } from "./contracts/ContractsListView";
+import { useContractsLabels } from "./useContractsLabels";
+
+export interface ContractsViewProps {
+  eventId: string;
+  brandId: string;
+  canEdit: boolean;
+  context: ContractsContext;
+}
+
+/** In the order of their tabs. Each brings its own buttons; its name is in `section.views`. */
+const VIEWS: Record<string, ComponentType<ContractsViewProps>> = {
+  contracts: ContractsListView,
+};
+
+export function ContractsSection() {
+  const { t } = useContractsLabels();
+  const { eventId, brandId } = useWorkspace();
+  const context = useQuery(contractsContextQuery(eventId));
+  const mayRead = !!context.data?.viewer.canRead;
+  useWalkthrough(contractsWalkthrough, { enabled: mayRead });
+
+  const tabs = Object.entries(VIEWS).map(([value, View]) => ({
+    value,
+    label: t(`section.views.${value}`),
+    content: context.data && (
+      <View {...{ eventId, brandId }} canEdit={context.data.viewer.canEdit} context={context.data} />
+    ),
+  }));
+  return (
+    <DashboardSectionShell
+      title={t("section.title")}
+      subtitle={t("section.subtitle")}
+      tabs={mayRead ? tabs : undefined}
+      tabsParameter="view"
+      walkthroughId={contractsWalkthrough.anchors.header}
+      tabsWalkthroughId={contractsWalkthrough.anchors.views}
+    >
+      {!mayRead && (
+        <LoadState of={context}>
+          {() => <EmptyState iconName="lock" title={t("access.title")} description={t("access.body")} />}
+        </LoadState>
+      )}
+    </DashboardSectionShell>
+  );
+}

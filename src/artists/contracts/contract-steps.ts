@@ -1,0 +1,27 @@
+import { readDate } from "@/kernel/format/dates";
+import type { Contract } from "../contracts";
+
+const DAY = 24 * 60 * 60 * 1000;
+const PATIENCE = 3 * DAY;
+
+type Stage = Pick<Contract, "status" | "sentAt" | "remindedAt">;
+
+/** What the organiser does next, if it is their turn; somebody who was just asked to sign is left in peace. */
+export function nextStepOf({ status, sentAt, remindedAt }: Stage, now = Date.now()): string | undefined {
+  if (status !== "sent") return { draft: "send", counterparty_signed: "countersign", declined: "revise" }[status];
+  const asked = readDate(remindedAt || sentAt, "UTC");
+  return asked && now - asked.getTime() > PATIENCE ? "remind" : undefined;
+}
+
+/** The states that each filter of the list keeps. */
+export const CONTRACT_FILTERS: Record<string, string[]> = {
+  to_do: ["draft", "counterparty_signed", "declined"],
+  waiting: ["sent"],
+  signed: ["fully_signed"],
+};
+
+/** The details that a draft still asks for, in double braces. */
+export const missingDetails = ({ document }: Pick<Contract, "document">): string[] => {
+  const bodies = document?.clauses.map(({ body }) => body) ?? [];
+  return [...new Set(bodies.flatMap((body) => [...body.matchAll(/{{(\w+)}}/g)].map(([, name = ""]) => name)))];
+};
