@@ -1,3 +1,4 @@
+import { EVERYDAY_SECTIONS, SECTION_GROUPS } from "../../src/workspace/section-groups.ts";
 import { TAB_SLUGS, type SectionKey } from "../../src/workspace/sections.ts";
 import { readAttributes, Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
@@ -51,18 +52,7 @@ function profileOf(world: World, event: EventRow, user: UserRow): ProfileRow {
 }
 
 const SECTIONS = Object.keys(TAB_SLUGS) as SectionKey[];
-const CORE: SectionKey[] = ["dashboard", "tasks", "documents"];
-
-/** What a team can ask the workspace to help with, each with its sections, in the order in which an event runs. */
-const GOALS: Record<string, SectionKey[]> = {
-  programme: ["artists", "advancing", "contracts", "stages", "schedule", "lineup", "cfp", "exhibitors", "networking"],
-  money: ["budget", "approvals", "sponsors", "hire_list"],
-  people: ["crew", "rota", "volunteers", "organisations", "messages", "passes", "press", "accessibility", "meals"],
-  travel: ["accommodation", "travel"],
-  site: ["vendors", "site_map", "kit", "arrivals", "compliance", "risks"],
-  show: ["run_of_show", "day_sheets", "show_day", "desks", "incidents", "lost_property"],
-  review: ["feedback"],
-};
+const GOALS: Record<string, SectionKey[]> = SECTION_GROUPS;
 
 const VERTICALS: Record<string, string> = {
   concert: "music",
@@ -136,8 +126,8 @@ function showOverview(world: World, event: EventRow, user: UserRow) {
   const phase = phaseOf(world, event);
   const goalSections = setup.goals.flatMap((goal) => GOALS[goal] ?? []);
   const filtering = setup.goals.length > 0;
-  const chosen = new Set<string>([...CORE, ...goalSections, ...setup.shown_sections]);
-  const current = { planning: "programme", show_days: "show", post_event: "review" }[phase];
+  const chosen = new Set<string>([...EVERYDAY_SECTIONS, ...goalSections, ...setup.shown_sections]);
+  const current = { planning: "planning", show_days: "show", post_event: "after" }[phase];
   return {
     event: {
       id: Number(event.id),
@@ -153,7 +143,7 @@ function showOverview(world: World, event: EventRow, user: UserRow) {
       phase,
       order: SECTIONS,
       groups: Object.entries(GOALS).map(([key, sections]) => ({ key, sections, current: key === current })),
-      core: CORE,
+      core: EVERYDAY_SECTIONS,
       goal_sections: goalSections,
       filtering,
       visible: SECTIONS.filter((key) => (!filtering || chosen.has(key)) && !setup.hidden_sections.includes(key)),

@@ -72,6 +72,6 @@ test("the overview counts the sections, and shows those that the team has chosen
   });
   const goals = { goals: ["travel"], hide_sections: ["documents"], expected_version: setup.version };
   const chosen = await put("event/103/workspace/setup", goals);
-  expect(chosen.data.navigation.visible).toEqual(["dashboard", "accommodation", "travel", "tasks"]);
+  expect(chosen.data.navigation.visible).toEqual(["dashboard", "inbox", "accommodation", "travel", "tasks"]);
   expect((await put("event/103/workspace/setup", goals)).status).toBe(409);
 });

@@ -3,20 +3,29 @@ import { useTranslation } from "react-i18next";
 import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { workspaceRoleOf } from "@/kernel/roles/workspace-role";
-import { overviewQuery } from "./overview";
+import { profileOf } from "./event-type-profiles";
+import { overviewQuery, type OpsweaveOverview } from "./overview";
 import { rolePermissions } from "./role-permissions";
+import type { SectionKey } from "./sections";
 import { isWorkspaceLive } from "./workspace-mode";
+
+// Only these are followed here: the overview's figures change all the time.
+const verticalsIn = ({ event }: OpsweaveOverview) => event.verticals;
 
 /** The open event's workspace, and what the user may do in it. */
 export function useWorkspace() {
-  const { t } = useTranslation("eventOps", { keyPrefix: "participants" });
+  const { t } = useTranslation("eventOps");
   const event = useOpenEvent();
   const { viewer } = useFrameNavigation();
   const permissions = rolePermissions(workspaceRoleOf(viewer));
   // Show callers, who have no role here, aren't told.
-  const { data: overview } = useQuery({ ...overviewQuery(event.id), enabled: !!permissions.role });
-  const verticals = overview?.event.verticals ?? [];
-  const participant = participantOf(verticals);
+  const { data: verticals = [] } = useQuery({
+    ...overviewQuery(event.id),
+    select: verticalsIn,
+    enabled: !!permissions.role,
+  });
+  const profile = profileOf(verticals);
+  const participant = `participants.${profile.primaryParticipant}`;
   // Those who run the event: its owners, admins and producers.
   const canManage = permissions.canManageSchedule;
   return {
@@ -25,8 +34,11 @@ export function useWorkspace() {
     brandId: event.owner.id,
     /** What kinds of event it is, such as "music" or "film_festival". */
     verticals,
+    profile,
     /** The event's word for who appears there. */
     participant: { singular: t(participant, { count: 1 }), plural: t(participant, { count: 2 }) },
+    /** What a section is called at this kind of event. */
+    sectionName: (key: SectionKey): string => t(profile.tabLabels[key] ?? `sections.${key}`, { count: 2 }),
     permissions,
     canManage,
     canExport: canManage && isWorkspaceLive,
@@ -34,12 +46,3 @@ export function useWorkspace() {
     isLive: isWorkspaceLive,
   };
 }
-
-const PARTICIPANTS: Record<string, string> = {
-  conference: "speaker",
-  convention: "guest",
-  film_festival: "filmmaker",
-  sports: "athlete",
-};
-
-const participantOf = ([main = ""]: string[]) => PARTICIPANTS[main] ?? "artist";

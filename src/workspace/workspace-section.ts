@@ -27,6 +27,8 @@ export function workspaceSection(
     frame: workspaceFrame,
     catalogues: ["eventOps", "eventManagement", "eventExports", "mobile", ...catalogues],
     page: load,
+    // The section list stands on it. Show callers have none.
+    prefetch: right === "event.callCues" ? undefined : async (id) => (await import("./overview")).prefetchOverview(id),
     sample,
   };
 }

@@ -2,26 +2,29 @@ import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useParams } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { PageNotice } from "@/kernel/frame/PageNotice";
+import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { legacySlugRedirect, sectionAddress, tabFromSlug } from "../sections";
 import { useWorkspace } from "../useWorkspace";
-import { useOpenableSections } from "./useOpenableSections";
+import { useSectionList } from "./useSectionList";
 
 /** Where the workspace's address leads that names no section with a page. */
 export function SectionStart() {
   const { t } = useTranslation("eventOps");
   const { slug } = useParams();
   const { search } = useLocation();
-  const { eventId } = useWorkspace();
+  const { eventId, sectionName } = useWorkspace();
   const isMember = useMay("event.workspace");
-  // Show callers have no other.
-  const [start = "show_day"] = useOpenableSections();
+  const { main, overview, isArranging } = useSectionList();
   const key = tabFromSlug(slug);
+  // Show callers have no other.
+  const start = main.find((each) => each === overview?.me?.landingSection) ?? main[0] ?? "show_day";
   const current = legacySlugRedirect(slug, search);
 
   if (current) return <Navigate replace to={`/event/${eventId}/management/${current}`} />;
+  if (!key && isArranging) return <LoadingPanel rows={4} />;
   if (!key || (!isMember && key !== start)) return <Navigate replace to={sectionAddress(eventId, start)} />;
   return (
-    <PageNotice iconName="upcoming" title={t(`sections.${key}`)}>
+    <PageNotice iconName="upcoming" title={sectionName(key)}>
       {t("nav:notHereYet.message")}
     </PageNotice>
   );

@@ -8,6 +8,7 @@ const sections = () => screen.findByRole("navigation", { name: "Operations" });
 test("the section list stays while its sections change", async () => {
   const { user } = await openScreen("/event/101/management/stages");
   const list = await sections();
+  await user.click(await within(list).findByRole("button", { name: "People and passes" }));
   await user.click(within(list).getByRole("link", { name: "Volunteers" }));
   await screen.findByRole("heading", { level: 1, name: "Volunteers" });
   expect(within(list).getByRole("link", { name: "Volunteers" }).getAttribute("aria-current")).toBe("page");

@@ -1,16 +1,19 @@
 import { useEffect, useRef } from "react";
 import { failureStatus } from "@/kernel/api/failures";
 import { patchQuery } from "@/kernel/cache/patch";
+import { queryClient } from "@/kernel/cache/query-client";
 import { refresh, refreshEvent } from "@/kernel/cache/refresh";
 import { useIsOnline } from "@/kernel/cache/useIsOnline";
 import { streamEventManagementEvents, type OpsweaveStreamEvent } from "../event-stream";
 import { applyLiveEntityChange } from "../live-changes";
+import { overviewQuery } from "../overview";
 import type { EmAssignment } from "../people-records";
 import { assignmentsQuery, presenceQuery, withAssignment } from "../presence";
 import { isWorkspaceLive } from "../workspace-mode";
 
 const FIRST_PAUSE_MS = 1000;
 const LONGEST_PAUSE_MS = 30_000;
+const COUNT_AFTER_MS = 3000;
 
 /** Keeps what a page has read of the workspace in step with what anybody changes there. */
 export function useLiveWorkspace(eventId: string): void {
@@ -45,9 +48,23 @@ async function follow(eventId: string, isAgain: boolean, signal: AbortSignal): P
   }
 }
 
+const toCount = new Set<string>();
+
+/** What the section list counts follows the changes, but isn't asked for at each one of a busy team. */
+function countSoon(eventId: string): void {
+  if (toCount.has(eventId)) return;
+  toCount.add(eventId);
+  setTimeout(() => {
+    toCount.delete(eventId);
+    void queryClient.invalidateQueries({ queryKey: overviewQuery(eventId).queryKey, exact: true });
+  }, COUNT_AFTER_MS);
+}
+
 async function hear(eventId: string, { event, data }: OpsweaveStreamEvent): Promise<void> {
-  if (event === "em_entity_change") await applyLiveEntityChange(eventId, data);
-  else if (event === "em_presence_changed")
+  if (event === "em_entity_change") {
+    countSoon(eventId);
+    await applyLiveEntityChange(eventId, data);
+  } else if (event === "em_presence_changed")
     patchQuery<{ viewers: unknown }>(presenceQuery(eventId).queryKey, (held) => held && { ...held, ...data });
   else if (event === "em_assignment_changed")
     patchQuery<EmAssignment[]>(assignmentsQuery(eventId).queryKey, (held) => {

@@ -2,7 +2,7 @@ type SectionKind = "event" | "brand" | "tour";
 
 // Pages below these count as the page itself.
 const PAGES_WITH_SUBPAGES: Record<SectionKind, string[]> = {
-  event: ["orders", "marketing-assets", "embeds", "accommodation", "site", "travel"],
+  event: ["orders", "marketing-assets", "embeds", "accommodation", "site", "travel", "management"],
   brand: ["marketing-assets", "embeds", "ticket-designs", "customers", "banking/events", "banking/payment-batches"],
   tour: [],
 };

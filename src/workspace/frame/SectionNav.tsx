@@ -1,0 +1,97 @@
+import { useEffect, useRef, useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { Badge } from "@/kit/badges/Badge";
+import { CountBadge } from "@/kit/badges/CountBadge";
+import { sum } from "@/kit/charts/figures";
+import { cn } from "@/kit/cn";
+import { Caret } from "@/kit/icons/Caret";
+import type { SectionGroup } from "../section-groups";
+import { sectionAddress, type SectionKey } from "../sections";
+import { useWorkspace } from "../useWorkspace";
+import { useSectionList } from "./useSectionList";
+
+const ENTRY =
+  "tw:flex tw:w-full tw:items-center tw:gap-2 tw:rounded-control tw:px-3 tw:py-1.5 tw:text-left tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:bg-hover tw:hover:text-ink tw:-outline-offset-2 tw:pointer-coarse:py-3";
+
+const HEADING = "tw:text-xs tw:text-ink-faint";
+
+/** The event's sections: those of every day, then the groups, of which the current one stays open. */
+export function SectionNav() {
+  const { t } = useTranslation("eventOps");
+  const { eventId, sectionName } = useWorkspace();
+  const { top, groups, opened, overview, isArranging } = useSectionList();
+  const role = overview?.me?.role;
+  const [unfolded, setUnfolded] = useState<Partial<Record<SectionGroup, boolean>>>({});
+  const [last, setLast] = useState<SectionKey | null>(null);
+  if (last !== opened) {
+    setLast(opened);
+    // The group of an opened section unfolds, and stays so when the user goes on: nothing moves under their hand.
+    const around = groups.find(({ tabs }) => tabs.some((key) => key === opened));
+    if (around) setUnfolded({ ...unfolded, [around.group]: true });
+  }
+  const list = useRef<HTMLElement>(null);
+  useEffect(() => list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }), [opened]);
+
+  const needsOf = (key: SectionKey) => overview?.navigation.sections[key]?.needsAttention ?? 0;
+  const linkTo = (key: SectionKey) => (
+    <Link
+      key={key}
+      to={sectionAddress(eventId, key)}
+      aria-current={key === opened ? "page" : undefined}
+      aria-description={needsOf(key) ? t("tiles.generic.attention", { count: needsOf(key) }) : undefined}
+      className={cn(ENTRY, key === opened && "tw:bg-ink/8 tw:text-ink tw:hover:bg-ink/8")}
+    >
+      <span className="tw:min-w-0 tw:grow">{sectionName(key)}</span>
+      <Needs count={needsOf(key)} />
+    </Link>
+  );
+
+  return (
+    <nav
+      ref={list}
+      aria-label={t("shell.title")}
+      data-walkthrough="em-sections"
+      className="tw:flex tw:min-h-0 tw:flex-col tw:gap-0.5 tw:overflow-y-auto tw:overscroll-contain"
+    >
+      {!isArranging && (
+        <>
+          {top.map(linkTo)}
+          {groups.map(({ group, tabs, current }) => {
+            const isOpen = current || (unfolded[group] ?? group === role);
+            const heading = <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>;
+            return (
+              <div key={group} data-walkthrough={current ? "em-sections-current" : undefined} className="tw:mt-1.5 tw:shrink-0">
+                {current ? (
+                  <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
+                    {heading}
+                    <Badge variant="orin" size="small" text={t("nav.now")} />
+                  </h2>
+                ) : (
+                  <button
+                    type="button"
+                    aria-expanded={isOpen}
+                    onClick={() => setUnfolded({ ...unfolded, [group]: !isOpen })}
+                    className={cn(ENTRY, HEADING)}
+                  >
+                    {heading}
+                    {!isOpen && <Needs count={sum(tabs.map(needsOf))} />}
+                    <Caret isOpen={isOpen} />
+                  </button>
+                )}
+                {isOpen && <div>{tabs.map(linkTo)}</div>}
+              </div>
+            );
+          })}
+        </>
+      )}
+    </nav>
+  );
+}
+
+const Needs = ({ count }: { count: number }) =>
+  count > 0 && (
+    <span aria-hidden className="tw:inline-flex">
+      <CountBadge count={count} tone="danger" size="sm" />
+    </span>
+  );
