@@ -61,7 +61,11 @@ export function SectionNav() {
             const isOpen = current || (unfolded[group] ?? group === role);
             const heading = <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>;
             return (
-              <div key={group} data-walkthrough={current ? "em-sections-current" : undefined} className="tw:mt-1.5 tw:shrink-0">
+              <div
+                key={group}
+                data-walkthrough={current ? "em-sections-current" : undefined}
+                className="tw:mt-1.5 tw:shrink-0"
+              >
                 {current ? (
                   <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
                     {heading}
