@@ -6,9 +6,10 @@ import { useFormat } from "@/kernel/format/useFormat";
 import type { ActionType, TriggerType } from "./flow-vocabulary";
 
 const VARIABLES = ["first_name", "username", "event_name", "date", "link", "keyword"] as const;
+export type MessageVariable = (typeof VARIABLES)[number];
 
 /** What a message's variables stand for in a preview. */
-export type MessageExample = Partial<Record<(typeof VARIABLES)[number], string>>;
+export type MessageExample = Partial<Record<MessageVariable, string>>;
 
 /** One without a value stays as it is written. */
 export const fillMessageVariables = (message: string, example: MessageExample): string =>
@@ -57,3 +58,19 @@ export function describeTrigger(t: TFunction<"socialWorkflows">, type: TriggerTy
 /** "They get the ticket link" */
 export const describeAction = (t: TFunction<"socialWorkflows">, type: ActionType): string =>
   t(`describe.action.${type}`);
+
+interface FlowOptions {
+  oncePerPerson: boolean;
+  endsWithEvent: boolean;
+  dailyCap: string | number | null;
+}
+
+/** "Answers each person once. Stops when the event ends. No daily limit." */
+export function describeOptions(t: TFunction<"socialWorkflows">, options: FlowOptions): string {
+  const count = Number(options.dailyCap ?? 0);
+  return [
+    t(options.oncePerPerson ? "describe.options.once" : "describe.options.everyTime"),
+    t(options.endsWithEvent ? "describe.options.endsWithEvent" : "describe.options.untilTurnedOff"),
+    count && Number.isFinite(count) ? t("describe.options.dailyCap", { count }) : t("describe.options.noDailyCap"),
+  ].join(" ");
+}

@@ -63,7 +63,12 @@ export const socialRoutes: AppRoute[] = [
     async () => (await import("./campaigns/CampaignsPage")).CampaignsPage,
   ),
   section("templates", ["socialCampaigns"], async () => (await import("./campaigns/DmTemplatesPage")).DmTemplatesPage),
-  section("workflows", ["socialWorkflows"], async () => (await import("./workflows/WorkflowsPage")).WorkflowsPage),
+  section(
+    "workflows",
+    ["socialWorkflows", "socialWork"],
+    async () => (await import("./workflows/WorkflowsPage")).WorkflowsPage,
+    { views: [{ suffix: "?event_id=101" }, { suffix: "?workflow_id=1" }, { suffix: "?presale_id=2" }] },
+  ),
   section(
     "audiences",
     ["socialAudiences", "socialGraph"],

@@ -12,6 +12,7 @@ import { accountOf, conversations, fanOf, messageFan } from "../network/conversa
 import { finishSending, newPost, posts, publishOnTime } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
 import { askForWork, settleWork } from "../network/work-items.ts";
+import { newWorkflow, workflows } from "../workflows/workflows.ts";
 import { IDEAS, JOBS, type Idea, type Job } from "./ideas.ts";
 
 const MODES = ["off", "suggest", "auto"] as const;
@@ -36,7 +37,7 @@ export type SuggestionRow = Idea & {
   decided_by_customer_id: number | null;
   decided_at: string | null;
   error_message: string | null;
-  applied_ref: { publishing_item_ids?: number[]; reply_comment_id?: number };
+  applied_ref: { publishing_item_ids?: number[]; reply_comment_id?: number; workflow_id?: number };
   lock_version: number;
   created_at: string;
   transitions: { from: string; to: string; at: string; by: { id: number; display_name: string } | null }[];
@@ -151,6 +152,10 @@ function apply(world: World, row: SuggestionRow, user: Decider): SuggestionRow["
   if (row.kind === "post") return { publishing_item_ids: sendPosts(world, row, user) };
   if (row.kind === "reply") return reply(world, row, user);
   if (row.kind === "hide_comment") setHidden(world, row, true, user);
+  if (row.kind === "flow") {
+    const flow = newWorkflow(world, row.brandId, row.payload, user?.id);
+    return { workflow_id: Number(workflows(world).create({ ...flow, status: "active" }).id) };
+  }
   return {};
 }
 
@@ -202,6 +207,7 @@ export function undo(world: World, row: SuggestionRow, user: Decider): Partial<S
   if (!canUndo(world, row)) refuseMoved();
   if (row.status === "applied" && row.kind === "hide_comment") setHidden(world, row, false);
   for (const id of row.applied_ref.publishing_item_ids ?? []) posts(world).find(id)!.status = "cancelled";
+  if (row.applied_ref.workflow_id) workflows(world).remove(String(row.applied_ref.workflow_id));
   return { ...decided(world, row, "pending", user), applied_ref: {} };
 }
 

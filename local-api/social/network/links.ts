@@ -23,7 +23,7 @@ export interface LinkRow {
 }
 
 /** The seeded orders that came from a network followed the latest post about their event there. */
-function creditSeededOrders(world: World, links: LinkRow[]): void {
+function creditSeededOrders(world: World, links: LinkRow[], ofFlow: LinkRow): void {
   const shown = links.map((link) => {
     const { platform, published_at } = posts(world).find(link.source.slice("post:".length))!;
     return { link, platform, at: fromApiTime(published_at ?? "") };
@@ -39,8 +39,10 @@ function creditSeededOrders(world: World, links: LinkRow[]): void {
           order.placedAt < at + 14 * DAY,
       );
       if (!seen) continue;
-      order.socialLinkId = seen.link.id;
-      seen.link.taps += 7;
+      // Some have asked under the post, and were sent the link.
+      const link = eventId === ofFlow.eventId && Number(order.id) % 6 === 0 ? ofFlow : seen.link;
+      order.socialLinkId = link.id;
+      link.taps += 7;
     }
 }
 
@@ -48,8 +50,9 @@ const links = table<LinkRow>((world) => {
   const ofPosts = posts(world)
     .all(({ event_id }) => event_id !== null)
     .map(({ id, event_id }): LinkRow => ({ id: `p${id}`, eventId: String(event_id), source: `post:${id}`, taps: 0 }));
-  creditSeededOrders(world, ofPosts);
-  return ofPosts;
+  const ofFlow: LinkRow = { id: "w1", eventId: "101", source: "workflow:1", taps: 0 };
+  creditSeededOrders(world, ofPosts, ofFlow);
+  return [...ofPosts, ofFlow];
 });
 
 /** The link of this source to this event, and to this fan where one is named; made when it is first asked for. */

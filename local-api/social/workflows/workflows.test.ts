@@ -1,0 +1,78 @@
+import { expect, test } from "vitest";
+import { shopPathOf } from "../../outside/checkout.ts";
+import { lastMessageTo } from "../../outside/messages.ts";
+import { supportThreads } from "../../messaging/support/threads.ts";
+import { signIn, type Client } from "../../test-client.ts";
+import { conversations } from "../network/conversations.ts";
+import { fans } from "../network/fans.ts";
+import { salesThrough } from "../network/links.ts";
+
+const FLOWS = "brand/10/social/workflows";
+
+async function act({ app, world }: Client, fan: string, fields: Record<string, string>) {
+  await app.request(`/_outside/social/1?fan=${fan}`, { method: "POST", body: new URLSearchParams(fields) });
+  world.clock.advance(5000);
+}
+
+/** What a fan was sent, from the first on. */
+function messagesTo({ world }: Client, username: string): string[] {
+  const [fan] = fans(world).all((each) => each.username === username);
+  const [own] = conversations(world).all(({ social_user_id }) => social_user_id === Number(fan?.id));
+  const notes = own ? supportThreads(world).find(own.id)!.notes : [];
+  return notes.filter(({ author_role }) => author_role !== "visitor").map(({ content }) => content);
+}
+
+test("a comment with a trigger word brings the ticket link once, and nothing while the auto-reply is paused", async () => {
+  const api = signIn();
+  const { tickets } = (await api.get(`${FLOWS}/1`)).data.results;
+  await act(api, "robin.new", { act: "comment", post: "1", text: "Tickets, please!" });
+  await act(api, "robin.new", { act: "comment", post: "1", text: "tickets" });
+  const [message, ...more] = messagesTo(api, "robin.new");
+  expect(more).toEqual([]);
+  const link = /\/_outside\/s\/\d+/.exec(message!)![0];
+  const shop = (await api.app.request(link)).headers.get("Location")!;
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
+  await api.app.request(shop, { method: "POST", body });
+  const { results, stats, lock_version } = (await api.get(`${FLOWS}/1`)).data;
+  expect(results.tickets).toBe(tickets + 2);
+  expect(stats.runs).toBe(35);
+
+  await api.patch(`${FLOWS}/1`, { status: "paused", lock_version });
+  await act(api, "kim.new", { act: "comment", post: "1", text: "tickets" });
+  expect(messagesTo(api, "kim.new")).toEqual([]);
+});
+
+test("a presale leads a fan from the sign-up to an invitation and a purchase, and invites once", async () => {
+  const api = signIn();
+  await act(api, "robin.new", { act: "message", text: "Foxes!" });
+  await act(api, "robin.new", { act: "follow" });
+  await act(api, "robin.new", { act: "message", text: "robin@post.example" });
+  const statusOfRobin = async () => {
+    const { items } = (await api.get(`${FLOWS}/2/signups`)).data;
+    return items.find(({ username }: { username: string }) => username === "robin.new")?.status;
+  };
+  expect(await statusOfRobin()).toBe("ready");
+  const launch = { email_subject: "Your invitation", email_body: "Come!", dm_message: "Here it is: {link}" };
+  const key = { "Idempotency-Key": "once" };
+  const answers = [await api.post(`${FLOWS}/2/launch`, launch, key), await api.post(`${FLOWS}/2/launch`, launch, key)];
+  expect(answers.map(({ status }) => status)).toEqual([200, 200]);
+  expect(messagesTo(api, "robin.new").filter((text) => text.startsWith("Here it is"))).toHaveLength(1);
+  expect(await statusOfRobin()).toBe("invited");
+
+  const { link } = lastMessageTo(api.world, "robin@post.example")!;
+  const shop = (await api.app.request(link!.path)).headers.get("Location")!;
+  expect(shop).toContain(shopPathOf(api.world.events.find("102")!));
+});
+
+test("an approved suggestion answers fans, until it is taken back", async () => {
+  const api = signIn();
+  const { items } = (await api.get("brand/10/social/assistant/suggestions?kind=flow&status=pending")).data;
+  const path = `brand/10/social/assistant/suggestions/${items[0].id}`;
+  const count = async () => (await api.get(FLOWS)).data.total;
+  const before = await count();
+  await api.post(`${path}/approve`, {});
+  expect((await api.get(FLOWS)).data.items[0]).toMatchObject({ status: "active", action_type: "send_ticket_link" });
+  await api.post(`${path}/undo`, {});
+  expect(await count()).toBe(before);
+  expect(salesThrough(api.world, "workflow:1").tickets).toBeGreaterThan(0);
+});
