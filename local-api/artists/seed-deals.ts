@@ -17,6 +17,8 @@ interface Terms {
   agent: string;
   party: number;
   currency?: string;
+  /** How long before the show the deposit is due. */
+  depositDays?: number;
 }
 
 const TERMS: Record<string, Terms> = {
@@ -24,7 +26,7 @@ const TERMS: Record<string, Terms> = {
   "2": { fee: 180_000, step: "deposit_paid", agent: "Nadia Brandt", party: 5 },
   "3": { fee: 90_000, step: "signed", agent: "Owen Tasker", party: 14 },
   "4": { fee: 65_000, step: "sent", agent: "Liv Aasen", party: 2 },
-  "5": { fee: 120_000, step: "accepted", agent: "Owen Tasker", party: 5 },
+  "5": { fee: 120_000, step: "accepted", agent: "Owen Tasker", party: 5, depositDays: 5 },
   "6": { fee: 50_000, step: "offered", agent: "Priya Anand", party: 1 },
   "171": { fee: 300_000, step: "paid", agent: "Haruka Ito", party: 3, currency: "JPY" },
 };
@@ -37,7 +39,7 @@ export interface Deal extends Required<Terms> {
   eventId: string;
   name: string;
   agentEmail: string;
-  /** Half of the fee, a month before the show. */
+  /** Half of the fee. */
   deposit: number;
   depositDue: string;
   /** The rest, on the day of the show. */
@@ -58,13 +60,14 @@ export const dealsOf = (world: World): Deal[] =>
     const day = seededDay(world, eventId);
     return {
       currency: "GBP",
+      depositDays: 30,
       ...terms,
       actId: id,
       eventId,
       name: display_name,
       agentEmail: `${slugOf(terms.agent).replace("-", ".")}@northlight-agency.example`,
       deposit: terms.fee / 2,
-      depositDue: toApiDay(day - 30 * DAY),
+      depositDue: toApiDay(day - (terms.depositDays ?? 30) * DAY),
       balanceDue: toApiDay(day),
       has: (step) => DEAL_STEPS.indexOf(terms.step) >= DEAL_STEPS.indexOf(step),
     };

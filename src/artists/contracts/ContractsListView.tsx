@@ -1,7 +1,11 @@
 import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
 import { useColumn } from "@/kernel/lists/columns";
 import { useListAddress } from "@/kernel/lists/useListAddress";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { Button } from "@/kit/actions/Button";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { DataTable } from "@/kit/table/DataTable";
@@ -14,6 +18,9 @@ import { CONTRACT_LOOKS, contractsQuery, type Contract } from "../contracts";
 import type { ContractsViewProps } from "../ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
 import { CONTRACT_FILTERS, nextStepOf } from "./contract-steps";
+import { ContractDrawer } from "./ContractDrawer";
+import { NewContractDialog } from "./NewContractDialog";
+import { useContractActions } from "./useContractActions";
 
 const FILTERS = { all: "all", to_do: "toDo", waiting: "waiting", signed: "signed" } as const;
 
@@ -21,6 +28,9 @@ const FILTERS = { all: "all", to_do: "toDo", waiting: "waiting", signed: "signed
 export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
   const { t, kindLabel, when } = useContractsLabels();
   const contracts = useQuery(contractsQuery(eventId));
+  const { create } = useContractActions(eventId);
+  const opened = useOpenRecord("contract");
+  const [isCreating, setCreating] = useState(false);
   const column = useColumn<Contract>();
   const { filterBar } = useListAddress({}).controls;
   const filters = Object.entries(FILTERS).map(([value, text]) => ({ value, label: t(`contracts.filters.${text}`) }));
@@ -30,70 +40,103 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
   const isShown = ({ status, counterpartyName }: Contract) =>
     (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && counterpartyName.toLowerCase().includes(words);
 
+  const newButton = canEdit && (
+    <Button
+      size="sm"
+      startIcon={<Icon name="plus" size={14} />}
+      data-walkthrough={contractsWalkthrough.anchors.new}
+      onClick={() => setCreating(true)}
+    >
+      {t("contracts.new")}
+    </Button>
+  );
   const empty = (
     <EmptyState
       iconName="document-copy"
       title={t("contracts.emptyTitle")}
       description={t(canEdit ? "contracts.emptyBody" : "contracts.emptyBodyReadOnly")}
+      actions={newButton}
     />
   );
   return (
-    <LoadState of={contracts} empty={empty}>
-      {(rows) => (
-        <>
-          <TabsGroup
-            aria-label={t("contracts.filters.label")}
-            tabs={filters}
-            selectedValue={filter}
-            onChange={setFilter}
-          />
-          <FilterBar {...filterBar} />
-          <div data-walkthrough={contractsWalkthrough.anchors.list}>
-            <DataTable
-              aria-label={t("section.title")}
-              data={rows.filter(isShown)}
-              getRowId={({ id }) => id}
-              emptyViewProps={{ emptyDataTitle: t("contracts.noneInFilter") }}
-              columns={[
-                {
-                  key: "counterpartyName",
-                  title: t("contracts.columns.name"),
-                  sortable: true,
-                  width: "minmax(220px, 3fr)",
-                  render: ({ counterpartyName, kind }) => (
-                    <NotedCell notes={kindLabel(kind)}>
-                      <span className="tw:font-medium tw:text-ink">{counterpartyName}</span>
-                    </NotedCell>
-                  ),
-                },
-                column.money("feeCents", t("contracts.columns.fee")),
-                {
-                  key: "status",
-                  title: t("contracts.columns.status"),
-                  sortable: true,
-                  isMobileSummary: true,
-                  width: "minmax(136px, 1fr)",
-                  render: ({ status }) => (
-                    <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
-                  ),
-                },
-                {
-                  key: "updatedAt",
-                  title: t("contracts.columns.next"),
-                  sortable: true,
-                  width: "minmax(200px, 2fr)",
-                  render(contract) {
-                    const next = nextStepOf(contract);
-                    return next
-                      ? t(`contracts.next.${next}`)
-                      : t("contracts.updated", { when: when(contract.updatedAt) });
+    <>
+      <LoadState of={contracts} empty={empty}>
+        {(rows) => (
+          <>
+            <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+              <TabsGroup
+                aria-label={t("contracts.filters.label")}
+                tabs={filters}
+                selectedValue={filter}
+                onChange={setFilter}
+              />
+              {newButton}
+            </div>
+            <FilterBar {...filterBar} />
+            <div data-walkthrough={contractsWalkthrough.anchors.list}>
+              <DataTable
+                aria-label={t("section.title")}
+                data={rows.filter(isShown)}
+                getRowId={({ id }) => id}
+                onRowClick={({ id }) => opened.open(id)}
+                emptyViewProps={{ emptyDataTitle: t("contracts.noneInFilter") }}
+                columns={[
+                  {
+                    key: "counterpartyName",
+                    title: t("contracts.columns.name"),
+                    sortable: true,
+                    width: "minmax(220px, 3fr)",
+                    render: ({ counterpartyName, kind }) => (
+                      <NotedCell notes={kindLabel(kind)}>
+                        <span className="tw:font-medium tw:text-ink">{counterpartyName}</span>
+                      </NotedCell>
+                    ),
                   },
-                },
-              ]}
-            />
-          </div>
-        </>
+                  column.money("feeCents", t("contracts.columns.fee")),
+                  {
+                    key: "status",
+                    title: t("contracts.columns.status"),
+                    sortable: true,
+                    isMobileSummary: true,
+                    width: "minmax(136px, 1fr)",
+                    render: ({ status }) => (
+                      <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
+                    ),
+                  },
+                  {
+                    key: "updatedAt",
+                    title: t("contracts.columns.next"),
+                    sortable: true,
+                    width: "minmax(200px, 2fr)",
+                    render(contract) {
+                      const next = nextStepOf(contract);
+                      return next
+                        ? t(`contracts.next.${next}`)
+                        : t("contracts.updated", { when: when(contract.updatedAt) });
+                    },
+                  },
+                ]}
+              />
+            </div>
+          </>
+        )}
+      </LoadState>
+      {opened.id && (
+        <ContractDrawer
+          key={opened.id}
+          {...{ eventId, canEdit }}
+          contractId={opened.id}
+          onOpen={opened.open}
+          onClose={opened.close}
+        />
       )}
-    </LoadState>
+      {isCreating && (
+        <NewContractDialog
+          eventId={eventId}
+          onCreate={async (start) => opened.open((await create(start)).id)}
+          onClose={() => setCreating(false)}
+        />
+      )}
+    </>
   );
 }

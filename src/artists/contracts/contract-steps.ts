@@ -21,7 +21,6 @@ export const CONTRACT_FILTERS: Record<string, string[]> = {
 };
 
 /** The details that a draft still asks for, in double braces. */
-export const missingDetails = ({ document }: Pick<Contract, "document">): string[] => {
-  const bodies = document?.clauses.map(({ body }) => body) ?? [];
-  return [...new Set(bodies.flatMap((body) => [...body.matchAll(/{{(\w+)}}/g)].map(([, name = ""]) => name)))];
-};
+export const missingDetails = (clauses: { body: string }[] = []): string[] => [
+  ...new Set(clauses.flatMap(({ body }) => [...body.matchAll(/{{(\w+)}}/g)].map(([, name = ""]) => name))),
+];

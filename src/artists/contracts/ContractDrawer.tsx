@@ -1,0 +1,177 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState, type ReactNode } from "react";
+import { ReasonDialog } from "@/kernel/form/ReasonDialog";
+import { Button } from "@/kit/actions/Button";
+import { Drawer } from "@/kit/dialogs/Drawer";
+import { LoadState } from "@/kit/status/LoadState";
+import { contractQuery, type Contract } from "../contracts";
+import { ContractText } from "../ContractText";
+import { saveContractHtml } from "../save-contract-html";
+import { useContractsLabels } from "../useContractsLabels";
+import { missingDetails } from "./contract-steps";
+import { ContractCountersignDialog } from "./ContractCountersignDialog";
+import { ContractHistory, ContractOverview, ContractSignatureLine } from "./ContractOverview";
+import { MissingDetails } from "./MissingDetails";
+import { ContractSendDialog } from "./ContractSendDialog";
+import { EditContractDialog } from "./EditContractDialog";
+import { useContractActions } from "./useContractActions";
+
+interface ContractDrawerProps {
+  eventId: string;
+  contractId: string;
+  canEdit: boolean;
+  /** Shows another contract in this one's place. */
+  onOpen: (contractId: string) => void;
+  onClose: () => void;
+}
+
+export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }: ContractDrawerProps) {
+  const { t } = useContractsLabels();
+  const contract = useQuery(contractQuery(eventId, contractId));
+  return (
+    <Drawer
+      open
+      isBodyTabStop
+      title={contract.data?.counterpartyName ?? t("section.title")}
+      panelClassName="tw:w-[680px]"
+      className="tw:flex tw:flex-col tw:gap-6"
+      onClose={onClose}
+      footer={contract.data && <ContractActions {...{ eventId, canEdit, onOpen }} contract={contract.data} />}
+    >
+      <LoadState of={contract}>
+        {(data) => (
+          <>
+            <ContractOverview contract={data} />
+            {data.status === "draft" && <MissingDetails clauses={data.document?.clauses} />}
+            <ContractText {...data} />
+            {data.signatures.length > 0 && (
+              <div>
+                {data.signatures.map((signature) => (
+                  <ContractSignatureLine key={signature.party} contract={data} signature={signature} />
+                ))}
+              </div>
+            )}
+            <ContractHistory contract={data} />
+          </>
+        )}
+      </LoadState>
+    </Drawer>
+  );
+}
+
+type ContractActionsProps = Pick<ContractDrawerProps, "eventId" | "canEdit" | "onOpen"> & { contract: Contract };
+
+/** What can be done with a contract as it stands; the next step comes last. */
+function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActionsProps) {
+  const { t } = useContractsLabels();
+  const actions = useContractActions(eventId);
+  const [dialog, setDialog] = useState<"edit" | "address" | "send" | "countersign" | "void">();
+  const close = () => setDialog(undefined);
+  const { id: contractId, version, status, document } = contract;
+  const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
+
+  const revise = (
+    <Button
+      variant={status === "declined" ? "primary" : "tertiary"}
+      isLoading={actions.revise.isPending}
+      data-confirms
+      onClick={() => void actions.revise({ contractId, version }).then(onOpen, () => {})}
+    >
+      {t("drawer.revise")}
+    </Button>
+  );
+  const next: Record<string, ReactNode> = {
+    draft: (
+      <>
+        <Button variant="tertiary" onClick={() => setDialog("edit")}>
+          {t("drawer.edit")}
+        </Button>
+        <Button onClick={() => setDialog(isReady ? "send" : "address")}>{t("send.confirm")}</Button>
+      </>
+    ),
+    sent: (
+      <>
+        {revise}
+        <Button isLoading={actions.remind.isPending} data-confirms onClick={() => actions.remind.start(contractId)}>
+          {t("drawer.remind")}
+        </Button>
+      </>
+    ),
+    counterparty_signed: (
+      <>
+        {revise}
+        <Button onClick={() => setDialog("countersign")}>{t("countersign.confirm")}</Button>
+      </>
+    ),
+    declined: revise,
+    fully_signed: (
+      <Button
+        variant="tertiary"
+        isLoading={actions.amend.isPending}
+        data-confirms
+        onClick={() => void actions.amend(contractId).then(onOpen, () => {})}
+      >
+        {t("drawer.amend")}
+      </Button>
+    ),
+  };
+
+  return (
+    <>
+      {canEdit && status !== "voided" && (
+        <Button variant="tertiary" className="tw:mr-auto" onClick={() => setDialog("void")}>
+          {t("drawer.void")}
+        </Button>
+      )}
+      {canEdit && next[status]}
+      {status === "fully_signed" && (
+        <Button
+          isLoading={actions.signedCopy.isPending}
+          onClick={() =>
+            void actions.signedCopy(contractId).then(
+              (html) => saveContractHtml(html, document?.title ?? ""),
+              () => {},
+            )
+          }
+        >
+          {t("drawer.signedCopy")}
+        </Button>
+      )}
+      {/* Each dialog goes with the state that it is for, also when a colleague was first or an answer was lost. */}
+      {status === "draft" && (dialog === "edit" || dialog === "address") && (
+        <EditContractDialog
+          contract={contract}
+          needsEmail={dialog === "address"}
+          onSave={(draft) => actions.update({ contractId, draft })}
+          onClose={() => setDialog(dialog === "address" && isReady ? "send" : undefined)}
+        />
+      )}
+      {status === "draft" && dialog === "send" && (
+        <ContractSendDialog
+          contract={contract}
+          onSend={(message) => actions.send({ contractId, version, message })}
+          onClose={close}
+        />
+      )}
+      {status === "counterparty_signed" && dialog === "countersign" && (
+        <ContractCountersignDialog
+          contract={contract}
+          onSign={(signing) => actions.countersign({ contractId, version, signing }).then(close)}
+          onClose={close}
+        />
+      )}
+      {status !== "voided" && dialog === "void" && (
+        <ReasonDialog
+          title={t("drawer.voidTitle")}
+          body={t("drawer.voidBody", { name: contract.counterpartyName })}
+          label={t("drawer.voidReason")}
+          confirmLabel={t("drawer.void")}
+          cancelLabel={t("actions.back")}
+          tone="danger"
+          onConfirm={(reason) => actions.voidContract({ contractId, version, reason })}
+          onClose={close}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,65 @@
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { Callout } from "@/kit/status/Callout";
+import { CONTRACT_LOOKS, type Contract, type ContractSignature } from "../contracts";
+import { useContractsLabels } from "../useContractsLabels";
+
+/** Who a contract is with, and how it stands. */
+export function ContractOverview({ contract }: { contract: Contract }) {
+  const { t, kindLabel, money, when } = useContractsLabels();
+  const { status, counterpartyName: name, counterpartyEmail, signatoryName: signatory, feeCents, sentAt } = contract;
+  const lines = [
+    [name, counterpartyEmail].filter(Boolean).join(" · "),
+    signatory && t("drawer.signsOnBehalf", { signatory, name }),
+    feeCents !== null && t("drawer.fee", { amount: money(feeCents, contract.currency) }),
+    status === "sent" && sentAt && t("drawer.sentAt", { when: when(sentAt) }),
+    status === "voided" && contract.voidReason && t("drawer.voidedBecause", { reason: contract.voidReason }),
+  ];
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-1 tw:wrap-anywhere">
+      <div className="tw:mb-1 tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+        <StatusBadge status={status} texts="eventContracts:status" exceptions={CONTRACT_LOOKS} />
+        {kindLabel(contract.kind)}
+      </div>
+      {lines.map((line) => line && <p key={line}>{line}</p>)}
+      {status === "declined" && (
+        <Callout iconName="warning" className="tw:mt-2">
+          {t("drawer.declined", { name })}
+        </Callout>
+      )}
+    </div>
+  );
+}
+
+export function ContractSignatureLine({ contract, signature }: { contract: Contract; signature: ContractSignature }) {
+  const { t, when } = useContractsLabels();
+  const { party, name, at, onBehalfOf, viaOrin } = signature;
+  const isTheirs = party === "counterparty";
+  const signed = {
+    name,
+    when: when(at),
+    party: isTheirs ? contract.counterpartyName : (contract.document?.organiserName ?? ""),
+  };
+  const parts = [
+    t(isTheirs ? "drawer.signedByThem" : "drawer.signedByYou", signed),
+    onBehalfOf && t("drawer.onBehalfOf", { name: onBehalfOf }),
+    viaOrin && t("drawer.viaOrin"),
+  ];
+  return <p className="tw:wrap-anywhere">{parts.filter(Boolean).join(" ")}</p>;
+}
+
+export function ContractHistory({ contract: { history } }: { contract: Contract }) {
+  const { t, when } = useContractsLabels();
+  if (!history.length) return null;
+  return (
+    <CollapsibleSection title={t("drawer.history")} defaultOpen={false}>
+      <ol className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-1 tw:p-0">
+        {history.map(({ id, createdAt, kind, toStatus, actorKind, actorName }) => {
+          const what = kind === "reminder" ? t("history.reminder") : t(`history.to.${toStatus}`);
+          const who = actorKind === "counterparty" && actorName;
+          return <li key={id}>{[when(createdAt), what, who].filter(Boolean).join(" · ")}</li>;
+        })}
+      </ol>
+    </CollapsibleSection>
+  );
+}

@@ -1,0 +1,99 @@
+import { parse } from "@/kernel/api/record";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { SelectField, TextAreaField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { Contract, type ContractContact } from "../contracts";
+import { useContractsLabels } from "../useContractsLabels";
+import { MissingDetails } from "./MissingDetails";
+import type { ContractDraft } from "./useContractActions";
+
+const draftOf = ({ signatoryContactId, counterpartyEmail, document, version }: Contract): ContractDraft => ({
+  signatoryContactId: signatoryContactId ?? "",
+  email: counterpartyEmail ?? "",
+  clauses: (document?.clauses ?? []).map(({ key, title, body }) => ({ key, title, body })),
+  version,
+});
+
+interface EditContractDialogProps {
+  contract: Contract;
+  /** The contract can't go out without an address. */
+  needsEmail?: boolean;
+  onSave: (draft: ContractDraft) => Promise<unknown>;
+  onClose: () => void;
+}
+
+/** A draft's signer and clauses. */
+export function EditContractDialog({ contract, needsEmail, onSave, onClose }: EditContractDialogProps) {
+  const { t } = useContractsLabels();
+  return (
+    <FormDialog
+      size="lg"
+      title={t("drawer.edit")}
+      draftName={`contract ${contract.id}`}
+      initialValues={draftOf(contract)}
+      valuesOf={(copy) => draftOf(parse(Contract, copy))}
+      onSubmit={onSave}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          <MissingDetails clauses={values.clauses} />
+          <ContractSignerSelect contract={contract} chosenId={values.signatoryContactId} />
+          {!values.signatoryContactId && (
+            <TextField
+              name="email"
+              type="email"
+              label={t("drawer.email")}
+              required={needsEmail}
+              isFirst={needsEmail}
+              check={(text) => !isValidEmail(text.trim()) && t("drawer.emailInvalid")}
+            />
+          )}
+          <RowsField
+            name="clauses"
+            min={1}
+            newRow={{ key: "", title: "", body: "" }}
+            addLabel={t("drawer.addClause")}
+            removeLabel={() => t("drawer.removeClause")}
+          >
+            {(at) => (
+              <div className="tw:flex tw:flex-col tw:gap-2">
+                <TextField name={`${at}.title`} label={t("drawer.clauseTitle")} />
+                <TextAreaField name={`${at}.body`} label={t("drawer.clauseBody")} required />
+              </div>
+            )}
+          </RowsField>
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+const NOBODY = "";
+
+function ContractSignerSelect({ contract, chosenId }: { contract: Contract; chosenId: string }) {
+  const { t } = useContractsLabels();
+  const { counterpartyName: name, contacts } = contract;
+  const labelOf = ({ isMain, ...contact }: ContractContact) => {
+    const option = t(contact.role ? "drawer.contactOptionRole" : "drawer.contactOption", { ...contact });
+    return isMain ? t("drawer.mainContact", { option }) : option;
+  };
+  const chosen = contacts.find(({ id }) => id === chosenId);
+  return (
+    <SelectField
+      name="signatoryContactId"
+      label={t("drawer.whoSigns")}
+      hint={
+        chosen
+          ? t("drawer.signerChosen", { email: chosen.email, signatory: chosen.name, name })
+          : t("drawer.whoSignsHint", { name })
+      }
+      options={[
+        ...contacts.map((contact) => ({ value: contact.id, label: labelOf(contact) })),
+        { value: NOBODY, label: t("drawer.someoneElse") },
+      ]}
+    />
+  );
+}

@@ -1,0 +1,110 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { contracts, declineContract, signContract, CONTRACT } from "../../../local-api/artists/contracts.ts";
+import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { amend } from "../../../local-api/workspace/collection.ts";
+import { World } from "../../../local-api/world.ts";
+
+const ADDRESS = "/event/101/management/contracts";
+
+test("an accepted offer becomes one contract and one email, over lost answers, until both have signed it", async () => {
+  const { world, user, failNext } = await openScreen(ADDRESS);
+  const mails = () => messagesOf(world).all(({ subject }) => /contract|Signed by both/.test(subject));
+  await press("New contract");
+  await screen.findByText("What to start from");
+  const dialog = await findDialog();
+  await choose(/^Who it's with/, "Tin Harbour", dialog);
+  await within(dialog).findByText(/Usually: A deposit of 50%/);
+  failNext("POST /api/event/101/contracts", { status: 0, isCarriedOut: true });
+  await press("Make the contract", dialog);
+  await within(dialog).findByText(/may have been saved/);
+  await press("Make the contract", dialog);
+
+  const drawer = await screen.findByRole("dialog", { name: "Tin Harbour" });
+  const made = contracts(world).all(({ counterparty_name }) => counterparty_name === "Tin Harbour");
+  expect(made).toHaveLength(1);
+  const row = made[0]!;
+  await press("Change contract", drawer);
+  await fill(
+    { "Clause title": "Parking" },
+    await screen.findByRole("dialog", { name: "Change contract" }).then(lastClause),
+  );
+  await press("Save");
+  await within(drawer).findByText(/Parking/);
+
+  await press("Send contract", drawer);
+  failNext("/send", { status: 0, isCarriedOut: true });
+  await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
+  await within(drawer).findByText(/^Sent /);
+  expect(mails()).toHaveLength(1);
+
+  amend(world, CONTRACT, row, declineContract(world, row));
+  await within(drawer).findByText("Tin Harbour declined this contract.");
+  await press("Change and send again", drawer);
+  await press("Send contract", drawer);
+  await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
+  await press("Send a reminder", drawer);
+  await screen.findByText("Reminder sent");
+
+  amend(world, CONTRACT, row, signContract(world, row, "Owen Tasker"));
+  await press("Sign contract", drawer);
+  const signing = await screen.findByRole("dialog", { name: "Sign this contract" });
+  const sign = within(signing).getByRole<HTMLButtonElement>("button", { name: "Sign contract" });
+  await user.click(within(signing).getByRole("checkbox"));
+  await fill({ "Your full name": " M " }, signing);
+  expect(sign.disabled).toBe(true);
+  await fill({ "Your full name": "Mara Lindqvist" }, signing);
+  await user.click(sign);
+  await within(drawer).findByText(/Mara Lindqvist signed for/);
+  within(drawer).getByRole("button", { name: "Download signed copy" });
+  expect(
+    mails()
+      .slice(-2)
+      .map(({ to }) => to),
+  ).toEqual([row.counterparty_email, USERS.owner.email]);
+
+  await press("Amend contract", drawer);
+  await screen.findByText(/^Amendment: /);
+  expect(row.status).toBe("fully_signed");
+});
+
+const lastClause = (dialog: HTMLElement) =>
+  [...dialog.querySelectorAll<HTMLElement>("[data-field-name$='.title']")].at(-1)!.parentElement!;
+
+test("a contract without an address asks for one, and an email that didn't go out leaves it a draft", async () => {
+  const world = new World();
+  const row = contracts(world).find("4")!;
+  Object.assign(row, { status: "draft", counterparty_email: null, signatory_contact_id: null, signatory_name: null });
+  const { user } = await openScreen(`${ADDRESS}?contract=4`, { world });
+  const drawer = await screen.findByRole("dialog", { name: "Mira Solberg" });
+  await press("Send contract", drawer);
+  const edit = await screen.findByRole("dialog", { name: "Change contract" });
+  await press("Save", edit);
+  await within(edit).findByText("This field is required.");
+  await fill({ "Email address": "mira@busy.example" }, edit);
+  await press("Save", edit);
+  const send = await screen.findByRole("dialog", { name: "Send this contract?" });
+  await press("Send contract", send);
+  await within(send).findByText("The email didn't go out. Try again in a minute.");
+  expect(row.status).toBe("draft");
+  await press("Send contract", send);
+  await within(drawer).findByText(/^Sent /);
+  await press("Cancel contract", drawer);
+  const question = await screen.findByRole("dialog", { name: "Cancel this contract?" });
+  await user.type(within(question).getByLabelText(/Why are you/), "  ");
+  await press("Cancel contract", question);
+  expect(row.status).toBe("sent");
+  await fill({ "Why are you cancelling it?": "The night is off" }, question);
+  await press("Cancel contract", question);
+  await within(drawer).findByText("Cancelled because: The night is off");
+});
+
+test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {
+  await openScreen(ADDRESS, { as: USERS.crew });
+  await screen.findByText("You can't see this event's contracts");
+  await openScreen(`${ADDRESS}?state=to_do`, { as: USERS.finance });
+  await screen.findByText("No contracts match this filter.");
+  await waitFor(() => expect(screen.queryByRole("button", { name: "New contract" })).toBeNull());
+});

@@ -1,0 +1,105 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { id, readAnswer, record, text } from "@/kernel/api/record";
+import { useWrite } from "@/kernel/form/useWrite";
+import type { ContractSigning } from "../ContractSignForm";
+import { Contract, contractsPath } from "../contracts";
+import { useContractsLabels } from "../useContractsLabels";
+
+interface Versioned {
+  contractId: string;
+  version: number;
+}
+
+export interface ContractStart {
+  /** What the contract starts from: "offer", "performer", "trader" or "supplier". */
+  source: string;
+  sourceId: string;
+  templateId: string;
+}
+
+export interface ContractDraft extends Pick<Contract, "version"> {
+  /** "" where they sign themselves. */
+  signatoryContactId: string;
+  email: string;
+  clauses: { key: string; title: string; body: string }[];
+}
+
+const SignedCopy = record({ html: text });
+
+/** Everything that can be done with a contract. A reminder and an amendment need no version, so a retry is the same wish. */
+export function useContractActions(eventId: string) {
+  const { t, failure } = useContractsLabels();
+  const path = contractsPath(eventId);
+  const shared = { refreshes: { path }, failure };
+  return {
+    create: useWrite({
+      ...shared,
+      write: async ({ source, sourceId, templateId }: ContractStart, attempt) => {
+        const body = { source, source_id: Number(sourceId), template_id: Number(templateId) };
+        return readAnswer(Contract, await apiClient.post(path, body, attempt));
+      },
+    }),
+    update: useWrite({
+      ...shared,
+      write: ({ contractId, draft }: { contractId: string; draft: ContractDraft }) =>
+        apiClient.patch(`${path}/${contractId}`, {
+          signatory_contact_id: draft.signatoryContactId ? Number(draft.signatoryContactId) : null,
+          counterparty_email: draft.email.trim() || null,
+          clauses: draft.clauses.map((clause, place) => ({
+            ...clause,
+            key: clause.key || `clause_${Date.now().toString(36)}${place}`,
+          })),
+          expected_version: draft.version,
+        }),
+      success: t("toasts.saved"),
+    }),
+    send: useWrite({
+      ...shared,
+      write: ({ contractId, version, message }: Versioned & { message: string }, attempt) =>
+        apiClient.post(
+          `${path}/${contractId}/send`,
+          { message: message || undefined, expected_version: version },
+          attempt,
+        ),
+      success: t("toasts.sent"),
+    }),
+    remind: useWrite({
+      ...shared,
+      write: (contractId: string, attempt) => apiClient.post(`${path}/${contractId}/remind`, {}, attempt),
+      success: t("toasts.reminded"),
+    }),
+    revise: useWrite({
+      ...shared,
+      write: async ({ contractId, version }: Versioned, attempt) => {
+        const answer = await apiClient.post(`${path}/${contractId}/revise`, { expected_version: version }, attempt);
+        return readAnswer(record({ id }), answer).id;
+      },
+      success: t("toasts.revised"),
+    }),
+    amend: useWrite({
+      ...shared,
+      write: async (contractId: string, attempt) =>
+        readAnswer(record({ id }), await apiClient.post(`${path}/${contractId}/amend`, {}, attempt)).id,
+      success: t("toasts.amended"),
+    }),
+    countersign: useWrite({
+      ...shared,
+      write: ({ contractId, version, signing }: Versioned & { signing: ContractSigning }, attempt) => {
+        const body = { signer_name: signing.signerName, agree: true, ...signing.consent, expected_version: version };
+        return apiClient.post(`${path}/${contractId}/countersign`, body, attempt);
+      },
+      success: t("toasts.signed"),
+    }),
+    voidContract: useWrite({
+      ...shared,
+      write: ({ contractId, version, reason }: Versioned & { reason: string }, attempt) =>
+        apiClient.post(`${path}/${contractId}/void`, { reason, expected_version: version }, attempt),
+      success: t("toasts.voided"),
+    }),
+    signedCopy: useWrite({
+      failure,
+      write: async (contractId: string) =>
+        readAnswer(SignedCopy, await apiClient.get(`${path}/${contractId}/signed-copy`)).html,
+    }),
+  };
+}
