@@ -8,7 +8,6 @@ import { campaignsRoutes } from "./campaigns/routes.ts";
 import { commentsRoutes } from "./comments/routes.ts";
 import { fansRoutes } from "./fans/routes.ts";
 import { graphRoutes } from "./graph/routes.ts";
-import { homeRoutes } from "./home/routes.ts";
 import { inboxRoutes } from "./inbox/routes.ts";
 import { insightsRoutes } from "./insights/routes.ts";
 import { plansRoutes } from "./plans/routes.ts";
@@ -35,7 +34,6 @@ export const socialRoutes: AddRoutes[] = [
   ...commentsRoutes,
   ...fansRoutes,
   ...graphRoutes,
-  ...homeRoutes,
   ...inboxRoutes,
   ...insightsRoutes,
   ...plansRoutes,

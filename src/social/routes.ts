@@ -25,7 +25,7 @@ export const socialRoutes: AppRoute[] = [
   },
   section(
     "overview",
-    ["socialOverview", "socialActivity"],
+    ["socialOverview", "socialActivity", "socialEventReport", "socialAssistant"],
     async () => (await import("./home/SocialHomePage")).SocialHomePage,
   ),
   section(
@@ -74,18 +74,23 @@ export const socialRoutes: AppRoute[] = [
     ["socialAudiences", "socialGraph"],
     async () => (await import("./audiences/AudiencesPage")).AudiencesPage,
   ),
-  section("analytics", [], async () => (await import("./insights/PerformancePage")).PerformancePage),
+  section("analytics", [], async () => (await import("./insights/PerformancePage")).PerformancePage, {
+    views: [{ suffix: "?account_id=1" }],
+  }),
   section(
     "event-report",
-    ["socialEventReport"],
+    ["socialEventReport", "socialAssistant"],
     async () => (await import("./insights/EventReportPage")).EventReportPage,
+    { views: [{ suffix: "?event_id=101" }] },
   ),
   section(
     "voice",
-    ["socialAudienceVoice"],
+    ["socialAudienceVoice", "socialWork"],
     async () => (await import("./insights/AudienceVoicePage")).AudienceVoicePage,
   ),
-  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
+  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage, {
+    views: [{ suffix: "?media_id=1" }],
+  }),
   section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
   section(

@@ -6,7 +6,7 @@ import { openSales, salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { table } from "../../table.ts";
 import { fromApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import type { EventRow, World } from "../../world.ts";
 import { posts } from "./posts.ts";
 
 /** What put a link before fans, such as "post:12", "workflow:3" or "campaign:5". */
@@ -83,15 +83,32 @@ export function ordersThrough(world: World, source: LinkSource): Order[] {
     .filter(({ socialLinkId }) => socialLinkId && ids.has(socialLinkId));
 }
 
-/** What fans have bought through a source's links, as a post, an automatic answer or a campaign reports it. */
-export function salesThrough(world: World, source: LinkSource) {
-  const orders = ordersThrough(world, source).filter((order) => ticketCountOf(order));
-  const [own] = links(world).all((row) => row.source === source);
-  const event = world.events.find(own?.eventId);
+/** The orders that still count, in the event's own currency. */
+function soldBy(event: EventRow | undefined, all: Order[]) {
+  const orders = all.filter((order) => ticketCountOf(order));
   const currency = event ? mainCurrencyOf(event) : "GBP";
   const { tickets, revenue } = totalsOf(orders, currency);
   const currency_exponent = event?.currency?.decimal_places ?? 2;
   return { tickets, orders: orders.length, revenue, currency, currency_exponent };
+}
+
+/** What fans have bought through a source's links, as a post, an automatic answer or a campaign reports it. */
+export function salesThrough(world: World, source: LinkSource) {
+  const [own] = links(world).all((row) => row.source === source);
+  return soldBy(world.events.find(own?.eventId), ordersThrough(world, source));
+}
+
+/** What an event has sold through the links of all these sources. */
+export function socialSalesOf(world: World, event: EventRow, isCounted: (source: LinkSource) => boolean = () => true) {
+  const known = links(world);
+  const isOwn = ({ socialLinkId }: Order) => !!socialLinkId && isCounted(known.find(socialLinkId)!.source);
+  return soldBy(event, salesOf(world, event.id).orders.filter(isOwn));
+}
+
+/** How many flows or campaigns have sent fans this event's link, and to how many fans. */
+export function sentThrough(world: World, kind: string, eventId: string) {
+  const sent = links(world).all((row) => row.eventId === eventId && !!row.fanId && row.source.startsWith(`${kind}:`));
+  return { sources: new Set(sent.map(({ source }) => source)).size, fans: sent.length };
 }
 
 export function addSocialLinks({ app, world }: Api): void {

@@ -17,6 +17,9 @@ export function postMetrics(world: World, post: PostRow) {
 /** Most of what a post reaches, it reaches at once. */
 const SHARES = [0.5, 0.25, 0.15, 0.1];
 
+/** The share of its reach that a post has had after so many days. */
+export const reachedBy = (days: number): number => sum(SHARES.slice(0, days + 1), (share) => share);
+
 /** An account's figures for each of these days up to today, the oldest first. */
 export function dailyMetrics(world: World, account: AccountRow, days: number) {
   const now = world.now().getTime();
@@ -28,14 +31,14 @@ export function dailyMetrics(world: World, account: AccountRow, days: number) {
     const shares = SHARES.flatMap((share, later) =>
       published.filter(({ day }) => day === toApiDay(at - later * DAY)).map((post) => ({ ...post, share })),
     );
-    const reachedBy = (name: "reach" | "views" | "interactions") =>
+    const reachedOnDay = (name: "reach" | "views" | "interactions") =>
       Math.round(sum(shares, (post) => post[name] * post.share));
     const visits = Math.round(account.followers_count * 0.012);
     return {
       date: toApiDay(at),
-      reach: visits + reachedBy("reach"),
-      views: Math.round(visits * 1.6) + reachedBy("views"),
-      interactions: reachedBy("interactions"),
+      reach: visits + reachedOnDay("reach"),
+      views: Math.round(visits * 1.6) + reachedOnDay("views"),
+      interactions: reachedOnDay("interactions"),
       followers_count: Math.round(account.followers_count * (1 - (days - 1 - place) * 0.0004)),
     };
   });

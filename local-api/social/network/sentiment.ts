@@ -10,3 +10,12 @@ export function sentimentOf(text: string): Sentiment {
   if (GOOD.test(text)) return BAD.test(text) ? "mixed" : "positive";
   return BAD.test(text) ? "negative" : "neutral";
 }
+
+/** What each counts in an average from −100 to 100. */
+export const SENTIMENT_WEIGHTS: Record<Sentiment, number> = {
+  positive: 100,
+  neutral: 0,
+  mixed: 0,
+  negative: -60,
+  frustrated: -100,
+};

@@ -3,7 +3,7 @@ import { currencyFractionDigits } from "@/kit/values/currency-digits";
 import { dateFormat } from "@/kit/values/formatters";
 import { formatRelativeTime } from "@/kit/values/relative-time";
 import { formatLocaleDate, readDate, type DateValue } from "./dates";
-import { formatCompactNumber, formatNumber } from "./numbers";
+import { formatCompactNumber, formatNumber, formatSignedCompactDelta } from "./numbers";
 import { useLocale } from "./useLocale";
 
 type Figure = number | null | undefined;
@@ -61,6 +61,8 @@ function makeFormat(locale: string) {
     number: (value: Figure, form?: Intl.NumberFormatOptions) => formatNumber(value, locale, form),
     /** 1234 as "1.2K". */
     compact: (value: Figure) => formatCompactNumber(value, locale),
+    /** A change of 1500 as "+1.5K"; null where there is none. */
+    compactDelta: (value: Figure) => formatSignedCompactDelta(value, locale),
     /** Percent points, not a share: 12.5 as "12.5%", 50 as "50%". */
     percent: (points: Figure, form?: Intl.NumberFormatOptions) =>
       formatNumber(points == null ? points : points / 100, locale, {

@@ -12,6 +12,8 @@ export interface SplitSegment {
   weight: number;
   label: string;
   amountLabel?: string;
+  /** For what has a colour of its own everywhere. */
+  color?: string;
   /** The segment is under its allowed minimum. */
   belowFloor?: boolean;
 }
@@ -28,7 +30,7 @@ export function SplitBar({ segments, ariaLabel, className }: SplitBarProps) {
   const parts = segments.map((segment, index) => ({
     ...segment,
     share: total > 0 ? Math.max(segment.weight, 0) / total : 1 / segments.length,
-    color: seriesColor(segment.belowFloor ? 1 : CALM_SERIES[index % CALM_SERIES.length]!),
+    color: segment.color ?? seriesColor(segment.belowFloor ? 1 : CALM_SERIES[index % CALM_SERIES.length]!),
   }));
   return (
     <div className={cn("tw:flex tw:min-w-0 tw:flex-col tw:gap-2.5", className)}>

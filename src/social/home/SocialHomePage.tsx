@@ -10,6 +10,7 @@ import type { IconName } from "@/kit/icons/Icon";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
+import { EventsOverview } from "../insights/EventsOverview";
 import { INSIGHT_DAYS, insightsOverviewQuery, type InsightsOverview } from "../insights-records";
 import {
   platformKey,
@@ -52,6 +53,7 @@ export function SocialHomePage() {
             <LoadState of={overview} failedTitle={t("errors.loadFailedTitle")}>
               {(figures) => <OverviewTiles overview={figures} />}
             </LoadState>
+            <EventsOverview brandId={brandId} />
             <RecentActivity brandId={brandId} />
           </>
         )}

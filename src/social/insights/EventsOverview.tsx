@@ -1,0 +1,111 @@
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useShowMore } from "@/kernel/lists/usePagedList";
+import { Badge } from "@/kit/badges/Badge";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { SectionTitle } from "@/kit/layout/SectionTitle";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
+import { eventMilestoneKind } from "../event-milestones";
+import { eventReportAddress, eventsOverview, hasEventUpdates, type SocialEventEntry } from "./events-overview";
+
+const AT_ONCE = 6;
+
+/** The brand's events with what is planned, open and sold for them; each leads to its report. */
+export function EventsOverview({ brandId }: { brandId: string }) {
+  const { t } = useTranslation("socialEventReport", { keyPrefix: "overview" });
+  const events = useShowMore(eventsOverview(brandId), { pageSize: AT_ONCE, prefix: "events-" });
+  const showsUpdates = hasEventUpdates(events.meta);
+  return (
+    <section className="tw:flex tw:flex-col tw:gap-3">
+      <SectionTitle title={t("title")} />
+      <LoadState
+        of={events}
+        failedTitle={t("loadFailed")}
+        empty={<EmptyState iconName="events" title={t("empty.title")} description={t("empty.body")} />}
+      >
+        {(shown) => (
+          <ul className="tw:grid tw:grid-cols-1 tw:gap-3 tw:md:grid-cols-2 tw:xl:grid-cols-3">
+            {shown.map((event) => (
+              <EventCard key={event.eventId} brandId={brandId} event={event} showsUpdates={showsUpdates} />
+            ))}
+          </ul>
+        )}
+      </LoadState>
+      <ShowMoreButton of={events} label={t("more")} />
+    </section>
+  );
+}
+
+interface EventCardProps {
+  brandId: string;
+  event: SocialEventEntry;
+  showsUpdates: boolean;
+}
+
+function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
+  const { t } = useTranslation("socialEventReport", { keyPrefix: "overview" });
+  const { t: milestones } = useTranslation("socialAssistant", { keyPrefix: "ready.milestones" });
+  const format = useFormat();
+  const { posts, nextMilestone, currency, currencyExponent: digits } = event;
+  const timeZone = event.timezone ?? undefined;
+  const revenue = event.socialRevenue > 0 && currency && format.roundedMoney(event.socialRevenue, currency, { digits });
+  const figures = {
+    scheduled: posts.scheduled,
+    published: posts.published,
+    awaitingApproval: posts.awaitingApproval,
+    paused: posts.paused,
+    assistantPending: event.assistantPending,
+    openQuestions: event.openQuestions,
+    presaleSignups: event.presaleSignups,
+  };
+  // What stands on every card can be compared; the rest shows where there is some.
+  const always = ["scheduled", "published"];
+  const shown = Object.entries(figures).filter(([name, figure]) => figure || always.includes(name));
+  return (
+    <SurfaceCard as="li" className="tw:relative tw:flex tw:flex-col tw:gap-3 tw:hover:border-line-strong">
+      <div>
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-x-2 tw:gap-y-1">
+          <Link
+            to={eventReportAddress(brandId, event.eventId)}
+            className="tw:stretched tw:min-w-0 tw:font-semibold tw:wrap-anywhere tw:text-ink tw:no-underline"
+          >
+            {event.name || `#${event.eventId}`}
+          </Link>
+          <StatusBadge
+            size="small"
+            status={event.state}
+            texts="socialEventReport:states"
+            exceptions={{ today: "success" }}
+          />
+        </div>
+        <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{format.moment(event.startsAt, { timeZone })}</p>
+      </div>
+      {showsUpdates && event.activeUpdate && (
+        <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} className="tw:self-start" />
+      )}
+      <DefinitionList layout="rows" className="tw:text-sm tw:*:py-1.5">
+        {shown.map(([name, figure]) => (
+          <DefinitionItem key={name} label={t(`figures.${name}`)}>
+            {format.number(figure)}
+          </DefinitionItem>
+        ))}
+        <DefinitionItem label={t("figures.tickets")}>
+          {[format.number(event.socialTickets), revenue].filter(Boolean).join(" · ")}
+        </DefinitionItem>
+      </DefinitionList>
+      {nextMilestone && (
+        <p className="tw:m-0 tw:mt-auto tw:text-sm tw:text-ink-soft">
+          {t("next", {
+            what: milestones(eventMilestoneKind(nextMilestone.key)),
+            date: format.day(nextMilestone.dueAt, { timeZone }),
+          })}
+        </p>
+      )}
+    </SurfaceCard>
+  );
+}
