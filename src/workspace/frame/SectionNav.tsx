@@ -31,7 +31,7 @@ export function SectionNav() {
     if (around) setUnfolded({ ...unfolded, [around.group]: true });
   }
   const list = useRef<HTMLElement>(null);
-  useEffect(() => list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }), [opened]);
+  useEffect(() => void list.current?.querySelector("[aria-current]")?.scrollIntoView({ block: "nearest" }), [opened]);
 
   const needsOf = (key: SectionKey) => overview?.navigation.sections[key]?.needsAttention ?? 0;
   const linkTo = (key: SectionKey) => (
