@@ -3,7 +3,7 @@ import { chanceOf } from "../../sales/chance.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
-import { FAN_NUMBERS, networkOfFan } from "./fans.ts";
+import { FAN_NUMBERS, fans, networkOfFan } from "./fans.ts";
 import { posts } from "./posts.ts";
 import { sentimentOf, type Sentiment } from "./sentiment.ts";
 
@@ -75,6 +75,10 @@ export const comments = table<CommentRow>((world: World) =>
         const isAnswered = place >= 10 || number === 0;
         const answer = { text: "Thank you, see you there!", at: toApiTime(at + HOUR), author: "Tobias Okafor" };
         return { ...newComment(own, at), like_count: chance.between(0, 14), replies: isAnswered ? [answer] : [] };
+      }).map((comment, number, all) => {
+        // Now and then a fan calls a friend.
+        const friend = number === 2 && fans(world).find(all[0]!.social_user_id);
+        return friend ? { ...comment, text: `${comment.text} @${friend.username}` } : comment;
       });
     })
     .toSorted((a, b) => a.commented_at.localeCompare(b.commented_at))
