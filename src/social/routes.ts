@@ -92,6 +92,12 @@ export const socialRoutes: AppRoute[] = [
     views: [{ suffix: "?media_id=1" }],
   }),
   section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
+  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
+  section(
+    "graph",
+    ["socialGraph", "socialFanStory", "socialFans"],
+    async () => (await import("./graph/FanGraphPage")).FanGraphPage,
+  ),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
   section(
     "accounts",

@@ -15,10 +15,8 @@ interface Body {
 
 const NEAREST = 0.01;
 
-/** Drives two bodies apart along the line between them; a negative strength draws them together. */
-function push(a: Body, b: Body, [dx, dy]: [number, number], strengthAt: (distance: number) => number): void {
-  const distance = Math.max(Math.hypot(dx, dy), NEAREST);
-  const share = strengthAt(distance) / distance;
+/** Drives two bodies apart along the line between them, by a share of it; a negative one draws them together. */
+function push(a: Body, b: Body, dx: number, dy: number, share: number): void {
   a.forceX += dx * share;
   a.forceY += dy * share;
   b.forceX -= dx * share;
@@ -29,7 +27,8 @@ function push(a: Body, b: Body, [dx, dy]: [number, number], strengthAt: (distanc
 export function forceLayout<Id>(
   nodes: readonly Id[],
   edges: readonly LayoutEdge<Id>[],
-  iterations = 200,
+  // A round takes the square of the nodes.
+  iterations = Math.max(60, Math.min(200, 30_000 / nodes.length)),
 ): Map<Id, { x: number; y: number }> {
   const { width, height, margin } = LAYOUT_AREA;
   const byNode = new Map(
@@ -45,19 +44,22 @@ export function forceLayout<Id>(
   });
   const heaviest = links.reduce((most, { weight }) => Math.max(most, weight), 0) || 1;
   const ideal = Math.sqrt((width * height) / bodies.length);
-  const repulsion = (distance: number) => ideal ** 2 / distance;
+  // Many parts without links between them would drift so far apart that each shrinks to a dot.
+  const gravity = Math.min(0.5, bodies.length / 120);
 
   for (let round = 0; round < iterations; round++) {
-    for (const body of bodies) [body.forceX, body.forceY] = [-0.05 * body.x, -0.05 * body.y];
+    for (const body of bodies) [body.forceX, body.forceY] = [-gravity * body.x, -gravity * body.y];
     for (const [i, a] of bodies.entries()) {
       for (let j = i + 1; j < bodies.length; j++) {
         const b = bodies[j]!;
-        const offset: [number, number] = [a.x - b.x, a.y - b.y];
-        push(a, b, Math.hypot(...offset) < NEAREST ? [NEAREST * (i - j), NEAREST] : offset, repulsion);
+        let [dx, dy] = [a.x - b.x, a.y - b.y];
+        if (dx * dx + dy * dy < NEAREST ** 2) [dx, dy] = [NEAREST * (i - j), NEAREST];
+        push(a, b, dx, dy, ideal ** 2 / (dx * dx + dy * dy));
       }
     }
     for (const { a, b, weight } of links) {
-      push(a, b, [a.x - b.x, a.y - b.y], (distance) => (-(distance ** 2) * (0.5 + weight / heaviest)) / ideal);
+      const [dx, dy] = [a.x - b.x, a.y - b.y];
+      push(a, b, dx, dy, (-Math.hypot(dx, dy) * (0.5 + weight / heaviest)) / ideal);
     }
     const temperature = (width / 10) * (1 - round / iterations);
     for (const body of bodies) {

@@ -8,7 +8,6 @@ import { usePagedList } from "@/kernel/lists/usePagedList";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
-import { InlineAvatar } from "@/kit/display/InlineAvatar";
 import { StatStrip } from "@/kit/display/StatStrip";
 import { SegmentedSwitch } from "@/kit/inputs/SegmentedSwitch";
 import { EmptyState } from "@/kit/status/EmptyState";
@@ -19,10 +18,10 @@ import { DataTable } from "@/kit/table/DataTable";
 import { FilterBar } from "@/kit/table/FilterBar";
 import { fanListPath, useLinkCustomer } from "../customer-links";
 import { fanName } from "../fan-name";
+import { FanCell } from "../FanCell";
 import { FanStoryDrawer } from "../FanStoryDrawer";
 import { LinkCustomerDialog } from "../LinkCustomerDialog";
 import { LiveUpdatesBar } from "../LiveUpdatesBar";
-import { AudienceInsightBadges, PlatformBadge } from "../SocialBadges";
 import { SocialLayout } from "../SocialLayout";
 import { useSocialLive } from "../SocialLiveProvider";
 import { CustomerCell } from "./CustomerCell";
@@ -185,30 +184,6 @@ export function FansPage() {
         />
       )}
     </SocialLayout>
-  );
-}
-
-function FanCell({ fan }: { fan: SocialFan }) {
-  const { t } = useTranslation("socialFans");
-  const { t: social } = useTranslation("social", { keyPrefix: "audienceIdentity" });
-  const format = useFormat();
-  const name = fanName(fan, t("unknownFan"));
-  const facts = [
-    fan.name && fan.username && `@${fan.username}`,
-    fan.followerCount !== null && social("followers", { formatted: format.number(fan.followerCount) }),
-  ];
-  return (
-    <div className="tw:flex tw:min-w-0 tw:items-start tw:gap-3">
-      <InlineAvatar name={name} imageUrl={fan.profilePictureUrl} size={36} ariaHidden />
-      <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
-        <span className="tw:flex tw:min-w-0 tw:flex-wrap tw:items-center tw:gap-2">
-          <span className="tw:truncate tw:font-medium">{name}</span>
-          <PlatformBadge platform={fan.platform} />
-        </span>
-        <span className="tw:truncate tw:text-sm tw:text-ink-soft">{facts.filter(Boolean).join(" · ")}</span>
-        <AudienceInsightBadges {...fan} />
-      </div>
-    </div>
   );
 }
 
