@@ -131,6 +131,35 @@ const WEBSITES = modules(
 );
 const FIELDS = modules("kernel/form/(FormDialog|MoneyField|SaveBar)", "kit/form/(fields|RowsField)");
 
+// Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
+const CODE_GROUPS = [
+  { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next)[\\/]/ },
+  { name: "start", test: (id: string) => START.test(id) || SIGN_IN_ICONS.test(id) },
+  { name: "form", test: FORM },
+  // Without the first page itself, whose style sheet must never load after the dashboard's.
+  { name: "sign-in", test: /src.auth.sign-in.PasswordSignIn/ },
+  { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
+  { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
+  { name: "linked", test: LINKED },
+  { name: "controls", test: CONTROLS },
+  { name: "dashboard", test: /src.app.AppRoot/ },
+  { name: "frame", test: FRAME },
+  { name: "lists", test: LISTS },
+  { name: "exports", test: EXPORTS },
+  { name: "stats", test: STATS },
+  { name: "charts", test: CHARTS },
+  { name: "periods", test: PERIODS },
+  { name: "fields", test: FIELDS },
+  { name: "reports", test: REPORTS },
+  { name: "drag", test: DRAG },
+  { name: "html", test: HTML },
+  { name: "editing", test: EDITING },
+  { name: "websites", test: WEBSITES },
+  // What many sections of these areas share.
+  { name: "workspace", test: modules("workspace/[A-Za-z-]+"), minShareCount: 5 },
+  { name: "social", test: modules("social/[A-Za-z-]+"), minShareCount: 4 },
+];
+
 export default defineConfig({
   plugins: [
     splitCatalogues(),
@@ -151,33 +180,10 @@ export default defineConfig({
     chunkSizeWarningLimit: 900,
     rolldownOptions: {
       output: {
-        codeSplitting: {
-          // Each group takes what it imports along, less what an earlier one has: few requests for what loads together.
-          groups: [
-            { name: "vendor", test: /node_modules.(react|react-dom|react-redux|@reduxjs|i18next)[\\/]/ },
-            { name: "start", test: (id) => START.test(id) || SIGN_IN_ICONS.test(id) },
-            { name: "form", test: FORM },
-            // Without the first page itself, whose style sheet must never load after the dashboard's.
-            { name: "sign-in", test: /src.auth.sign-in.PasswordSignIn/ },
-            { name: "other-ways-in", test: /src.auth.providers.OtherWaysIn/ },
-            { name: "router", test: /node_modules.(react-router|@tanstack.react-query)[\\/]/ },
-            { name: "linked", test: LINKED },
-            { name: "controls", test: CONTROLS },
-            { name: "dashboard", test: /src.app.AppRoot/ },
-            { name: "frame", test: FRAME },
-            { name: "lists", test: LISTS },
-            { name: "exports", test: EXPORTS },
-            { name: "stats", test: STATS },
-            { name: "charts", test: CHARTS },
-            { name: "periods", test: PERIODS },
-            { name: "fields", test: FIELDS },
-            { name: "reports", test: REPORTS },
-            { name: "drag", test: DRAG },
-            { name: "html", test: HTML },
-            { name: "editing", test: EDITING },
-            { name: "websites", test: WEBSITES },
-          ],
-        },
+        // The list of what each page needs comes with every page, so only what many share has a name in it.
+        chunkFileNames: ({ name }) =>
+          CODE_GROUPS.some((group) => group.name === name) ? "assets/[name]-[hash].js" : "assets/[hash:7].js",
+        codeSplitting: { groups: CODE_GROUPS },
       },
     },
   },

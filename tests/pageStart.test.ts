@@ -19,7 +19,7 @@ test.each(["hover", "focus"] as const)("%s fetches the code and texts of the pag
   const page = await dashboard.openSignedIn("/account");
   await page.getByRole("main").getByRole("heading", { level: 1 }).waitFor();
   const link = page.locator('a[href="/"]:visible').first();
-  await Promise.all([page.waitForRequest(/assets\/HomePage-/), page.waitForRequest(/\/home\.json$/), link[sign]()]);
+  await Promise.all([page.waitForRequest(/assets\/[\w-]{7}\.js$/), page.waitForRequest(/\/home\.json$/), link[sign]()]);
   expect(page.url()).toMatch(/account$/);
 });
 
