@@ -1,12 +1,14 @@
 import { readAttributes, refuseFields } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { nameOf } from "../names.ts";
+import { DAY } from "../clock.ts";
 import { eventFor } from "../rights.ts";
+import { USERS } from "../seed.ts";
 import { table } from "../table.ts";
 import { teamOf } from "../teams.ts";
 import { toIso } from "../times.ts";
 import type { UserRow, World } from "../world.ts";
-import { tellWorkspace } from "./changes.ts";
+import { kindViews, nameOfRecord, tellWorkspace } from "./changes.ts";
 
 /** Who looks after a record of an event's workspace. */
 interface Assignment {
@@ -18,7 +20,22 @@ interface Assignment {
   note: string | null;
 }
 
-export const assignments = table<Assignment & { id: string; eventId: string }>();
+type AssignmentRow = Assignment & { id: string; eventId: string };
+
+const seedAssignments = (world: World): AssignmentRow[] =>
+  [
+    { entity_kind: "talent_booking", entity_id: 1, note: "Nadia Brandt calls on the morning of the show." },
+    { entity_kind: "stage", entity_id: 1, note: null },
+  ].map((record) => ({
+    ...record,
+    id: `101/${record.entity_kind}/${record.entity_id}`,
+    eventId: "101",
+    assigned_to_customer_id: Number(USERS.owner.id),
+    assigned_to_name: nameOf(USERS.owner),
+    assigned_at: toIso(+world.startedAt - 2 * DAY),
+  }));
+
+export const assignments = table<AssignmentRow>(seedAssignments);
 
 /** The people of an event's team, each once. */
 export const eventTeam = (world: World, eventId: string): UserRow[] => {
@@ -26,8 +43,10 @@ export const eventTeam = (world: World, eventId: string): UserRow[] => {
   return [...ids].flatMap((id) => world.users.find(id) ?? []);
 };
 
-const showAssignment = ({ id: _, eventId: __, ...assignment }: Assignment & { id: string; eventId: string }) =>
-  assignment;
+function showAssignment(world: World, { id: _, eventId: __, ...assignment }: AssignmentRow) {
+  const { entity_kind: kind, entity_id: id } = assignment;
+  return { ...assignment, label: nameOfRecord(kindViews.get(kind)?.find?.(world, id)) };
+}
 
 /** Gives a record to somebody, or to nobody. */
 export function assign(
@@ -48,7 +67,7 @@ export function assign(
   };
   if (user) assignments(world).add(row);
   else assignments(world).remove(row.id);
-  const assignment = user ? showAssignment(row) : null;
+  const assignment = user ? showAssignment(world, row) : null;
   tellWorkspace(world, eventId, "em_assignment.changed", () => ({ ...place, assignment }));
   return assignment;
 }
@@ -59,7 +78,7 @@ export function addAssignmentRoutes({ app, world }: Api): void {
   app.get(path, (c) => {
     const { id } = eventFor(c, "event.workspace");
     const ofEvent = assignments(world).all(({ eventId }) => eventId === id);
-    return c.json({ data: ofEvent.map(showAssignment) });
+    return c.json({ data: ofEvent.map((row) => showAssignment(world, row)) });
   });
 
   app.get(`${path}/team`, (c) => {

@@ -34,6 +34,13 @@ export interface KindView {
   readers?: RightOn<"event">;
   /** Where that differs from record to record. */
   mayRead?: (user: UserRow, row: WorkspaceRow) => boolean;
+  find?: (world: World, id: string | number) => WorkspaceRow | undefined;
+}
+
+/** What people call a record, where it has a name. */
+export function nameOfRecord(record: WorkspaceRow | undefined): string | null {
+  const { title, display_name, name } = (record ?? {}) as Record<string, string | undefined>;
+  return title || display_name || name || null;
 }
 
 export const kindViews = new Map<string, KindView>();
@@ -102,6 +109,18 @@ export function announce(
 
 const versionsOf = (world: World, kind: string, { id, eventId }: Pick<WorkspaceRow, "id" | "eventId">): ChangeRow[] =>
   changes(world).all((change) => change.kind === kind && change.record.id === id && change.record.eventId === eventId);
+
+/** What has been changed in an event's workspace, as far as this user may see it. */
+export const changesOf = (world: World, eventId: string, viewer: UserRow): ChangeRow[] =>
+  changes(world).all(({ kind, record, at }) => {
+    const { readers = "event.workspace", mayRead = () => true } = kindViews.get(kind) ?? {};
+    return (
+      record.eventId === eventId &&
+      at > toIso(world.startedAt) &&
+      may(world, viewer, readers, eventId) &&
+      mayRead(viewer, record)
+    );
+  });
 
 export function addChangeRoutes({ app, world }: Api): void {
   const base = "/api/event/:eventId/intelligence";

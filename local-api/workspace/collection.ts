@@ -142,7 +142,7 @@ export function addCollection<Row extends WorkspaceRow>(
 ) {
   const references = refersTo as References<AnyRow>;
   collections.set(kind, { table: plan.table as unknown as Table<AnyRow>, refersTo: references });
-  kindViews.set(kind, { also, mayRead, readers } as KindView);
+  kindViews.set(kind, { also, mayRead, readers, find: (world, id) => plan.table(world).find(id) } as KindView);
   if (section)
     addTile(section, (world, id) => ({ count: plan.table(world).all(({ eventId }) => eventId === id).length }));
 

@@ -122,7 +122,7 @@ export function addProposalRoutes(api: Api): void {
   };
   addAction("approve", (row, { sent, user }) => {
     isOpen(row);
-    const payload = (sent.payload ?? row.payload) as typeof row.payload;
+    const payload = { ...row.payload, ...(sent.payload as object) };
     const problem = actions.get(row.action)?.(world, { ...row, payload }, { user, sent }) ?? null;
     return { payload, status: problem ? "failed" : "approved", error_code: problem };
   });

@@ -19,6 +19,8 @@ import { addTaskPeopleRoutes } from "./tasks/people.ts";
 import { addTaskSuggestionRoutes } from "./tasks/suggestions.ts";
 import { addTaskRoutes } from "./tasks.ts";
 import { addTeammatePage } from "./teammate.ts";
+import { addTodayRoutes } from "./today.ts";
+import { addWeatherRoutes } from "./weather.ts";
 
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
@@ -41,4 +43,6 @@ export const workspaceRoutes: AddRoutes[] = [
   addExportRoutes,
   addRegularListRoutes,
   addTeammatePage,
+  addTodayRoutes,
+  addWeatherRoutes,
 ];

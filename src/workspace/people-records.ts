@@ -34,6 +34,9 @@ const readFocus = (focus: Record<string, unknown>): PresenceFocus => ({
 export const EmAssignment = record({
   entityKind: text,
   entityId: text,
+  /** What the record is called. */
+  label: optional(text),
+  assignedAt: optional(text),
   assignedToCustomerId: text,
   assignedToName: optional(text),
   note: optional(text),

@@ -9,6 +9,9 @@ export const workspaceRoutes: AppRoute[] = [
     catalogues: ["eventOps", "eventManagement"],
     page: async () => (await import("./frame/SectionStart")).SectionStart,
   },
+  workspaceSection("dashboard", async () => (await import("./today/TodaySection")).TodaySection, {
+    catalogues: ["events"],
+  }),
   workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
   workspaceSection("nda_signatures", async () => (await import("./records/NdaSection")).NdaSection),
   workspaceSection("compliance", async () => (await import("./LicencesSection")).LicencesSection),

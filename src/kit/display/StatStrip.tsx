@@ -10,6 +10,8 @@ export interface StatStripItem {
   value: ReactNode;
   /** The figure needs attention. */
   highlight?: boolean;
+  /** What the figure comes from, or how it was before. */
+  footer?: ReactNode;
 }
 
 const columns: Record<number, string> = {
@@ -19,6 +21,11 @@ const columns: Record<number, string> = {
   // By the strip's own width: in a panel or on a small laptop, five in a row would cut sums of money short.
   5: "tw:@md:grid-cols-2 tw:@2xl:grid-cols-3 tw:@min-[68rem]:grid-cols-5",
   6: "tw:grid-cols-2 tw:lg:grid-cols-3",
+};
+
+const dense: Record<number, string> = {
+  3: "tw:grid-cols-2 tw:max-lg:*:last:col-span-2",
+  5: "tw:grid-cols-2 tw:*:last:col-span-2 tw:@2xl:grid-cols-5 tw:@2xl:*:last:col-span-1",
 };
 
 export interface StatStripProps {
@@ -36,16 +43,16 @@ export function StatStrip({ items, caption, ariaLabel, isDense }: StatStripProps
         className={cn(
           "tw:grid tw:grid-cols-1 tw:gap-3",
           columns[items.length] ?? "tw:sm:grid-cols-2 tw:xl:grid-cols-4",
-          isDense &&
-            (items.length === 3 ? "tw:grid-cols-2 tw:max-lg:*:last:col-span-2" : "tw:grid-cols-2 tw:md:grid-cols-4"),
+          isDense && (dense[items.length] ?? "tw:grid-cols-2 tw:md:grid-cols-4"),
         )}
       >
-        {items.map(({ key, iconName, label, value, highlight }) => (
+        {items.map(({ key, iconName, label, value, highlight, footer }) => (
           <StatCard
             key={key}
             iconName={iconName}
             iconClassName={cn(highlight && "tw:text-danger")}
             title={label}
+            footer={footer}
             value={highlight ? <span className="tw:text-danger">{value}</span> : value}
           />
         ))}

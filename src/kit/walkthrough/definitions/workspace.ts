@@ -30,3 +30,13 @@ export const brandMyTasksWalkthrough = walkthrough("brand-my-tasks-v1", {
 export const fieldConflictsWalkthrough = walkthrough("em-field-conflicts-v1", {
   list: above("em-field-conflicts-list", textsIn("eventManagement:fieldConflicts.walkthrough")),
 });
+
+const todayTexts = (anchor: string) => textsIn(`eventOps:walkthrough.${anchor}`);
+
+export const todayWalkthrough = walkthrough("em-today-v1", {
+  header: below("em-today-header", todayTexts("em-today-header")),
+  queue: below("em-today-queue", todayTexts("em-today-queue")),
+  tiles: above("em-today-tiles", todayTexts("em-today-tiles")),
+  since: above("em-today-since", todayTexts("em-today-since")),
+  activity: above("em-today-activity", todayTexts("em-today-activity")),
+});

@@ -1,0 +1,71 @@
+import { documents } from "../artists/documents.ts";
+import { HOUR } from "../clock.ts";
+import { nameOf } from "../names.ts";
+import { toIso } from "../times.ts";
+import type { UserRow, World } from "../world.ts";
+import { changesOf, nameOfRecord } from "./changes.ts";
+import { tasks } from "./tasks.ts";
+
+interface Activity {
+  id: string;
+  /** Who did it: the assistant, for null. */
+  userId: string | null;
+  by: string;
+  /** "added the stage “Main Hall”" */
+  did: string;
+  at: string;
+}
+
+const WORDS: Record<string, string | undefined> = { talent_booking: "artist", sales_vendor: "trader" };
+const VERBS = { create: "added", update: "changed", delete: "removed" };
+
+/** Several changes of one record in a row count as one. */
+function recentChanges(world: World, eventId: string, viewer: UserRow): Activity[] {
+  const latest = new Map<string, Activity>();
+  for (const { id, kind, operation, record, userId, at } of changesOf(world, eventId, viewer)) {
+    const name = nameOfRecord(record);
+    const { status = "" } = record as { status?: string };
+    const isProposal = kind === "proposal";
+    if (!name || (isProposal && !["approved", "rejected"].includes(status))) continue;
+    const user = world.users.find(userId ?? "");
+    const what = `the ${WORDS[kind] ?? kind.replaceAll("_", " ")} “${name}”`;
+    const did = isProposal ? `${status} Orin's suggestion “${name}”` : `${VERBS[operation]} ${what}`;
+    latest.set(`${kind} ${record.id} ${userId}`, { id, userId, by: user ? nameOf(user) : "Orin", did, at });
+  }
+  return [...latest.values()];
+}
+
+/** What a team and the assistant have done for an event, the newest first. */
+export function activityOf(world: World, eventId: string, viewer: UserRow): Activity[] {
+  const started = world.startedAt.toISOString();
+  const finished = tasks(world)
+    .all((task) => task.eventId === eventId && !!task.completed_at && task.completed_at <= started)
+    .map(({ id, title, assignees: [person], completed_at }) => ({
+      id: `task-${id}`,
+      userId: person ? String(person.customer_id) : null,
+      by: person?.customer_name ?? "Orin",
+      did: `finished the task “${title}”`,
+      at: completed_at!,
+    }));
+  const underWay = tasks(world)
+    .all((task) => task.eventId === eventId && ["in_progress", "blocked"].includes(task.status) && task.version === 1)
+    .map(({ id, title, status, assignees: [person] }, place) => ({
+      id: `started-${id}`,
+      userId: person ? String(person.customer_id) : null,
+      by: person?.customer_name ?? "Orin",
+      did: status === "blocked" ? `marked the task “${title}” as blocked` : `started the task “${title}”`,
+      at: toIso(+world.startedAt - (place * 13 + 15) * HOUR),
+    }));
+  const read = documents(world)
+    .all((document) => document.eventId === eventId && !!document.ai_analyzed_at)
+    .map(({ id, title, ai_analyzed_at }) => ({
+      id: `document-${id}`,
+      userId: null,
+      by: "Orin",
+      did: `read “${title}”`,
+      at: ai_analyzed_at!,
+    }));
+  return [...recentChanges(world, eventId, viewer), ...finished, ...underWay, ...read].toSorted((one, other) =>
+    other.at.localeCompare(one.at),
+  );
+}

@@ -1,0 +1,137 @@
+import { useTranslation } from "react-i18next";
+import { readText } from "@/kernel/api/loose-values";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
+import { CheckboxField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import type { TodayProposal } from "../proposals";
+import { createsTasks, emailProblem, isUncertain, readAddresses, tasksOf, textsOf } from "./proposal-rules";
+
+interface EditProposalDialogProps {
+  proposal: TodayProposal;
+  onClose: () => void;
+  onApprove: (proposal: TodayProposal, payload: object) => Promise<unknown>;
+}
+
+/** Changes what a proposal will send or add, and approves it. */
+export const EditProposalDialog = (props: EditProposalDialogProps) =>
+  createsTasks(props.proposal) ? <TaskDraftEditor {...props} /> : <EmailDraftEditor {...props} />;
+
+const Problem = ({ children }: { children?: string }) => (
+  <output className="tw:text-sm tw:text-danger tw:empty:hidden">{children}</output>
+);
+
+function EmailDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogProps) {
+  const { t } = useTranslation("eventOps");
+  const { to, cc, subject, body_text: message } = proposal.payload;
+  const hasCopies = proposal.action === "send_email";
+  return (
+    <FormDialog
+      size="lg"
+      title={t("edit.emailTitle")}
+      data-walkthrough="em-today-edit"
+      draftName={`proposal ${proposal.id}`}
+      initialValues={{
+        to: textsOf(to).join(", "),
+        cc: textsOf(cc).join(", "),
+        subject: readText(subject) ?? "",
+        message: readText(message) ?? "",
+      }}
+      staysWhileSubmitting
+      submitLabel={isUncertain(proposal) ? t("queue.actions.sendAgain") : t("edit.email.send")}
+      isSubmitDisabled={(draft) => !!emailProblem(draft)}
+      onSubmit={(draft) =>
+        onApprove(proposal, {
+          to: readAddresses(draft.to),
+          ...(hasCopies && { cc: readAddresses(draft.cc) }),
+          subject: draft.subject.trim(),
+          body_text: draft.message.trim(),
+        })
+      }
+      onClose={onClose}
+    >
+      {({ values }) => {
+        const [problem, details] = emailProblem(values) ?? [];
+        return (
+          <>
+            {isUncertain(proposal) && <Callout iconName="warning">{t("errors.send_uncertain")}</Callout>}
+            <TextField name="to" label={t("edit.email.to")} hint={t("edit.email.toHint")} />
+            {hasCopies && <TextField name="cc" label={t("edit.email.cc")} />}
+            <TextField name="subject" label={t("edit.email.subject")} />
+            <TextAreaField name="message" label={t("edit.email.message")} rows={10} />
+            <Problem>{problem && t(`edit.email.${problem}`, details)}</Problem>
+          </>
+        );
+      }}
+    </FormDialog>
+  );
+}
+
+interface DraftedTask {
+  isKept: boolean;
+  title: string;
+}
+
+function taskProblem(tasks: readonly DraftedTask[]): string | undefined {
+  const kept = tasks.filter(({ isKept }) => isKept);
+  if (!kept.length) return "needOne";
+  return kept.every(({ title }) => title.trim()) ? undefined : "needName";
+}
+
+function TaskDraftEditor({ proposal, onClose, onApprove }: EditProposalDialogProps) {
+  const { t } = useTranslation("eventOps", { keyPrefix: "edit" });
+  const format = useFormat();
+  const proposed = tasksOf(proposal);
+  return (
+    <FormDialog
+      size="lg"
+      title={t("tasksTitle")}
+      data-walkthrough="em-today-edit"
+      draftName={`proposal ${proposal.id}`}
+      initialValues={{ tasks: proposed.map(({ title }) => ({ isKept: true, title: readText(title) ?? "" })) }}
+      staysWhileSubmitting
+      submitLabel={({ tasks }) => t("tasks.add", { count: tasks.filter(({ isKept }) => isKept).length })}
+      isSubmitDisabled={({ tasks }) => !!taskProblem(tasks)}
+      onSubmit={({ tasks }) =>
+        onApprove(proposal, {
+          tasks: proposed.flatMap((task, place) => {
+            const { isKept, title } = tasks[place]!;
+            return isKept ? { ...task, title: title.trim() } : [];
+          }),
+        })
+      }
+      onClose={onClose}
+    >
+      {({ values: { tasks } }) => {
+        const problem = taskProblem(tasks);
+        return (
+          <>
+            <p className="tw:m-0 tw:text-ink-soft">{t("tasks.intro")}</p>
+            <ul className="tw:m-0 tw:flex tw:max-h-[50vh] tw:list-none tw:flex-col tw:gap-3 tw:overflow-y-auto tw:p-0.5">
+              {tasks.map(({ isKept, title }, place) => {
+                const due = readText(proposed[place]?.due_date);
+                return (
+                  <li
+                    key={place}
+                    className="tw:grid tw:grid-cols-[auto_minmax(0,1fr)] tw:items-center tw:gap-x-3 tw:gap-y-1 tw:sm:grid-cols-[auto_minmax(0,1fr)_6rem]"
+                  >
+                    <CheckboxField
+                      name={`tasks.${place}.isKept`}
+                      label={<span className="tw:sr-only">{t("tasks.include", { title })}</span>}
+                    />
+                    <TextField name={`tasks.${place}.title`} aria-label={t("tasks.name")} disabled={!isKept} />
+                    <span className="tw:text-sm tw:text-ink-soft tw:max-sm:col-start-2">
+                      {due && t("tasks.due", { date: format.day(due, { day: "numeric", month: "short" }) })}
+                    </span>
+                  </li>
+                );
+              })}
+            </ul>
+            <Problem>{problem && t(`tasks.${problem}`)}</Problem>
+          </>
+        );
+      }}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,98 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { SECOND } from "../../../local-api/clock.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { proposals } from "../../../local-api/workspace/proposals.ts";
+import { tasks } from "../../../local-api/workspace/tasks.ts";
+
+const TODAY = "/event/101/management/today";
+const proposal = (name: RegExp) => screen.findByRole("article", { name });
+
+test("an email is edited and approved, and one of unknown outcome warns before it goes again", async () => {
+  const { world } = await openScreen(TODAY);
+  const to = "hire@silent-post.example";
+  await press("Edit first", await proposal(/fog machine hire/));
+  const dialog = await findDialog();
+  await fill({ Subject: "" }, dialog);
+  await within(dialog).findByText("Enter a subject.");
+  await fill({ Subject: "The data sheet, please" }, dialog);
+  await press("Approve and send", dialog);
+
+  const row = await proposal(/fog machine hire/);
+  await within(row).findByText(/may not have gone out/);
+  const sent = lastMessageTo(world, to);
+  expect(sent?.subject).toBe("The data sheet, please");
+  await press("Send again", row);
+  await screen.findByText("Email sent");
+  expect(lastMessageTo(world, to)).not.toBe(sent);
+  expect(screen.queryByRole("article", { name: /fog machine hire/ })).toBeNull();
+});
+
+test("only the ticked tasks are added, under their new names", async () => {
+  const { user, world } = await openScreen(TODAY);
+  await press("Edit first", await proposal(/loading ramp/));
+  const dialog = await findDialog();
+  for (const tick of (await within(dialog).findAllByRole("checkbox")).slice(1)) await user.click(tick);
+  const [first] = within(dialog).getAllByRole("textbox", { name: "Name of the task" });
+  await user.clear(first!);
+  await within(dialog).findByText("Enter a name for every ticked task.");
+  await user.type(first!, "Buy two bags of grit");
+  await press("Add 1 task", dialog);
+  await screen.findByText("1 task added");
+  const added = tasks(world).all(({ created_by_kind, eventId }) => created_by_kind === "orin" && eventId === "101");
+  expect(added.map(({ title }) => title)).toContain("Buy two bags of grit");
+  expect(added.map(({ title }) => title)).not.toContain("Put up a light at the ramp");
+});
+
+test("a proposal is put off until tomorrow, and another is taken off with its kind", async () => {
+  const { user, world } = await openScreen(TODAY);
+  await press("Not now", await proposal(/fog machine hire/));
+  await press("Ask me later", await findDialog());
+  await screen.findByText(/^Orin asks again on/);
+  expect(proposals(world).find("2")?.snoozed_until).toBeTruthy();
+
+  await press("Not now", await proposal(/loading ramp/));
+  const dialog = await findDialog();
+  await user.click(await within(dialog).findByRole("radio", { name: /Don't do this/ }));
+  await user.click(await within(dialog).findByRole("checkbox", { name: "Stop suggesting things like this" }));
+  await press("Take it off", dialog);
+  await screen.findByText("Taken off your list");
+  expect(proposals(world).find("3")?.status).toBe("rejected");
+});
+
+test("a refused decision brings the proposal back", async () => {
+  const { failNext } = await openScreen(TODAY);
+  const row = await proposal(/loading ramp/);
+  failNext("POST /api/event/101/today/proposals/3/approve", { status: 403 });
+  await press("Approve", row);
+  await screen.findByText(/^Your role can't make this change/);
+  await proposal(/loading ramp/);
+});
+
+test("Orin checks the event when asked, and asks about what is late", async () => {
+  const { world } = await openScreen(TODAY);
+  await press("Ask Orin to check this event");
+  await screen.findByText("Orin is checking…");
+  world.clock.advance(5 * SECOND);
+  await waitFor(() => screen.getByText("Ask Orin to check this event"), { timeout: 10_000 });
+  await proposal(/Ask Callum how “Confirm the fire marshal/);
+});
+
+test("a tile leads to Orin's suggestion for its section, and to the section", async () => {
+  const { user } = await openScreen(TODAY);
+  const tile = (await screen.findByRole("button", { name: /^Tasks: 1 task is late/ })).closest("li")!;
+  await press("See Orin's 2 suggestions", tile);
+  await within(await findDialog()).findByRole("article", { name: /loading ramp/ });
+  await press("Close", await findDialog());
+  await user.click(within(tile).getByRole("button", { name: /^Tasks:/ }));
+  await screen.findByRole("heading", { level: 1, name: "Tasks" });
+});
+
+test("the crew reads what Orin proposes, but doesn't decide", async () => {
+  await openScreen(TODAY, { as: USERS.crew });
+  await proposal(/loading ramp/);
+  expect(screen.queryByRole("button", { name: "Approve" })).toBeNull();
+  expect(screen.queryByText("Tickets sold")).toBeNull();
+});

@@ -1,0 +1,83 @@
+import { queryOptions } from "@tanstack/react-query";
+import { useState } from "react";
+import { apiClient } from "@/kernel/api/api-client";
+import { listOrNone } from "@/kernel/api/fallback-fields";
+import { flag, id, number, optional, record, text, type Infer } from "@/kernel/api/record";
+import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { refresh } from "@/kernel/cache/refresh";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { useWrite } from "@/kernel/form/useWrite";
+import { describeSectionFailure } from "../describe-failure";
+import { TodayProposal } from "../proposals";
+
+const pathOf = (eventId: string) => `event/${eventId}/today`;
+
+/** Whatever a decision changes: the page's own queries, and the section tiles with what Orin suggests there. */
+export const todayPaths = (eventId: string): string[] => [pathOf(eventId), `event/${eventId}/workspace`];
+
+const TodayOverview = record({
+  /** Null for those who don't see how sales go. */
+  sales: optional(record({ ticketsSold: number, sold_last_7_days: number, sold_previous_7_days: number })),
+  proposals: record({
+    open: record({ total: number, high: number, medium: number, low: number }),
+    /** The most urgent ones. */
+    top: listOrNone(TodayProposal),
+  }),
+  tasks: record({ overdueCount: number, dueSoonCount: number }),
+  activity: listOrNone(record({ id, message: text, createdAt: text })),
+  lastScannedAt: optional(text),
+  hoursSaved: optional(number),
+});
+export type TodayOverview = Infer<typeof TodayOverview>;
+
+export const todayQuery = (eventId: string) =>
+  queryOptions({
+    ...recordQuery({ path: pathOf(eventId), of: TodayOverview }),
+    meta: { follows: ["proposal", "task"] },
+  });
+
+const PROPOSALS_PER_PAGE = 20;
+
+/** A page of everything that is open, the first being 1. */
+export const allProposalsQuery = (eventId: string, page: number) => {
+  const { key, fetchPage } = pagedQuery({
+    path: `${pathOf(eventId)}/proposals`,
+    of: TodayProposal,
+    paging: "offset",
+  });
+  return queryOptions({
+    queryKey: [...key, page],
+    queryFn: ({ signal }) => fetchPage({ page, pageSize: PROPOSALS_PER_PAGE }, signal),
+    meta: { follows: ["proposal"] },
+  });
+};
+
+export const proposalQuery = (eventId: string, proposalId: string) =>
+  recordQuery({ path: `${pathOf(eventId)}/proposals/${proposalId}`, of: TodayProposal });
+
+const Visit = record({
+  /** When the user was last here; null on their first visit. */
+  since: optional(text),
+  entries: listOrNone(record({ id, message: text, actorName: optional(text), createdAt: text })),
+  hasMore: flag,
+});
+
+export const visitQuery = (eventId: string) => recordQuery({ path: `${pathOf(eventId)}/visit`, of: Visit });
+
+/** Today's overview, and the way to have Orin look for problems now. */
+export function useToday(eventId: string) {
+  /** The check before the one that is awaited. */
+  const [checkedBefore, setCheckedBefore] = useState<string | null>();
+  const overview = usePolledQuery(todayQuery(eventId), {
+    isBusy: ({ lastScannedAt }) => lastScannedAt === checkedBefore,
+  });
+  const scan = useWrite({
+    write: (_: void, attempt) => apiClient.post(`${pathOf(eventId)}/scan`, {}, attempt),
+    onSuccess: () => setCheckedBefore(overview.data?.lastScannedAt ?? null),
+    failure: (failure) => describeSectionFailure("eventOps", failure),
+  });
+  const isChecking = !overview.hasTimedOut && overview.data?.lastScannedAt === checkedBefore;
+  return { overview, scan: scan.start, isScanning: scan.isPending || isChecking };
+}
+
+export const refreshToday = (eventId: string): Promise<void> => refresh({ path: todayPaths(eventId) });

@@ -1,0 +1,209 @@
+import { ChevronLeft, ChevronRight } from "lucide-react";
+import { useEffect, useRef, useState, type ReactNode } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { fadeEdges } from "@/kit/layout/fade-edges";
+import { Callout } from "@/kit/status/Callout";
+import type { EventWeather, WeatherAlert, WeatherDay } from "./weather";
+import { weatherScene } from "./weather-scene";
+import { WeatherIcon } from "./WeatherIcon";
+import { WeatherSceneView } from "./WeatherSceneView";
+
+interface ForecastViewProps {
+  weather: EventWeather;
+  /** Plain days. */
+  eventStart: string;
+  eventEnd: string;
+  timeZone: string;
+}
+
+const degrees = (value: number) => `${Math.round(value)}°`;
+
+/** The event's first day, or the one that is chosen, among those that are forecast. */
+export function ForecastView({ weather, eventStart, eventEnd, timeZone }: ForecastViewProps) {
+  const { t } = useTranslation("events", { keyPrefix: "weather" });
+  const format = useFormat();
+  const describe = (words: string, amount: number | null) => {
+    if (weatherScene(words).kind !== "rain") return words.charAt(0).toUpperCase() + words.slice(1);
+    return t(`conditions.${(amount ?? 0) >= 8 ? "heavyRain" : (amount ?? 0) >= 2 ? "rain" : "lightRain"}`);
+  };
+  const { current, daily, alerts, units } = weather;
+  const isEventDay = ({ date }: WeatherDay) => date >= eventStart && date <= eventEnd;
+  const [chosen, setChosen] = useState<string>();
+  const day = daily.find(({ date }) => date === chosen) ?? daily.find(isEventDay) ?? daily[0];
+  const isNow = !!current && day === daily[0] && !!day;
+  const shown = isNow ? current : day;
+  if (!shown || !day) return null;
+  const { conditions, windSpeed } = shown;
+  const rain = isNow ? current.precipitation : day.precipitationSum;
+  const clock = (moment: string | null) => moment && format.moment(moment, { timeStyle: "short", timeZone });
+  const unit = (value: number | null, name: string | null) => value !== null && `${format.number(value)} ${name ?? ""}`;
+  const figures = [
+    ["precip", day.precipitationProbabilityPct !== null && format.percent(day.precipitationProbabilityPct)],
+    ["rain", !!rain && unit(rain, units.precipitation ?? "mm")],
+    ["wind", unit(windSpeed, units.windSpeed)],
+    ["sunrise", clock(day.sunrise)],
+    ["sunset", clock(day.sunset)],
+  ].filter(([, value]) => value);
+
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-4">
+      <WeatherSceneView
+        conditions={conditions}
+        windSpeed={windSpeed}
+        windUnit={units.windSpeed}
+        precipMm={rain}
+        isDay={isNow ? current.isDay : true}
+      />
+      {alerts.map((alert) => (
+        <WeatherAlertRow key={`${alert.event} ${alert.startsAt}`} alert={alert} />
+      ))}
+      <div className="tw:relative tw:flex tw:items-center tw:gap-3">
+        <WeatherIcon conditions={conditions} isDay={isNow ? current.isDay : true} size={40} />
+        <div className="tw:min-w-0">
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            {isNow ? t("now") : format.venueDay(day.date, { weekday: "long", day: "numeric", month: "long" })}
+          </p>
+          <p className="tw:m-0 tw:text-3xl tw:font-semibold tw:tracking-tight tw:tabular-nums">
+            {degrees(isNow ? current.temp : day.tempMax)}
+          </p>
+          <p className="tw:m-0 tw:text-sm tw:text-ink-soft">
+            {[
+              describe(conditions, rain),
+              isNow && current.feelsLike !== null
+                ? t("feelsLike", { temp: degrees(current.feelsLike) })
+                : t("lowTemperature", { temp: degrees(day.tempMin) }),
+            ].join(" · ")}
+          </p>
+        </div>
+      </div>
+      <DefinitionList className="tw:grid-cols-3 tw:gap-x-3 tw:gap-y-3">
+        {figures.map(([key, value]) => (
+          <DefinitionItem key={String(key)} label={t(String(key))}>
+            {value}
+          </DefinitionItem>
+        ))}
+      </DefinitionList>
+      <Days days={daily} chosen={day}>
+        {(each) => (
+          <WeatherDayTile
+            key={each.date}
+            day={each}
+            units={units}
+            isEventDay={isEventDay(each)}
+            selected={each === day}
+            onSelect={() => setChosen(each.date)}
+          />
+        )}
+      </Days>
+      {current?.observedAt && (
+        <p className="tw:relative tw:m-0 tw:text-xs tw:text-ink-faint">
+          {t("asOf", { time: format.moment(current.observedAt, { timeStyle: "short" }) })}
+        </p>
+      )}
+    </div>
+  );
+}
+
+interface DaysProps {
+  days: readonly WeatherDay[];
+  chosen: WeatherDay;
+  children: (day: WeatherDay) => ReactNode;
+}
+
+/** The days in a strip, which starts at the chosen one. */
+function Days({ days, chosen, children }: DaysProps) {
+  const { t } = useTranslation("events", { keyPrefix: "weather" });
+  const strip = useRef<HTMLDivElement | null>(null);
+  const first = useRef(days.indexOf(chosen));
+  useEffect(() => {
+    const tile = strip.current?.children[first.current] as HTMLElement | undefined;
+    if (strip.current && tile) strip.current.scrollLeft = tile.offsetLeft - strip.current.clientWidth / 2;
+  }, []);
+  const turn = (direction: 1 | -1) =>
+    strip.current?.scrollBy({ left: (direction * strip.current.clientWidth * 2) / 3, behavior: "smooth" });
+  return (
+    <div className="tw:relative tw:flex tw:items-center tw:gap-1">
+      <Button
+        variant="transparent"
+        size="fit-compact"
+        aria-label={t("scrollEarlierDays")}
+        startIcon={<ChevronLeft size={16} />}
+        onClick={() => turn(-1)}
+      />
+      <div
+        ref={(element) => {
+          strip.current = element;
+          return fadeEdges(element);
+        }}
+        className="tw:relative tw:flex tw:min-w-0 tw:grow tw:gap-1.5 tw:overflow-x-auto tw:p-0.5 tw:[scrollbar-width:none]"
+      >
+        {days.map(children)}
+      </div>
+      <Button
+        variant="transparent"
+        size="fit-compact"
+        aria-label={t("scrollLaterDays")}
+        startIcon={<ChevronRight size={16} />}
+        onClick={() => turn(1)}
+      />
+    </div>
+  );
+}
+
+interface WeatherDayTileProps {
+  day: WeatherDay;
+  units: EventWeather["units"];
+  isEventDay: boolean;
+  selected: boolean;
+  onSelect: () => void;
+}
+
+function WeatherDayTile({ day, units, isEventDay, selected, onSelect }: WeatherDayTileProps) {
+  const { t } = useTranslation("events", { keyPrefix: "weather" });
+  const format = useFormat();
+  const { date, conditions, tempMax, tempMin, precipitationProbabilityPct: chance, precipitationSum: rain } = day;
+  const wetness = chance !== null ? format.percent(chance) : rain ? `${rain} ${units.precipitation ?? "mm"}` : null;
+  return (
+    <button
+      type="button"
+      aria-pressed={selected}
+      onClick={onSelect}
+      className={cn(
+        "tw:flex tw:w-16 tw:shrink-0 tw:flex-col tw:items-center tw:gap-1 tw:rounded-control tw:border tw:border-line tw:bg-surface/80 tw:py-2 tw:text-xs tw:tabular-nums tw:hover:border-line-strong",
+        selected && "tw:border-accent tw:ring-1 tw:ring-accent tw:hover:border-accent",
+      )}
+    >
+      <span className="tw:flex tw:items-center tw:gap-1 tw:font-medium">
+        {format.venueDay(date, { weekday: "short", day: "numeric" })}
+        {isEventDay && (
+          <span title={t("eventDay")} className="tw:size-1.5 tw:rounded-full tw:bg-accent">
+            <span className="tw:sr-only">{t("eventDay")}</span>
+          </span>
+        )}
+      </span>
+      <WeatherIcon conditions={conditions} size={20} />
+      <span>
+        {degrees(tempMax)} / {degrees(tempMin)}
+      </span>
+      <span className="tw:min-h-4 tw:text-ink-soft">{wetness}</span>
+    </button>
+  );
+}
+
+function WeatherAlertRow({ alert }: { alert: WeatherAlert }) {
+  const format = useFormat();
+  const times = [alert.startsAt, alert.endsAt].flatMap((moment) => (moment ? format.moment(moment) : []));
+  return (
+    <Callout iconName="warning" role="alert" className="tw:relative">
+      <span>
+        <strong className="tw:block tw:font-medium">{alert.event}</strong>
+        <span className="tw:block">{times.join(" – ")}</span>
+        {alert.sender && <span className="tw:block tw:text-ink-soft">{alert.sender}</span>}
+      </span>
+    </Callout>
+  );
+}
