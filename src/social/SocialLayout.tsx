@@ -1,10 +1,15 @@
+import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
+import { useLocation, useNavigate } from "react-router";
+import { loadTexts } from "@/i18n/config";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { may } from "@/kernel/roles/rights";
 import { socialNavGroupForSection, type SocialSection } from "@/kernel/roles/social-sections";
+import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
+import { readPostUpdateParam, writePostUpdateParam } from "./event-updates";
 
 interface SocialLayoutProps extends DashboardSectionShellProps {
   section: SocialSection;
@@ -37,7 +42,29 @@ export function SocialLayout({ section, children, ...shell }: SocialLayoutProps)
         />
       )}
       {children}
+      {brandId && <EventUpdateDoor brandId={brandId} />}
     </DashboardSectionShell>
+  );
+}
+
+const EventUpdateDialog = lazy(async () => {
+  const catalogues = ["socialEventUpdate", "socialAssistant", "socialPublish", "socialWorkflows"];
+  const [code] = await Promise.all([import("./updates/EventUpdateDialog"), loadTexts(catalogues)]);
+  return { default: code.EventUpdateDialog };
+});
+
+/** `?post_update=101` opens the event's update on every page. */
+function EventUpdateDoor({ brandId }: { brandId: string }) {
+  const { search, state } = useLocation();
+  const navigate = useNavigate();
+  const eventId = readPostUpdateParam(search);
+  const mayPublish = useMay("brand.social.publish");
+  if (!eventId || !mayPublish) return null;
+  const close = () => void navigate({ search: writePostUpdateParam(search, null) }, { replace: true, state });
+  return (
+    <Suspense>
+      <EventUpdateDialog key={eventId} brandId={brandId} eventId={String(eventId)} onClose={close} />
+    </Suspense>
   );
 }
 

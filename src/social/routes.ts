@@ -30,7 +30,7 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "assistant",
-    ["socialAssistant", "socialPublish", "socialWorkflows"],
+    ["socialAssistant", "socialPublish", "socialWorkflows", "socialEventUpdate"],
     async () => (await import("./assistant/SocialAssistantPage")).SocialAssistantPage,
     { views: [{ suffix: "?event_id=101" }, { suffix: "?tab=done" }, { suffix: "?tab=settings" }] },
   ),
@@ -55,7 +55,13 @@ export const socialRoutes: AppRoute[] = [
     "publish",
     ["socialPublish", "socialVoice", "socialEventUpdate"],
     async () => (await import("./publish/PublishPage")).PublishPage,
-    { views: [{ suffix: "?tab=calendar" }, { suffix: "?item_id=1" }] },
+    {
+      views: [
+        { suffix: "?tab=calendar&context=event&event_id=101" },
+        { suffix: "?post_update=102" },
+        { suffix: "?item_id=1" },
+      ],
+    },
   ),
   section(
     "campaigns",

@@ -14,6 +14,7 @@ import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { suggestionsQuery } from "../assistant-queries";
 import { SUGGESTION_KINDS, type AssistantSummary } from "../assistant-suggestion";
 import { eventMilestoneKind } from "../event-milestones";
+import { EventUpdateBanner } from "../EventUpdateBanner";
 import type { SocialAccount } from "../social-accounts";
 import { SocialAccountSelector } from "../SocialAccountSelector";
 import { ApproveEvent } from "./ApproveEvent";
@@ -82,6 +83,7 @@ export function ReadyTab(props: ReadyTabProps) {
           />
         )}
       </FilterBar>
+      {filters.event_id && <EventUpdateBanner brandId={brandId} eventId={filters.event_id} placement="page" />}
       <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
         {accountsState === "ready" && (
           <ApproveEvent

@@ -63,9 +63,16 @@ test("a dismissal can be taken back", async () => {
   expect(suggestions(world).all(({ kind, status }) => kind === "flow" && status === "pending")).toHaveLength(1);
 });
 
-test("everything of one event is approved in one go, but for what lacks a picture", async () => {
+test("everything of one event is approved in one go, but for what lacks a picture or is held back by an update", async () => {
   const { world } = await openScreen(`${PAGE}?event_id=101`);
   const before = posts(world).all().length;
+  await press("Approve all for this event");
+  await within(await findDialog()).findByText("Say when the doors open: paused while your event update is in progress");
+  await press("Not now", await findDialog());
+  await press("Resume posts");
+  await press("Resume posts", await findDialog());
+  await screen.findByText(/Your posts are back on/);
+
   await press("Approve all for this event");
   const dialog = await findDialog();
   within(dialog).getByText("Show how the lanterns are hung: needs an image first");

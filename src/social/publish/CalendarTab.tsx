@@ -14,6 +14,7 @@ import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
+import { EventUpdateBanner } from "../EventUpdateBanner";
 import { SocialAccountSelector } from "../SocialAccountSelector";
 import { DayPanel } from "./DayPanel";
 import { dayWindow, gapAhead, openTimesOn } from "./calendar-days";
@@ -125,6 +126,15 @@ export function CalendarTab({ brandId, accounts, actions, compose }: CalendarTab
       ) : (
         <>
           {calendar.isError && calendar.data && <RefreshFailedAlert onRetry={calendar.refetch} />}
+          {context === "event" && (
+            <EventUpdateBanner
+              brandId={brandId}
+              eventId={chosenId}
+              placement="calendar"
+              canStart
+              onPostUpdate={() => change({ post_update: chosenId })}
+            />
+          )}
           <LoadState of={calendar} isEmpty={() => false}>
             {(data) => (
               <>

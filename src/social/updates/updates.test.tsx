@@ -1,0 +1,56 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { refresh } from "@/kernel/cache/refresh";
+import { fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { posts } from "../../../local-api/social/network/posts.ts";
+import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const CALENDAR = "/brand/10/social/publish?tab=calendar&context=event&event_id=101";
+const UPDATES = "brand/10/social/event-updates/101";
+
+test("paused posts go on, then a new update holds the event's posts back and has drafts written to check here", async () => {
+  const { world } = await openScreen(CALENDAR);
+  const banner = (await screen.findByText("An update is in progress and promotional posts are paused")).parentElement!;
+  await press("Resume posts", banner);
+  await press("Resume posts", await findDialog());
+  await screen.findByText("Your posts are back on. 1 post is scheduled again.");
+
+  await press("Post an update");
+  const dialog = await screen.findByRole("dialog", { name: /^Post an update about/ });
+  await press("Next", dialog);
+  await fill({ "What has changed?": "Doors open at eight" }, dialog);
+  await press("Next", dialog);
+  await press("Next", dialog);
+  await within(dialog).findByText("Doors open at eight");
+  await press("Start update", dialog);
+  await screen.findByText("Your update has started");
+  await screen.findByText("5 promotional posts are paused.");
+  expect(posts(world).all(({ status }) => status === "scheduled")).toEqual([]);
+
+  world.clock.advance(3000);
+  await refresh({ path: UPDATES });
+  await screen.findByText("4 drafts are ready to check.");
+  await waitFor(() => expect(screen.getAllByText(/An update: Doors open at eight/)).toHaveLength(4));
+});
+
+test("who resumes after a colleague is told, and whose update came second sees the first", async () => {
+  const { world } = await openScreen(CALENDAR);
+  await screen.findByText(/Started by/);
+  const theirs = signIn(USERS.admin, world);
+  await theirs.post(`${UPDATES}/1/resume`, { lock_version: 1 });
+  await press("Resume posts");
+  await press("Resume posts", await findDialog());
+  await screen.findByText("Someone else changed this update a moment ago. Check it and try again.");
+
+  await press("Post an update");
+  const dialog = await screen.findByRole("dialog", { name: /^Post an update about/ });
+  await fill({ "What has changed?": "Doors open at eight" }, dialog);
+  await press("Next", dialog);
+  await press("Next", dialog);
+  await theirs.post(UPDATES, { reason: "It's sold out", options: {} });
+  await press("Start update", dialog);
+  await screen.findByText("Someone on your team started an update for this event before you.");
+  expect(eventUpdates(world).all(({ status }) => status === "active")).toHaveLength(1);
+});
