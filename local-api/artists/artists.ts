@@ -39,6 +39,8 @@ export const artistFields = {
   guest_list_count: noNumber,
   billing_target: noText,
   special_conditions: noText,
+  /** By the part of the work: "not_started", "in_progress" or "done". */
+  module_status: {} as Record<string, string>,
   primary_contact_name: noText,
   primary_contact_email: noText,
   primary_contact_phone: noText,

@@ -4,6 +4,7 @@ import { addContractRoutes } from "./contract-routes.ts";
 import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
+import { addPaymentsDueRoutes } from "./payments-due.ts";
 import { addProgrammeRoutes } from "./programme.ts";
 import { addStageRoutes } from "./stages.ts";
 
@@ -15,4 +16,5 @@ export const artistRoutes: AddRoutes[] = [
   addDocumentFileRoutes,
   addContractTemplateRoutes,
   addContractRoutes,
+  addPaymentsDueRoutes,
 ];

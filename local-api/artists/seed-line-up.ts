@@ -16,7 +16,16 @@ export const SEEDED_STAGES = [
 ];
 
 const WINTER_ACTS = [
-  { id: "1", display_name: "Orchid & Iron", performance_type: "Live band" },
+  {
+    id: "1",
+    display_name: "Orchid & Iron",
+    performance_type: "Live band",
+    technical_requirements: [
+      { quantity: 1, item: "Bass amplifier, 8 × 10" },
+      { quantity: 4, item: "Vocal microphone" },
+    ],
+    hospitality_rider: [{ quantity: 8, item: "Black towel" }],
+  },
   { id: "2", display_name: "Juniper Vale", performance_type: "Live band" },
   { id: "3", display_name: "The Saltmarsh Choir", performance_type: "Choir" },
   { id: "4", display_name: "Mira Solberg", performance_type: "Singer-songwriter" },

@@ -32,9 +32,9 @@ export function ModuleDocumentsList({ artist, module }: ModuleDocumentsListProps
       {(rows) => (
         <section className="tw:flex tw:flex-col tw:gap-3">
           <header className="tw:flex tw:items-center tw:justify-between">
-            <h3 className="tw:m-0 tw:text-base tw:font-semibold">{t("files", { count: rows.length })}</h3>
+            <h3 className="tw:m-0 tw:text-lg tw:font-semibold">{t("files", { count: rows.length })}</h3>
             {permissions.canUploadDocuments && (
-              <FilesButton size="xs" onFiles={(files) => addFiles(files, module)}>
+              <FilesButton size="sm" variant="tertiary" onFiles={(files) => addFiles(files, module)}>
                 {t("upload")}
               </FilesButton>
             )}

@@ -19,16 +19,21 @@ const TO_BE_CONFIRMED = {
   balanceDueDate: "TBC",
 };
 
-/** Adds several artists that somebody typed in. Those that the server takes stay, and the others are named. */
-export async function importManualArtists(eventId: string, entries: ArtistEntry[]): Promise<void> {
+/** Adds several artists that somebody typed in. Those that the server takes stay; the others are named, and given back. */
+export async function importManualArtists<Entry extends ArtistEntry>(
+  eventId: string,
+  entries: Entry[],
+): Promise<Entry[]> {
   const { add } = writesOf(artists, eventId);
   const refusals = await settleAll(entries, (entry) => add({ ...(!isWorkspaceLive && TO_BE_CONFIRMED), ...entry }));
   const [count, failed] = [entries.length, refusals.size];
-  if (!failed) return;
+  const refused = [...refusals.keys()];
+  if (!failed) return refused;
   const { t } = getI18n();
   const words =
     failed === count
       ? t("eventManagement:artistImport.allFailed", { count })
       : t("eventManagement:artistImport.someFailed", { created: count - failed, count, failed });
-  notifyError(`${words} ${[...refusals.keys()].map(({ name }) => name).join(", ")}`);
+  notifyError(`${words} ${refused.map(({ name }) => name).join(", ")}`);
+  return refused;
 }

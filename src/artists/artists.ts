@@ -1,9 +1,22 @@
 import { numberOr, textOr } from "@/kernel/api/fallback-fields";
-import { field, flag, id, list, number, optional, parse, record, text, type Infer } from "@/kernel/api/record";
+import { field, flag, id, list, number, oneOf, optional, parse, record, text } from "@/kernel/api/record";
+import type { Infer } from "@/kernel/api/record";
 import { decimalToMinor, minorToDecimal } from "@/kernel/format/minor-units";
 import { collection, toServerId } from "@/workspace/collection";
+import { EM_MODULES, moduleToServer } from "@/workspace/modules";
 
 const Requirement = record({ quantity: numberOr(1), item: text });
+
+export const MODULE_STATUSES = ["not_started", "in_progress", "done"] as const;
+const moduleStatus = oneOf(...MODULE_STATUSES);
+const ModuleStatus = record({
+  finance: moduleStatus,
+  technical: moduleStatus,
+  hospitality: moduleStatus,
+  catering: moduleStatus,
+  travelAndAccommodation: moduleStatus,
+  other: moduleStatus,
+});
 
 const FilmmakerProfile = record({
   bio: text,
@@ -57,6 +70,8 @@ const SentBooking = record({
   cateringRequirements: list(Requirement),
   billingTarget: text,
   specialConditions: text,
+  /** How far the team is with each part of the work. */
+  moduleStatus: ModuleStatus,
   primaryContactName: optional(text),
   primaryContactEmail: optional(text),
   primaryContactPhone: optional(text),
@@ -123,11 +138,20 @@ export const artists = collection({
     flight_requirements: artist.flightRequirements || null,
     ground_transport_requirements: artist.groundTransportRequirements || null,
     accommodation_id: toServerId(artist.accommodationId),
+    custom_accommodation: artist.customAccommodation || null,
+    self_arranged_accommodation: artist.selfArrangedAccommodation,
     check_in_date: artist.checkInDate,
     check_out_date: artist.checkOutDate,
     guest_list_count: artist.guestList,
     billing_target: artist.billing || null,
     special_conditions: artist.specialClauses || null,
+    capacity: Number.parseInt(artist.capacity, 10) || null,
+    technical_requirements: artist.technicalRequirements,
+    hospitality_rider: artist.hospitalityRider,
+    catering_requirements: artist.cateringRequirements,
+    module_status: Object.fromEntries(
+      EM_MODULES.map((module) => [moduleToServer(module), artist.moduleStatus[module]]),
+    ),
     primary_contact_name: artist.primaryContactName,
     primary_contact_email: artist.primaryContactEmail,
     primary_contact_phone: artist.primaryContactPhone,

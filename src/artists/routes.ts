@@ -2,6 +2,14 @@ import type { AppRoute } from "@/kernel/frame/route";
 import { workspaceSection } from "@/workspace/workspace-section";
 
 export const artistRoutes: AppRoute[] = [
+  workspaceSection("artists", async () => (await import("./acts/ArtistsSection")).ArtistsSection, {
+    catalogues: ["events"],
+  }),
+  workspaceSection("artists", async () => (await import("./acts/ArtistPage")).ArtistPage, {
+    below: ":artist/:tab?",
+    catalogues: ["events"],
+    sample: { params: { artist: "1" } },
+  }),
   workspaceSection("documents", async () => (await import("./documents/DocumentsSection")).DocumentsSection, {
     catalogues: ["mobile"],
     sample: { views: [{ suffix: "?document=13" }, { suffix: "?artist=5" }] },

@@ -1,5 +1,6 @@
 import { useState, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
+import { useNavigate } from "react-router";
 import { useListAddress } from "@/kernel/lists/useListAddress";
 import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
 import { notifySuccess } from "@/kernel/store/notices";
@@ -66,6 +67,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
   actions?: ReactNode;
   /** Adds a record, or edits this one. */
   form?: (row: Row | undefined, does: OpenedRecordActions) => ReactNode;
+  /** A record's page, where it has one: a press on its row leads there. */
+  pageOf?: (row: Row) => string;
   /** Shows a record, where a press on its row doesn't lead to the form at once. */
   drawer?: (row: Row, does: OpenedRecordActions) => ReactNode;
   /** What else can be done with a record, between "Edit" and "Delete". */
@@ -86,7 +89,8 @@ export interface ListSectionProps<Row extends WorkspaceRecord>
  * opened record, which is in the address. Lists with columns for spreadsheets can be downloaded and imported.
  */
 export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps<Row>) {
-  const { of, title, empty, searched, filters = [], views = [], add, form, drawer, removal, stepsOf } = props;
+  const { of, title, empty, searched, filters = [], views = [], add, form, pageOf, drawer, removal, stepsOf } = props;
+  const navigate = useNavigate();
   const { t } = useTranslation();
   const workspace = useWorkspace();
   const mayEdit = props.mayEdit ?? workspace.canManage;
@@ -129,6 +133,9 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
       if (row) void remove(row);
     },
   });
+  const press =
+    (pageOf && ((row: Row) => void navigate(pageOf(row)))) ??
+    (drawer ? ({ id }: Row) => opened.open(id) : mayEdit && form ? setEdited : undefined);
   const closeForm = () => setEdited(undefined);
   const inForm = edited === "new" ? undefined : edited;
 
@@ -202,7 +209,7 @@ export function ListSection<Row extends WorkspaceRecord>(props: ListSectionProps
               selection={props.selection}
               getExpandedContent={props.getExpandedContent}
               emptyViewProps={{ emptyDataTitle: noRows }}
-              onRowClick={drawer ? ({ id }) => opened.open(id) : mayEdit && form ? setEdited : undefined}
+              onRowClick={press}
               rowMenu={mayEdit && (form || removal || stepsOf) ? menuOf : undefined}
             />
           </>

@@ -1,4 +1,5 @@
 import { field, parse, type Schema } from "@/kernel/api/record";
+import type { EmModule } from "./modules";
 
 /** The field that holds the record's id, by what a task, a note or a document is about. */
 const ID_FIELDS = {
@@ -69,6 +70,18 @@ export function subjectFromKey(key: string): Subject {
   const isKnown = id !== undefined && subjectToServer({ type: kind } as Subject).kind === kind;
   return isKnown ? subjectFromServer(kind, id) : { type: "event" };
 }
+
+export interface About {
+  subject: Subject;
+  /** One part of the work; all of it, unless given. */
+  module?: EmModule;
+}
+
+/** Whether a task, a note or an item is about this. */
+export const isAbout =
+  ({ subject, module }: About) =>
+  (row: { subject: Subject; module: EmModule | null }): boolean =>
+    subjectToKey(row.subject) === subjectToKey(subject) && (!module || row.module === module);
 
 interface SentSubject {
   subjectKind: string;

@@ -1,3 +1,4 @@
+import { ACTS } from "../../artists/seed-line-up.ts";
 import { HOUR, MINUTE } from "../../clock.ts";
 import { seededDay, USERS } from "../../seed.ts";
 import { toApiDay, toIso } from "../../times.ts";
@@ -43,6 +44,12 @@ const FESTIVAL: Line[] = [
   ["Write down what to change next year", "other", "low", "todo", 30, owner],
 ];
 
+/** The acts that a title names. */
+const subjectOf = (title: string) => {
+  const act = ACTS.find(({ display_name }) => title.includes(display_name));
+  return act && { subject_kind: "artist", subject_id: act.id };
+};
+
 const rowsOf = (world: World, eventId: string, firstId: number, lines: Line[]): Row[] =>
   lines.map(([title, module, priority, status, days, who], place) => ({
     id: String(firstId + place),
@@ -53,6 +60,7 @@ const rowsOf = (world: World, eventId: string, firstId: number, lines: Line[]): 
     status,
     due_date: days === null ? null : toApiDay(seededDay(world, eventId, days)),
     assignees: who ? [person(who)] : [],
+    ...subjectOf(title),
     completed_at: status === "done" ? toIso(seededDay(world, eventId, (days ?? 0) - 1)) : null,
     created_at: toIso(+world.startedAt - (50 - place) * 24 * HOUR),
   }));

@@ -24,12 +24,18 @@ const FRESH = {
   subject: { type: "event" } as Subject,
 };
 
-export function NewTaskDialog({ onClose }: { onClose: () => void }) {
+interface NewTaskDialogProps {
+  /** What it starts with, where the page tells. */
+  about?: { subject: Subject; module?: EmModule };
+  onClose: () => void;
+}
+
+export function NewTaskDialog({ about, onClose }: NewTaskDialogProps) {
   const { t } = useTranslation("eventManagement");
   const assign = useSetAssignees();
   const { add } = useCollection(taskList);
   const people = useTeamOptions();
-  const [initialValues] = useState(FRESH);
+  const [initialValues] = useState({ ...FRESH, ...about });
 
   return (
     <FormDialog

@@ -1,0 +1,113 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { decimalToMinor } from "@/kernel/format/minor-units";
+import { useColumn } from "@/kernel/lists/columns";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { RowLink } from "@/kit/table/RowLink";
+import { ListSection } from "@/workspace/ListSection";
+import { sectionAddress } from "@/workspace/sections";
+import { isAbout } from "@/workspace/subject";
+import { tasks as taskList } from "@/workspace/tasks";
+import { useCollection } from "@/workspace/useCollection";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import { artists, type ArtistBooking } from "../artists";
+import { BookingForm } from "./BookingForm";
+import { BulkEntryDialog } from "./BulkEntryDialog";
+import { taskCounts } from "./module-facts";
+import { TaskCounts } from "./TaskCounts";
+import { useActs } from "./useActs";
+
+export function ArtistsSection() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
+  const format = useFormat();
+  const column = useColumn<ArtistBooking>();
+  const { eventId, participant, permissions } = useWorkspace();
+  const acts = useActs();
+  const tasks = useCollection(taskList).rows;
+  const [isEnteringSeveral, setEnteringSeveral] = useState(false);
+  const mayEdit = permissions.canEditArtists;
+  const noun = participant.singular.toLocaleLowerCase(format.locale);
+  const nouns = participant.plural.toLocaleLowerCase(format.locale);
+  const pageOf = ({ id }: ArtistBooking) => `${sectionAddress(eventId, "artists")}/${id}`;
+  const countsOf = ({ id }: ArtistBooking) =>
+    taskCounts(tasks.filter(isAbout({ subject: { type: "artist", artistId: Number(id) } })));
+
+  return (
+    <ListSection
+      of={artists}
+      title={participant.plural}
+      subtitle={t("subtitle")}
+      empty={{ iconName: "music", title: t("none", { participants: nouns }), hint: t("noneHint") }}
+      mayEdit={mayEdit}
+      add={t("add", { participant: noun })}
+      secondaryActions={[
+        mayEdit && { label: t("addSeveral"), startIcon: "plus", onClick: () => setEnteringSeveral(true) },
+      ]}
+      form={(artist, { onClose }) => <BookingForm artist={artist} onClose={onClose} />}
+      pageOf={pageOf}
+      removal={({ name }) => ({
+        title: t("removeTitle", { name }),
+        message: t("removeMessage", { name }),
+        label: t("remove"),
+        notice: t("removed", { name }),
+      })}
+      searched={(artist) => [artist.name, artist.performanceType, artist.primaryContactName, acts.whereOf(artist)]}
+      filters={[
+        {
+          name: "stage",
+          label: t("stage"),
+          any: t("allStages"),
+          options: acts.stages.map(({ id, name }) => ({ value: id, label: name })),
+          valueOf: (artist) => acts.setsOf(artist)[0]?.stageId ?? null,
+        },
+      ]}
+      noMatches={t("noMatches", { participants: nouns })}
+      initialSort={{ key: "date", direction: "asc" }}
+      columns={[
+        {
+          key: "name",
+          title: t("name"),
+          sortable: true,
+          width: "minmax(200px, 3fr)",
+          render: (artist) => (
+            <NotedCell notes={artist.performanceType}>
+              <RowLink to={pageOf(artist)}>{artist.name}</RowLink>
+            </NotedCell>
+          ),
+        },
+        {
+          key: "date",
+          title: t("onStage"),
+          sortable: true,
+          isMobileSummary: true,
+          width: "minmax(180px, 2fr)",
+          value: acts.dateOf,
+          render: (artist) => <NotedCell notes={acts.whereOf(artist)}>{acts.whenOf(artist)}</NotedCell>,
+        },
+        column.count("travelPartySize", t("party")),
+        ...(permissions.canViewFinance
+          ? [
+              column.money("performanceFeeAmount", t("fee"), {
+                value: feeOf,
+                render: (artist) => format.money(feeOf(artist), artist.performanceFeeCurrency),
+              }),
+            ]
+          : []),
+        {
+          key: "tasks",
+          title: t("tasks"),
+          sortable: true,
+          width: "minmax(150px, 1.5fr)",
+          value: (artist) => countsOf(artist).open,
+          render: (artist) => <TaskCounts {...countsOf(artist)} />,
+        },
+      ]}
+    >
+      {isEnteringSeveral && <BulkEntryDialog onClose={() => setEnteringSeveral(false)} />}
+    </ListSection>
+  );
+}
+
+const feeOf = ({ performanceFeeAmount, performanceFeeCurrency }: ArtistBooking) =>
+  performanceFeeAmount ? decimalToMinor(performanceFeeAmount, performanceFeeCurrency) : null;

@@ -1,0 +1,198 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { useOpenEvent } from "@/kernel/events/useOpenEvent";
+import { changesOf } from "@/kernel/form/form-values";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { useFormat } from "@/kernel/format/useFormat";
+import { currencyOptions } from "@/kernel/places/currency-options";
+import { Button } from "@/kit/actions/Button";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, NumberField, PhoneField, SelectField, TextAreaField, ToggleField } from "@/kit/form/fields";
+import { FormSection } from "@/kit/form/FormSection";
+import { TextField } from "@/kit/form/TextField";
+import { Callout } from "@/kit/status/Callout";
+import { RecordPeople } from "@/workspace/RecordPeople";
+import { useWorkspace } from "@/workspace/useWorkspace";
+import type { ArtistBooking } from "../artists";
+import { AccommodationChoice } from "./AccommodationChoice";
+import { PastActsDialog } from "./PastActsDialog";
+import { REQUIREMENT_LISTS } from "./requirement-lists";
+import { RequirementItemList } from "./RequirementItemList";
+import { useActs } from "./useActs";
+
+interface BookingFormProps {
+  /** None for a new one. */
+  artist?: ArtistBooking;
+  onClose: () => void;
+}
+
+export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
+  const format = useFormat();
+  const event = useOpenEvent();
+  const { participant } = useWorkspace();
+  const { artists, setsOf, whenOf, whereOf } = useActs();
+  const form = artists.formOf(opened, {
+    performanceFeeCurrency: event.currency?.currency ?? "GBP",
+    travelPartySize: 1,
+  });
+  const artist = form.initialValues;
+  const [isSearching, setSearching] = useState(false);
+  const noun = participant.singular.toLocaleLowerCase(format.locale);
+  const isScheduled = setsOf(artist).length > 0;
+
+  return (
+    <FormDialog
+      {...form}
+      size="lg"
+      title={t(opened ? "edit" : "add", { participant: noun })}
+      validate={({ checkInDate, checkOutDate }) => ({
+        checkOutDate: checkInDate && checkOutDate && checkOutDate < checkInDate ? t("form.datesWrong") : undefined,
+      })}
+      onSubmit={(values, { saved }) => {
+        // An emptied amount is none.
+        const amounts = {
+          performanceFeeAmount: values.performanceFeeAmount ?? 0,
+          depositAmount: values.depositAmount ?? 0,
+          balanceAmount: values.balanceAmount ?? 0,
+        };
+        const lists = Object.fromEntries(
+          REQUIREMENT_LISTS.map(({ field }) => [field, values[field].filter(({ item }) => item.trim())]),
+        );
+        const next = { ...values, ...amounts, ...lists, name: values.name.trim() };
+        return form.onSubmit(next, { changes: changesOf(saved, next) });
+      }}
+      onClose={onClose}
+    >
+      {({ values, patch }) => (
+        <>
+          <TextField
+            name="name"
+            label={t("form.name", { participant: participant.singular })}
+            required={t("form.nameRequired")}
+            isFirst={!opened}
+          />
+          {!opened && (
+            <Button size="sm" variant="tertiary" fitContent onClick={() => setSearching(true)}>
+              {t("findPast")}
+            </Button>
+          )}
+          <FieldRow>
+            <TextField
+              name="performanceType"
+              label={t("form.performanceType")}
+              placeholder={t("form.performanceTypePlaceholder")}
+            />
+            <SelectField
+              name="participantKind"
+              label={t("form.kind")}
+              options={KINDS.map((value) => ({ value, label: t(`kinds.${value}`) }))}
+            />
+          </FieldRow>
+          {isScheduled ? (
+            <Callout iconName="calendar-2">
+              {t("form.scheduled", { when: whenOf(artist), where: whereOf(artist) })}
+            </Callout>
+          ) : (
+            <>
+              <FieldRow>
+                <DateField name="date" label={t("form.date")} />
+                <TextField name="setTime" label={t("form.setTime")} placeholder="21:30" />
+              </FieldRow>
+              <FieldRow>
+                <TextField name="venue" label={t("form.venue")} />
+                <TextField name="capacity" label={t("form.capacity")} placeholder={t("form.capacityPlaceholder")} />
+              </FieldRow>
+            </>
+          )}
+
+          <FormSection title={t("form.money")}>
+            <FieldRow>
+              <MoneyField
+                name="performanceFeeAmount"
+                label={t("form.fee")}
+                currency={values.performanceFeeCurrency}
+                inMajorUnits
+                rounds
+              />
+              <SelectField
+                name="performanceFeeCurrency"
+                label={t("form.currency")}
+                isSearchable
+                options={currencyOptions(format.locale)}
+              />
+            </FieldRow>
+            {(["deposit", "balance"] as const).map((part) => (
+              <FieldRow key={part}>
+                <MoneyField
+                  name={`${part}Amount`}
+                  label={t(`form.${part}`)}
+                  currency={values.performanceFeeCurrency}
+                  inMajorUnits
+                  rounds
+                />
+                <DateField name={`${part}DueDate`} label={t(`form.${part}Due`)} />
+              </FieldRow>
+            ))}
+          </FormSection>
+
+          <FormSection title={t("form.travel")}>
+            <FieldRow>
+              <NumberField name="travelPartySize" label={t("form.party")} min={1} />
+              <NumberField name="guestList" label={t("form.guestList")} />
+            </FieldRow>
+            <AccommodationChoice />
+            <ToggleField name="selfArrangedAccommodation" label={t("form.selfArranged")} />
+            <FieldRow>
+              <DateField name="checkInDate" label={t("form.checkIn")} />
+              <DateField name="checkOutDate" label={t("form.checkOut")} />
+            </FieldRow>
+            <TextAreaField name="accommodationRequirements" label={t("form.stayWishes")} rows={2} />
+            <TextAreaField name="flightRequirements" label={t("form.flights")} rows={2} />
+            <TextAreaField name="groundTransportRequirements" label={t("form.ground")} rows={2} />
+          </FormSection>
+
+          <FormSection title={t("requirements.title")}>
+            {REQUIREMENT_LISTS.map(({ kind, field }) => (
+              <RequirementItemList
+                key={kind}
+                name={field}
+                label={t(`requirements.${kind}`)}
+                addLabel={t(`requirements.add.${kind}`)}
+              />
+            ))}
+          </FormSection>
+
+          <FormSection title={t("form.contact")}>
+            <TextField name="primaryContactName" label={t("form.contactName")} />
+            <FieldRow>
+              <TextField name="primaryContactEmail" type="email" label={t("form.contactEmail")} />
+              <PhoneField name="primaryContactPhone" label={t("form.contactPhone")} />
+            </FieldRow>
+          </FormSection>
+
+          <TextField name="billing" label={t("form.billing")} hint={t("form.billingHint")} />
+          <TextAreaField name="specialClauses" label={t("form.specialClauses")} />
+          <RecordPeople
+            kind="talent_booking"
+            id={artist.id}
+            label={artist.name || t("thisAct")}
+            version={artist.version}
+          />
+          {isSearching && (
+            <PastActsDialog
+              onChoose={(past) => {
+                patch(past);
+                setSearching(false);
+              }}
+              onClose={() => setSearching(false)}
+            />
+          )}
+        </>
+      )}
+    </FormDialog>
+  );
+}
+
+const KINDS = ["artist", "filmmaker", "speaker", "special_guest"];

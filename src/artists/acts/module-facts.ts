@@ -1,0 +1,62 @@
+import { taskDueState } from "@/workspace/days";
+import type { EmTask } from "@/workspace/tasks";
+import type { ModuleItem } from "@/workspace/module-items";
+import type { ArtistBooking } from "../artists";
+import type { PaymentDue } from "../payments-due";
+
+/** What is due today isn't overdue yet. */
+export const isPast = (dueDate: string | null): boolean => taskDueState({ dueDate, done: false }).state === "overdue";
+
+export const taskCounts = (tasks: readonly Pick<EmTask, "done" | "dueDate">[]) => {
+  const open = tasks.filter(({ done }) => !done);
+  return { open: open.length, overdue: open.filter(({ dueDate }) => isPast(dueDate)).length };
+};
+
+export function readiness(items: readonly Pick<ModuleItem, "status" | "sourceDocumentId">[], documentIds: string[]) {
+  const done = items.filter(({ status }) => status === "done").length;
+  const sources = new Set(items.map(({ sourceDocumentId }) => sourceDocumentId));
+  return {
+    total: items.length,
+    done,
+    percent: items.length ? Math.round((done / items.length) * 100) : 0,
+    sourceCount: documentIds.filter((id) => sources.has(id)).length,
+  };
+}
+
+type Part = "deposit" | "balance";
+
+/** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
+export function feeParts(artist: ArtistBooking, payments?: readonly PaymentDue[]) {
+  const { depositAmount, balanceAmount, depositDueDate, balanceDueDate } = artist;
+  const base = Math.max(depositAmount + balanceAmount, 1);
+  const part = (what: Part, amount: number, dueDate: string) => {
+    const payment = payments?.find(
+      (each) => each.payableKind === "booking" && each.payableId === artist.id && each.what === what,
+    );
+    const isPaid = payment?.outstandingCents === 0;
+    return {
+      what,
+      amount,
+      dueDate,
+      percent: (amount / base) * 100,
+      isPaid: isPaid && amount > 0,
+      isOverdue: !isPaid && amount > 0 && isPast(dueDate),
+    };
+  };
+  return [part("deposit", depositAmount, depositDueDate), part("balance", balanceAmount, balanceDueDate)];
+}
+
+const given = (text: string | null) => text?.trim() ?? "";
+
+/** What is arranged for the journey; texts where somebody wrote some. */
+export function travelFacts(artist: ArtistBooking) {
+  const { accommodationId, selfArrangedAccommodation } = artist;
+  const custom = given(artist.customAccommodation);
+  const stay = selfArrangedAccommodation ? "selfArranged" : accommodationId ? "booked" : custom ? "custom" : "pending";
+  return {
+    flight: given(artist.flightRequirements),
+    ground: given(artist.groundTransportRequirements),
+    stay,
+    custom,
+  } as const;
+}

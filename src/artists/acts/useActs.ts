@@ -1,0 +1,37 @@
+import { useTranslation } from "react-i18next";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useCollection } from "@/workspace/useCollection";
+import { artists as artistList, type ArtistBooking } from "../artists";
+import { programmingItems, timeSlotsOf, withFirstSets, type TimeSlotRecord } from "../programming-items";
+import { stages as stageList } from "../stages";
+
+/** When and where the artists are on: what the schedule has, else what their booking says. */
+export function useActs() {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
+  const format = useFormat();
+  const artists = useCollection(artistList);
+  const stages = useCollection(stageList).rows;
+  const slots = timeSlotsOf(useCollection(programmingItems).rows);
+  const booked = new Map(withFirstSets(artists.rows, slots).map((artist) => [artist.id, artist]));
+
+  const momentOf = ({ date, startTime }: TimeSlotRecord) => `${date}T${startTime}`;
+  const setsOf = ({ id }: ArtistBooking) =>
+    slots
+      .filter(({ artistId }) => artistId === id)
+      .toSorted((one, other) => momentOf(one).localeCompare(momentOf(other)));
+
+  /** "12 Jun 2027, 21:30", or the words of the booking. */
+  function whenOf(artist: ArtistBooking): string {
+    const { date, setTime } = booked.get(artist.id) ?? artist;
+    if (date.includes("T")) return format.venueTime(date);
+    const day = format.venueDay(date, { fallback: date });
+    return [day, setTime].filter(Boolean).join(", ") || t("noDate");
+  }
+
+  function whereOf(artist: ArtistBooking): string {
+    const [first] = setsOf(artist);
+    return stages.find(({ id }) => id === first?.stageId)?.name ?? artist.venue;
+  }
+
+  return { artists, stages, setsOf, whenOf, whereOf, dateOf: ({ id }: ArtistBooking) => booked.get(id)?.date ?? "" };
+}

@@ -1,0 +1,107 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { RowMenu } from "@/kit/actions/Actions";
+import { Button } from "@/kit/actions/Button";
+import { cn } from "@/kit/cn";
+import { NumberField, TextAreaField } from "@/kit/form/fields";
+import { TextField } from "@/kit/form/TextField";
+import { TwCheckbox } from "@/kit/inputs/TwCheckbox";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { moduleItems, type ModuleItem } from "./module-items";
+import type { EmModule } from "./modules";
+import { isAbout, type Subject } from "./subject";
+import { useCollection } from "./useCollection";
+import { useWorkspace } from "./useWorkspace";
+
+interface ItemsAboutProps {
+  subject: Subject;
+  module: EmModule;
+  /** Names the document in which an item was read. */
+  sourceOf?: (item: ModuleItem) => string | undefined;
+}
+
+/** What is needed for one record, ticked off as it is there. */
+export function ItemsAbout({ subject, module, sourceOf }: ItemsAboutProps) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "items" });
+  const { canManage } = useWorkspace();
+  const items = useCollection(moduleItems);
+  const [edited, setEdited] = useState<ModuleItem | "new">();
+  const shown = items.rows.filter(isAbout({ subject, module }));
+  return (
+    <Card
+      title={t("title")}
+      rightAction={
+        canManage && (
+          <Button size="sm" variant="tertiary" onClick={() => setEdited("new")}>
+            {t("add")}
+          </Button>
+        )
+      }
+    >
+      <LoadState of={items} isEmpty={() => false}>
+        {() =>
+          shown.length ? (
+            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+              {shown.map((item) => {
+                const source = sourceOf?.(item);
+                const isDone = item.status === "done";
+                const name = t("line", { count: item.quantity, name: item.name });
+                return (
+                  <li key={item.id} className="tw:flex tw:items-start tw:gap-3 tw:py-2.5">
+                    <TwCheckbox
+                      data-confirms
+                      aria-label={name}
+                      checked={isDone}
+                      disabled={!canManage}
+                      onChange={() => void items.change(item, { status: isDone ? "todo" : "done" })}
+                    />
+                    <div className="tw:min-w-0 tw:grow">
+                      <NotedCell
+                        notes={[
+                          item.notes,
+                          item.alternative && t("orElse", { alternative: item.alternative }),
+                          source && t("from", { name: source }),
+                        ]}
+                      >
+                        <span className={cn("tw:wrap-anywhere", isDone && "tw:line-through tw:decoration-ink-faint")}>
+                          {name}
+                        </span>
+                      </NotedCell>
+                    </div>
+                    {canManage && (
+                      <RowMenu
+                        name={item.name}
+                        actions={[
+                          { label: t("edit"), onClick: () => setEdited(item) },
+                          { label: t("remove"), variant: "danger", onClick: () => void items.remove(item) },
+                        ]}
+                      />
+                    )}
+                  </li>
+                );
+              })}
+            </ul>
+          ) : (
+            <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+          )
+        }
+      </LoadState>
+      {edited && (
+        <FormDialog
+          size="sm"
+          title={t(edited === "new" ? "add" : "edit")}
+          {...items.formOf(edited === "new" ? undefined : edited, { subject, module, quantity: 1 })}
+          onClose={() => setEdited(undefined)}
+        >
+          <TextField name="name" label={t("name")} required isFirst />
+          <NumberField name="quantity" label={t("quantity")} min={1} required />
+          <TextAreaField name="notes" label={t("notes")} />
+          <TextField name="alternative" label={t("alternative")} />
+        </FormDialog>
+      )}
+    </Card>
+  );
+}

@@ -1,0 +1,108 @@
+import { useState } from "react";
+import { useTranslation } from "react-i18next";
+import { Form, SubmitButton } from "@/kernel/form/Form";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { useFormat } from "@/kernel/format/useFormat";
+import { RowMenu } from "@/kit/actions/Actions";
+import { useConfirm } from "@/kit/dialogs/useConfirm";
+import { TextAreaField } from "@/kit/form/fields";
+import { Card } from "@/kit/layout/Card";
+import { LoadState } from "@/kit/status/LoadState";
+import { NotedCell } from "@/kit/table/NotedCell";
+import type { EventNote } from "./notes";
+import { isAbout, type About } from "./subject";
+import { useNotes } from "./useNotes";
+import { useWorkspace } from "./useWorkspace";
+
+/** The team's notes about one record, the newest first. */
+export function NotesAbout({ subject, module }: About) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "notes" });
+  const format = useFormat();
+  const mayEdit = useWorkspace().permissions.canManageNotes;
+  const notes = useNotes();
+  const question = useConfirm();
+  const [edited, setEdited] = useState<EventNote>();
+  const shown = notes.rows
+    .filter(isAbout({ subject, module }))
+    .toSorted((one, other) => other.createdAt.localeCompare(one.createdAt));
+
+  async function remove(note: EventNote) {
+    const isSure = await question.confirm({
+      title: t("deleteTitle"),
+      message: t("deleteMessage"),
+      confirmLabel: t("delete"),
+      tone: "danger",
+    });
+    if (isSure) void notes.remove(note);
+  }
+
+  return (
+    <Card title={t("title")} contentClassName="tw:flex tw:flex-col tw:gap-4">
+      {mayEdit && (
+        <Form
+          clearsOnSubmit
+          aria-label={t("title")}
+          draftName={`note ${JSON.stringify(subject)} ${module}`}
+          initialValues={{ body: "" }}
+          onSubmit={({ body }) => notes.add({ body: body.trim(), subject, module: module ?? null })}
+        >
+          {({ values }) => (
+            <>
+              <TextAreaField name="body" label={t("new")} rows={2} />
+              <SubmitButton variant="tertiary" disabled={!values.body.trim()}>
+                {t("add")}
+              </SubmitButton>
+            </>
+          )}
+        </Form>
+      )}
+      <LoadState of={notes} isEmpty={() => false}>
+        {() =>
+          shown.length ? (
+            <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
+              {shown.map((note) => (
+                <li key={note.id} className="tw:flex tw:items-start tw:gap-2 tw:py-2.5">
+                  <div className="tw:min-w-0 tw:grow">
+                    <NotedCell
+                      notes={[
+                        note.author,
+                        format.relative(note.createdAt),
+                        note.editedAt && (note.editedBy ? t("editedBy", { name: note.editedBy }) : t("edited")),
+                      ]}
+                    >
+                      <span className="tw:wrap-anywhere tw:whitespace-pre-line">{note.body}</span>
+                    </NotedCell>
+                  </div>
+                  {mayEdit && (
+                    <RowMenu
+                      name={note.body.slice(0, 40)}
+                      actions={[
+                        { label: t("edit"), onClick: () => setEdited(note) },
+                        { label: t("delete"), variant: "danger", onClick: () => void remove(note) },
+                      ]}
+                    />
+                  )}
+                </li>
+              ))}
+            </ul>
+          ) : (
+            <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
+          )
+        }
+      </LoadState>
+      {edited && (
+        <FormDialog
+          size="sm"
+          title={t("edit")}
+          initialValues={notes.formOf(edited).initialValues}
+          valuesOf={notes.readCopy}
+          onSubmit={(values, { changes }) => notes.change(values, changes)}
+          onClose={() => setEdited(undefined)}
+        >
+          <TextAreaField name="body" label={t("note")} rows={5} required isFirst />
+        </FormDialog>
+      )}
+      {question.dialog}
+    </Card>
+  );
+}
