@@ -37,7 +37,7 @@ const names = () =>
 
 async function edit(row: HTMLElement) {
   await press(/actions/i, row);
-  await userEvent.click(await screen.findByRole("menuitem", { name: "Edit stage" }));
+  await userEvent.click(await screen.findByRole("menuitem", { name: "Edit" }));
 }
 
 test("quick edits of one record go in turn, each on the version that the last one brought", async () => {
