@@ -13,9 +13,10 @@ import { SurfaceCard } from "@/kit/layout/SurfaceCard";
 import { Callout } from "@/kit/status/Callout";
 import { toSafeAddress } from "@/kit/values/web-address";
 import type { AssistantSuggestion } from "../assistant-suggestion";
+import { MessagePreview } from "../MessagePreview";
 import { platformKey, type SocialAccount } from "../social-accounts";
 import { DraftEditor } from "./DraftEditor";
-import { FlowSuggestionCard, MessagePreview } from "./FlowSuggestionCard";
+import { FlowSuggestionCard } from "./FlowSuggestionCard";
 import { canApprove, canEdit, goesOutNow, isOpen, needsImage, subjectOf } from "./suggestion-rules";
 import type { Decisions } from "./useDecisions";
 

@@ -120,7 +120,7 @@ function NetworkDrawing({ network: { nodes, edges }, chosenId, onChoose }: Netwo
           );
         })}
         {nodes
-          .filter(({ id }) => (chosenId === undefined ? named.has(id) : nearby.has(id)))
+          .filter(({ id }) => (chosenId === undefined ? named.has(id) : id === chosenId))
           .map((fan) => {
             const { x, y } = places.get(fan.id)!;
             return (

@@ -1,0 +1,21 @@
+import { useTranslation } from "react-i18next";
+import { fillMessageVariables, useMessageExample } from "./flow-describe";
+
+interface MessagePreviewProps {
+  message: string;
+  eventName: string | null;
+  eventId: number | null;
+  words?: readonly string[];
+}
+
+/** A message as one fan would get it. Its words stand in the `socialAssistant` catalogue. */
+export function MessagePreview({ message, eventName, eventId, words = [] }: MessagePreviewProps) {
+  const { t } = useTranslation("socialAssistant", { keyPrefix: "preview" });
+  const example = useMessageExample(eventName, words, { eventId, message });
+  return (
+    <div>
+      <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("messageExample", { name: example.first_name })}</p>
+      <p className="tw:m-0 tw:wrap-anywhere tw:whitespace-pre-line">{fillMessageVariables(message, example)}</p>
+    </div>
+  );
+}
