@@ -43,14 +43,20 @@ export function PostMultiSelect(props: PostMultiSelectProps) {
         <LoadingPanel rows={2} />
       </>
     );
-  if (!posts.data.length) return note(t("empty"));
+  // One that is gone must still come off.
+  const gone = value.filter((externalId) => !posts.data.some((post) => post.externalId === externalId));
+  const rows = [
+    ...posts.data,
+    ...gone.map((externalId) => ({ id: externalId, externalId, caption: t("gone"), thumbnailUrl: "", mediaUrl: "" })),
+  ];
+  if (!rows.length) return note(t("empty"));
   return (
     <fieldset id={id} aria-label={ariaLabel} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-2">
       <p className="tw:m-0 tw:text-sm tw:text-ink-soft" aria-live="polite">
         {t("selectedCount", { count: value.length, max: maxSelected })}
       </p>
       <ul className="tw:grid tw:max-h-96 tw:grid-cols-2 tw:gap-3 tw:overflow-y-auto tw:p-1 tw:sm:grid-cols-3">
-        {posts.data.map(({ id: postId, externalId, caption, thumbnailUrl, mediaUrl }) => {
+        {rows.map(({ id: postId, externalId, caption, thumbnailUrl, mediaUrl }) => {
           const label = postLabel(caption, t("untitled"));
           const picture = toSafeAddress(asset(thumbnailUrl || mediaUrl));
           const isChosen = value.includes(externalId);

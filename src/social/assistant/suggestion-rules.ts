@@ -33,11 +33,13 @@ export const goesOutNow = ({ payload }: AssistantSuggestion, now = Date.now()): 
 export const isPromotional = ({ payload }: AssistantSuggestion): boolean =>
   payload.kind === "post" && payload.post.eventUpdateId === null;
 
-/** Where one sees what a suggestion is about, or the posts that came of it: a section, its query and the link's words. */
-export function subjectOf({ payload, accountId, appliedRef }: AssistantSuggestion) {
+/** Where one sees what a suggestion is about, or what came of it: a section, its query and the link's words. */
+export function subjectOf({ payload, accountId, appliedRef, status }: AssistantSuggestion) {
   const [item_id, another] = appliedRef.publishingItemIds;
   // An address names one post; several stand in the list.
   if (item_id) return { section: "publish", query: another ? {} : { item_id }, label: "seePost" } as const;
+  if (payload.kind === "flow" && status === "applied")
+    return { section: "workflows", query: {}, label: "seeFlows" } as const;
   const reply = payload.kind === "reply" ? payload.reply : undefined;
   const comment_id = payload.kind === "hide_comment" ? payload.hideComment.commentId : reply?.commentId;
   if (comment_id && accountId)

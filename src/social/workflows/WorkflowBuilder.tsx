@@ -1,4 +1,4 @@
-import { useState } from "react";
+import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { parse } from "@/kernel/api/record";
 import { FormDialog } from "@/kernel/form/FormDialog";
@@ -127,15 +127,19 @@ function BuilderSteps({ brandId, accounts, step, furthest, isEditing, onStepBack
     forgetErrors();
     onStepBack(target);
   }
+  const top = useRef<HTMLDivElement>(null);
+  useEffect(() => top.current?.scrollIntoView({ block: "nearest" }), [step]);
   return (
     <>
-      <WizardStepper
-        ariaLabel={t(isEditing ? "editTitle" : "createTitle")}
-        steps={WORKFLOW_STEP_NAMES.map((id, place) => ({ id, label: t(`steps.${id}`), isDone: place <= furthest }))}
-        activeIndex={step}
-        onStepSelect={goTo}
-        isCompactOnPhones
-      />
+      <div ref={top} className="tw:scroll-my-4">
+        <WizardStepper
+          ariaLabel={t(isEditing ? "editTitle" : "createTitle")}
+          steps={WORKFLOW_STEP_NAMES.map((id, place) => ({ id, label: t(`steps.${id}`), isDone: place <= furthest }))}
+          activeIndex={step}
+          onStepSelect={goTo}
+          isCompactOnPhones
+        />
+      </div>
       {step === 0 && <TriggerStep brandId={brandId} accounts={accounts} />}
       {step === 1 && <ActionStep brandId={brandId} accounts={accounts} />}
       {step === 2 && <OptionsStep />}

@@ -37,6 +37,7 @@ export function WorkflowsPage() {
   const results = useOpenRecord("workflow_id");
   const presale = useOpenRecord("presale_id");
   const create = () => setBuilt({});
+  const editedId = built?.from && "id" in built.from ? built.from.id : undefined;
   const openId = toPositiveSafeInteger(results.id);
   const presaleId = toPositiveSafeInteger(presale.id);
 
@@ -99,9 +100,9 @@ export function WorkflowsPage() {
       {built && (
         <WorkflowBuilder
           brandId={brandId}
-          accounts={able}
-          // A change of somebody else's reaches the form while it is untouched.
-          from={workflows.data?.find((row) => row === built.from || isSame(row, built.from)) ?? built.from}
+          accounts={accounts.data?.filter((each) => able.includes(each) || each.id === built.from?.accountId) ?? []}
+          // A colleague's change reaches the form while it is untouched.
+          from={workflows.data?.find(({ id }) => id === editedId) ?? built.from}
           writes={writes}
           onClose={() => setBuilt(undefined)}
         />
@@ -111,9 +112,6 @@ export function WorkflowsPage() {
     </SocialLayout>
   );
 }
-
-const isSame = (row: AutoReplyWorkflow, from?: AutoReplyWorkflow | WorkflowTemplate) =>
-  !!from && "id" in from && from.id === row.id;
 
 function Totals({ rows, isAll }: { rows: readonly AutoReplyWorkflow[]; isAll: boolean }) {
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "strip" });

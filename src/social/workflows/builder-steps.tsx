@@ -56,6 +56,7 @@ export function TriggerStep({ brandId, accounts }: StepProps) {
           name="accountId"
           label={t("account")}
           required
+          check={(id) => !accounts.some((account) => account.id === id) && t("errors.accountRequired")}
           // Posts are an account's own.
           onChange={() => patch({ mediaExternalIds: [] })}
         >
