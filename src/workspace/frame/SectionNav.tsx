@@ -1,11 +1,14 @@
 import { useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { CountBadge } from "@/kit/badges/CountBadge";
 import { sum } from "@/kit/charts/figures";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
+import { Icon } from "@/kit/icons/Icon";
+import { SetupMenu, type SetupPart } from "../set-up/SetupMenu";
 import type { SectionGroup } from "../section-groups";
 import { sectionAddress, type SectionKey } from "../sections";
 import { useWorkspace } from "../useWorkspace";
@@ -16,8 +19,8 @@ const ENTRY =
 
 const HEADING = "tw:text-xs tw:text-ink-faint";
 
-/** The event's sections: those of every day, then the groups, of which the current one stays open. */
-export function SectionNav() {
+/** The event's sections: those of every day, then the groups, of which the current one stays open; and their set-up. */
+export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) {
   const { t } = useTranslation("eventOps");
   const { eventId, sectionName } = useWorkspace();
   const { top, groups, opened, overview, isArranging } = useSectionList();
@@ -48,48 +51,64 @@ export function SectionNav() {
   );
 
   return (
-    <nav
-      ref={list}
-      aria-label={t("shell.title")}
-      data-walkthrough="em-sections"
-      className="tw:flex tw:min-h-0 tw:flex-col tw:gap-0.5 tw:overflow-y-auto tw:overscroll-contain"
-    >
+    <>
+      <nav
+        ref={list}
+        aria-label={t("shell.title")}
+        data-walkthrough="em-sections"
+        className="tw:flex tw:min-h-0 tw:flex-col tw:gap-0.5 tw:overflow-y-auto tw:overscroll-contain tw:[scrollbar-width:thin]"
+      >
+        {!isArranging && (
+          <>
+            {top.map(linkTo)}
+            {groups.map(({ group, tabs, current }) => {
+              const isOpen = current || (unfolded[group] ?? group === role);
+              const heading = <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>;
+              return (
+                <div
+                  key={group}
+                  data-walkthrough={current ? "em-sections-current" : undefined}
+                  className="tw:mt-1.5 tw:shrink-0"
+                >
+                  {current ? (
+                    <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
+                      {heading}
+                      <Badge variant="orin" size="small" text={t("nav.now")} />
+                    </h2>
+                  ) : (
+                    <button
+                      type="button"
+                      aria-expanded={isOpen}
+                      onClick={() => setUnfolded({ ...unfolded, [group]: !isOpen })}
+                      className={cn(ENTRY, HEADING)}
+                    >
+                      {heading}
+                      {!isOpen && <Needs count={sum(tabs.map(needsOf))} />}
+                      <Caret isOpen={isOpen} />
+                    </button>
+                  )}
+                  {isOpen && <div>{tabs.map(linkTo)}</div>}
+                </div>
+              );
+            })}
+          </>
+        )}
+      </nav>
       {!isArranging && (
-        <>
-          {top.map(linkTo)}
-          {groups.map(({ group, tabs, current }) => {
-            const isOpen = current || (unfolded[group] ?? group === role);
-            const heading = <span className="tw:min-w-0 tw:grow">{t(`groups.${group}`)}</span>;
-            return (
-              <div
-                key={group}
-                data-walkthrough={current ? "em-sections-current" : undefined}
-                className="tw:mt-1.5 tw:shrink-0"
-              >
-                {current ? (
-                  <h2 className={cn(ENTRY, HEADING, "tw:m-0 tw:hover:bg-transparent")}>
-                    {heading}
-                    <Badge variant="orin" size="small" text={t("nav.now")} />
-                  </h2>
-                ) : (
-                  <button
-                    type="button"
-                    aria-expanded={isOpen}
-                    onClick={() => setUnfolded({ ...unfolded, [group]: !isOpen })}
-                    className={cn(ENTRY, HEADING)}
-                  >
-                    {heading}
-                    {!isOpen && <Needs count={sum(tabs.map(needsOf))} />}
-                    <Caret isOpen={isOpen} />
-                  </button>
-                )}
-                {isOpen && <div>{tabs.map(linkTo)}</div>}
-              </div>
-            );
-          })}
-        </>
+        <div className="tw:mt-2 tw:flex tw:flex-col tw:items-start tw:border-t tw:border-line tw:pt-2">
+          <Button
+            variant="ghost"
+            size="sm"
+            data-walkthrough="em-sections-more"
+            startIcon={<Icon name="input-search" size={16} />}
+            onClick={() => onSetUp("sections")}
+          >
+            {t("more.title")}
+          </Button>
+          <SetupMenu runsEvent={!!overview?.me?.runsEvent} hasProfile={!!overview?.me} onOpen={onSetUp} />
+        </div>
       )}
-    </nav>
+    </>
   );
 }
 

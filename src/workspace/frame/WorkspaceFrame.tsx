@@ -1,11 +1,12 @@
 import { useQuery } from "@tanstack/react-query";
-import { useState } from "react";
+import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Outlet, useLocation } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
+import { Callout } from "@/kit/status/Callout";
 import { ExportDownloadFromLink } from "@/people/ExportDownloadFromLink";
 import { editConflict } from "../edit-conflict";
 import { EditConflictDialog } from "../EditConflictDialog";
@@ -13,11 +14,16 @@ import { listExport } from "../list-export";
 import { ListExportDialog } from "../ListExportDialog";
 import { LoadStatePanel } from "../LoadStatePanel";
 import { overviewQuery } from "../overview";
+import { useSaveSetup } from "../overview-writes";
 import { presenceQuery } from "../presence";
+import type { SetupPart } from "../set-up/SetupMenu";
 import { useWorkspace } from "../useWorkspace";
 import { isWorkspaceLive } from "../workspace-mode";
 import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
+import { useSectionList } from "./useSectionList";
+
+const SetupDialog = lazy(async () => ({ default: (await import("../set-up/SetupDialog")).SetupDialog }));
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {
@@ -40,6 +46,7 @@ function Workspace() {
           loadState={{ status: overview.isError ? "partial" : "ready", failed: ["listEventVerticals"] }}
           onRetry={overview.refetch}
         />
+        <HiddenSection />
         <Outlet />
       </div>
       {exported && <ListExportDialog of={exported} onClose={() => listExport.set(null)} />}
@@ -49,12 +56,35 @@ function Workspace() {
   );
 }
 
+/** Says of a section that it isn't in the list, where the user may put it there. */
+function HiddenSection() {
+  const { t } = useTranslation("eventOps", { keyPrefix: "hidden" });
+  const { openedHidden, overview } = useSectionList();
+  const save = useSaveSetup();
+  if (!openedHidden || !overview?.me?.runsEvent) return null;
+  return (
+    <Callout>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
+        {t("title")}
+        <Button variant="tertiary" size="xs" onClick={() => save.start({ showSections: [openedHidden] })}>
+          {t("show")}
+        </Button>
+      </div>
+    </Callout>
+  );
+}
+
 /** Beside the section where there is room; on a phone it folds away behind its button. */
 function Sections() {
   const { t } = useTranslation("eventOps");
   const { pathname } = useLocation();
   // Open for one choice.
   const [openAt, setOpenAt] = useState<string>();
+  const [part, setPart] = useState<SetupPart>();
+  function setUp(chosen: SetupPart): void {
+    setOpenAt(undefined);
+    setPart(chosen);
+  }
   return (
     <>
       <Button
@@ -67,11 +97,12 @@ function Sections() {
         {t("nav.label")}
       </Button>
       <Drawer side="left" title={t("nav.label")} open={openAt === pathname} onClose={() => setOpenAt(undefined)}>
-        <SectionNav />
+        <SectionNav onSetUp={setUp} />
       </Drawer>
       <div className="tw:sticky tw:top-[calc(var(--sticky-top,0px)+16px)] tw:flex tw:max-h-[calc(100dvh-var(--sticky-top,0px)-32px)] tw:flex-col tw:max-lg:hidden">
-        <SectionNav />
+        <SectionNav onSetUp={setUp} />
       </div>
+      <Suspense>{part && <SetupDialog part={part} onClose={() => setPart(undefined)} />}</Suspense>
     </>
   );
 }

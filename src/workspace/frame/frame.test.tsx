@@ -56,3 +56,29 @@ test("when the event's type didn't load, the sections stay and the rest can be a
   await press("Try again");
   await waitFor(() => expect(screen.queryByText(/We couldn't load this event's type/)).toBeNull());
 });
+
+test("one pins a section, and takes another off the team's list, which says so when it is opened", async () => {
+  const { user } = await openScreen("/event/101/management/stages");
+  await press("More sections");
+  const dialog = await screen.findByRole("dialog", { name: "More sections" });
+  await user.type(within(dialog).getByRole("searchbox"), "safety");
+  await press("Pin Risks to the top of your list");
+  await user.clear(within(dialog).getByRole("searchbox"));
+  await user.click(within(dialog).getByRole("checkbox", { name: "Stages in your team’s list" }));
+  await user.keyboard("{Escape}");
+  const listed = within(await sections()).getAllByRole("link");
+  expect(listed.slice(0, 3).map(({ textContent }) => textContent)).toEqual(["Tasks1", "Documents", "Risks1"]);
+  await screen.findByText("This section is not in your team's list");
+  await press("Add it to the list");
+  await waitFor(() => expect(screen.queryByText("This section is not in your team's list")).toBeNull());
+});
+
+test("a refused change of the list is taken back", async () => {
+  await openScreen("/event/101/management/stages", {
+    before: ({ failNext }) => failNext(/PUT .*workspace\/me$/, { status: 403 }),
+  });
+  await press("More sections");
+  await press("Pin Risks to the top of your list");
+  await screen.findByText("Your role can't make this change. Ask an event owner or admin.");
+  await screen.findByRole("button", { name: "Pin Risks to the top of your list" });
+});

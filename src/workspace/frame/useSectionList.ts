@@ -9,18 +9,14 @@ import { computeVisibleSections, forEventType } from "./visible-sections";
 /** The section list as the team and the user have arranged it, and the section that is open. */
 export function useSectionList() {
   const { eventId, profile, permissions } = useWorkspace();
-  const {
-    data: overview,
-    isLoading,
-    failureCount,
-  } = useQuery({
+  const { data, isLoading, failureCount } = useQuery({
     ...overviewQuery(eventId),
     enabled: !!permissions.role,
   });
   const opened = tabFromSlug(useLocation().pathname.split("/")[4]) ?? null;
-  const arranged = overview ? forEventType(overview, profile) : null;
+  const overview = data ? forEventType(data, profile) : null;
   return {
-    ...computeVisibleSections(useOpenableSections(), arranged, opened),
+    ...computeVisibleSections(useOpenableSections(), overview, opened),
     opened,
     overview,
     /** The list would still change under the user's hand. */
