@@ -76,6 +76,7 @@ export function SectionsDialog({ onClose }: { onClose: () => void }) {
     <BaseModal isOpen destroyOnClose title={t("more.title")} onClose={onClose}>
       <div className="tw:flex tw:flex-col tw:gap-4">
         <p className="tw:m-0 tw:text-ink-soft">{t(runsEvent ? "more.hintForAll" : "more.hint")}</p>
+        {/* oxlint-disable-next-line jsx-a11y/no-autofocus -- whoever opens this dialog looks for something */}
         <SearchInput autoFocus value={search} onChange={setSearch} placeholder={t("more.search")} />
         {search.trim().length > 1 ? (
           <>
