@@ -74,6 +74,7 @@ export function addContractRoutes(api: Api): void {
     readers: READERS,
     only: ["list", "read", "create", "change"],
     fields: draftFields,
+    arrange: (rows) => rows.toReversed(),
     also: (_, row) => ({ document: documentOf(world, row), document_html: htmlOf(world, row) }),
     check(row, { before }) {
       if (before && before.status !== "draft") throw new Refusal(409, "Only a draft can be changed");

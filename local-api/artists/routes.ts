@@ -1,5 +1,6 @@
 import type { AddRoutes } from "../api.ts";
 import { addArtistRoutes } from "./artists.ts";
+import { addContractBatchRoutes } from "./contract-batches.ts";
 import { addContractRoutes } from "./contract-routes.ts";
 import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
@@ -17,4 +18,5 @@ export const artistRoutes: AddRoutes[] = [
   addContractTemplateRoutes,
   addContractRoutes,
   addPaymentsDueRoutes,
+  addContractBatchRoutes,
 ];

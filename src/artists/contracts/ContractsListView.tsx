@@ -17,6 +17,7 @@ import { contractsWalkthrough } from "@/kit/walkthrough/definitions/artists";
 import { CONTRACT_LOOKS, contractsQuery, type Contract } from "../contracts";
 import type { ContractsViewProps } from "../ContractsSection";
 import { useContractsLabels } from "../useContractsLabels";
+import { ContractBatchArea } from "./batches/ContractBatchArea";
 import { CONTRACT_FILTERS, nextStepOf } from "./contract-steps";
 import { ContractDrawer } from "./ContractDrawer";
 import { NewContractDialog } from "./NewContractDialog";
@@ -31,6 +32,7 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
   const { create } = useContractActions(eventId);
   const opened = useOpenRecord("contract");
   const [isCreating, setCreating] = useState(false);
+  const [isChoosing, setChoosing] = useState(false);
   const column = useColumn<Contract>();
   const { filterBar } = useListAddress({}).controls;
   const filters = Object.entries(FILTERS).map(([value, text]) => ({ value, label: t(`contracts.filters.${text}`) }));
@@ -40,38 +42,50 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
   const isShown = ({ status, counterpartyName }: Contract) =>
     (CONTRACT_FILTERS[filter]?.includes(status) ?? true) && counterpartyName.toLowerCase().includes(words);
 
-  const newButton = canEdit && (
-    <Button
-      size="sm"
-      startIcon={<Icon name="plus" size={14} />}
-      data-walkthrough={contractsWalkthrough.anchors.new}
-      onClick={() => setCreating(true)}
-    >
-      {t("contracts.new")}
-    </Button>
+  const buttons = canEdit && (
+    <div className="tw:flex tw:flex-wrap tw:gap-2">
+      <Button size="sm" variant="tertiary" onClick={() => setChoosing(true)}>
+        {t("eventContractBatches:actions.sendSeveral")}
+      </Button>
+      <Button
+        size="sm"
+        startIcon={<Icon name="plus" size={14} />}
+        data-walkthrough={contractsWalkthrough.anchors.new}
+        onClick={() => setCreating(true)}
+      >
+        {t("contracts.new")}
+      </Button>
+    </div>
   );
   const empty = (
     <EmptyState
       iconName="document-copy"
       title={t("contracts.emptyTitle")}
       description={t(canEdit ? "contracts.emptyBody" : "contracts.emptyBodyReadOnly")}
-      actions={newButton}
+      actions={buttons}
     />
   );
   return (
     <>
+      {!!contracts.data?.length && (
+        <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+          <TabsGroup
+            aria-label={t("contracts.filters.label")}
+            tabs={filters}
+            selectedValue={filter}
+            onChange={setFilter}
+          />
+          {buttons}
+        </div>
+      )}
+      <ContractBatchArea
+        {...{ eventId, canEdit, isChoosing }}
+        onCloseChoosing={() => setChoosing(false)}
+        onOpenContract={opened.open}
+      />
       <LoadState of={contracts} empty={empty}>
         {(rows) => (
           <>
-            <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
-              <TabsGroup
-                aria-label={t("contracts.filters.label")}
-                tabs={filters}
-                selectedValue={filter}
-                onChange={setFilter}
-              />
-              {newButton}
-            </div>
             <FilterBar {...filterBar} />
             <div data-walkthrough={contractsWalkthrough.anchors.list}>
               <DataTable
@@ -85,7 +99,7 @@ export function ContractsListView({ eventId, canEdit }: ContractsViewProps) {
                     key: "counterpartyName",
                     title: t("contracts.columns.name"),
                     sortable: true,
-                    width: "minmax(220px, 3fr)",
+                    width: "minmax(200px, 2fr)",
                     render: ({ counterpartyName, kind }) => (
                       <NotedCell notes={kindLabel(kind)}>
                         <span className="tw:font-medium tw:text-ink">{counterpartyName}</span>

@@ -8,3 +8,11 @@ export const contractsWalkthrough = walkthrough("em-contracts-v1", {
   new: below("em-contracts-new", contractsTexts("em-contracts-new")),
   list: above("em-contracts-list", contractsTexts("em-contracts-list")),
 });
+
+const batchTexts = (step: string) => textsIn(`eventContractBatches:walkthrough.${step}`);
+
+export const contractBatchWalkthrough = walkthrough("em-contract-batch-v1", {
+  who: below("em-contract-batch-who", batchTexts("who")),
+  template: above("em-contract-batch-template", batchTexts("template")),
+  mode: above("em-contract-batch-mode", batchTexts("mode")),
+});

@@ -1,0 +1,40 @@
+import { Badge } from "@/kit/badges/Badge";
+import { Callout } from "@/kit/status/Callout";
+import type { ContractBatchPreview } from "./contract-batches";
+import { useBatchLabels } from "./useBatchLabels";
+
+/** Every contract of a batch, before any is made. */
+export function ContractBatchCheck({ preview, sends }: { preview: ContractBatchPreview; sends: boolean }) {
+  const { t, money, placeholder } = useBatchLabels();
+  const { counts, contracts, templateName: template } = preview;
+  const kept = sends ? counts.noEmail + counts.needsDetails : 0;
+  return (
+    <>
+      <p>{t("check.intro", { count: contracts.length, template })}</p>
+      {kept > 0 && <Callout>{t("check.keptAsDrafts", { count: kept })}</Callout>}
+      {counts.hasContract > 0 && (
+        <Callout iconName="warning">{t("check.hasContract", { count: counts.hasContract })}</Callout>
+      )}
+      {counts.notFound > 0 && <Callout iconName="warning">{t("check.notFound", { count: counts.notFound })}</Callout>}
+      <ul className="tw:max-h-[420px] tw:divide-y tw:divide-line tw:overflow-y-auto">
+        {contracts.map(({ id, name, hasContract, problem, feeCents, currency, missing }) => (
+          <li key={id} className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:py-2">
+            <div className="tw:mr-auto tw:min-w-0 tw:wrap-anywhere">
+              {name}
+              <div className="tw:text-sm tw:text-ink-soft">
+                {feeCents === null ? t("check.noFee") : money(feeCents, currency)}
+                {missing.length > 0 && ` · ${t("check.missing", { details: missing.map(placeholder).join(", ") })}`}
+              </div>
+            </div>
+            {hasContract && <Badge size="small" variant="silver" text={t("choose.hasContract")} />}
+            {problem ? (
+              <Badge size="small" variant="pending" text={t(`check.problem.${problem}`)} />
+            ) : (
+              <Badge size="small" variant="success" text={t(sends ? "check.ready" : "check.draftReady")} />
+            )}
+          </li>
+        ))}
+      </ul>
+    </>
+  );
+}

@@ -1,0 +1,168 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { Button } from "@/kit/actions/Button";
+import { BaseModal } from "@/kit/dialogs/BaseModal";
+import { Field } from "@/kit/form/Field";
+import { RadioField, SelectField } from "@/kit/form/fields";
+import { LoadState } from "@/kit/status/LoadState";
+import { DataTable } from "@/kit/table/DataTable";
+import { NotedCell } from "@/kit/table/NotedCell";
+import { contractBatchWalkthrough } from "@/kit/walkthrough/definitions/artists";
+import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
+import { contractSourcesQuery, type ContractParty, type ContractSources } from "../contract-sources";
+import {
+  BATCH_SOURCES,
+  type BatchInput,
+  type BatchSource,
+  type ContractBatch,
+  type ContractBatchPreview,
+} from "./contract-batches";
+import { ContractBatchCheck } from "./ContractBatchCheck";
+import { useBatchActions } from "./useBatchActions";
+import { useBatchLabels } from "./useBatchLabels";
+
+interface ContractBatchChooserProps {
+  eventId: string;
+  /** What an earlier batch has left to do. */
+  preset?: BatchInput;
+  onStarted: (batch: ContractBatch) => void;
+  onClose: () => void;
+}
+
+/** Makes contracts for many people from one template: who, how, and then a look at each before it begins. */
+export function ContractBatchChooser(props: ContractBatchChooserProps) {
+  const { t } = useBatchLabels();
+  const sources = useQuery(contractSourcesQuery(props.eventId));
+  if (sources.data) return <ChooserForm sources={sources.data} {...props} />;
+  return (
+    <BaseModal isOpen title={t("title")} onClose={props.onClose}>
+      <LoadState of={sources}>{() => null}</LoadState>
+    </BaseModal>
+  );
+}
+
+function ChooserForm({
+  sources,
+  eventId,
+  preset,
+  onStarted,
+  onClose,
+}: ContractBatchChooserProps & { sources: ContractSources }) {
+  const { t } = useBatchLabels();
+  const actions = useBatchActions(eventId);
+  const [preview, setPreview] = useState<ContractBatchPreview>();
+  const { anchors } = contractBatchWalkthrough;
+  useWalkthrough(contractBatchWalkthrough, { enabled: !preview });
+  const partiesOf = (source: BatchSource) => sources[BATCH_SOURCES[source].from];
+  const templatesOf = (source: BatchSource) =>
+    sources.templates.filter(({ kind }) => (BATCH_SOURCES[source].kinds as readonly string[]).includes(kind));
+  /** Those who already have a contract start unticked. */
+  const startWith = (source: BatchSource) => ({
+    recipientIds: partiesOf(source).flatMap(({ id, hasContract }) => (hasContract ? [] : id)),
+    templateId: templatesOf(source)[0]?.id ?? "",
+  });
+  const [start] = useState<BatchInput>(() => preset ?? { source: "booking", send: true, ...startWith("booking") });
+
+  return (
+    <FormDialog<Omit<BatchInput, "send"> & { mode: "send" | "draft" }>
+      size="lg"
+      title={t("title")}
+      submitLabel={({ mode }) => (preview ? t(`check.${mode}`, { count: preview.contracts.length }) : t("choose.next"))}
+      isSubmitDisabled={preview && !preview.contracts.length}
+      actions={
+        preview && (
+          <Button variant="tertiary" onClick={() => setPreview(undefined)}>
+            {t("actions.back")}
+          </Button>
+        )
+      }
+      draftName={false}
+      initialValues={{ ...start, mode: start.send ? "send" : "draft" }}
+      onSubmit={async ({ mode, ...values }, { keepEditing }) => {
+        const input = { ...values, send: mode === "send" };
+        if (preview) return onStarted(await actions.create(input));
+        setPreview(await actions.preview(input));
+        return keepEditing();
+      }}
+      onClose={onClose}
+    >
+      {({ values, set }) =>
+        preview ? (
+          <ContractBatchCheck preview={preview} sends={values.mode === "send"} />
+        ) : (
+          <>
+            <SelectField
+              name="source"
+              data-walkthrough={anchors.who}
+              label={t("choose.who")}
+              options={(Object.keys(BATCH_SOURCES) as BatchSource[]).map((value) => ({
+                value,
+                label: t(`sources.${value}`),
+              }))}
+              onChange={(source) => {
+                const next = startWith(source || "booking");
+                set("recipientIds", next.recipientIds);
+                set("templateId", next.templateId);
+              }}
+            />
+            <Field<string[]> name="recipientIds" required={t("choose.nobody")}>
+              {({ value, set: choose }) => (
+                <Recipients parties={partiesOf(values.source)} chosen={value ?? []} onChange={choose} />
+              )}
+            </Field>
+            <SelectField
+              name="templateId"
+              data-walkthrough={anchors.template}
+              label={t("choose.template")}
+              required
+              options={templatesOf(values.source).map(({ id: value, name: label }) => ({ value, label }))}
+            />
+            <RadioField
+              name="mode"
+              data-walkthrough={anchors.mode}
+              label={t("choose.mode")}
+              options={(["send", "draft"] as const).map((value) => ({ value, label: t(`choose.${value}`) }))}
+            />
+          </>
+        )
+      }
+    </FormDialog>
+  );
+}
+
+interface RecipientsProps {
+  parties: ContractParty[];
+  chosen: string[];
+  onChange: (ids: string[]) => void;
+}
+
+function Recipients({ parties, chosen, onChange }: RecipientsProps) {
+  const { t } = useBatchLabels();
+  return (
+    <DataTable
+      aria-label={t("choose.who")}
+      data={parties}
+      getRowId={({ id }) => id}
+      isSearchable={parties.length > 10}
+      emptyViewProps={{ emptyDataTitle: t("choose.noneToChoose") }}
+      selection={{
+        selectedIds: new Set(chosen),
+        onChange: (ids) => onChange([...ids]),
+        labelOf: ({ name }) => name,
+      }}
+      columns={[
+        {
+          key: "name",
+          title: t("choose.name"),
+          sortable: true,
+          render: ({ name, email, hasContract }) => (
+            <NotedCell notes={[email ?? t("reasons.no_email"), hasContract && t("choose.hasContract")]}>
+              {name}
+            </NotedCell>
+          ),
+        },
+      ]}
+    />
+  );
+}
