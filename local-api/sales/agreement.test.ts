@@ -3,6 +3,7 @@ import { DAY } from "../clock.ts";
 import { shopPathOf } from "../outside/checkout.ts";
 import { sum } from "../rows.ts";
 import { signIn, type Client } from "../test-client.ts";
+import { addressOf, linkOf } from "../social/network/links.ts";
 import { totalsOf } from "./figures.ts";
 import { salesOf } from "./ledger.ts";
 import { refundOrder } from "./writes.ts";
@@ -90,4 +91,43 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   const before = await balance();
   world.clock.advance(16 * DAY);
   expect(await balance()).toBe(before + totalsOf(orders, "GBP").revenue);
+});
+
+test("what social media has sold of an event is the same under its posts, in its report and among its sales", async () => {
+  const api = signIn();
+  const { world, app } = api;
+  const { orders } = salesOf(world, "101");
+  async function expectEverywhere() {
+    const report = (await api.get("brand/10/social/event-report/101")).data;
+    const overview = (await api.get("brand/10/social/events-overview?limit=100")).data.events;
+    const card = overview.find(({ event_id }: { event_id: number }) => event_id === 101);
+    const published = (await api.get("brand/10/social/publishing/posts?event_id=101&per_page=100")).data.items;
+    const sales: Required<Figures>[] = published.flatMap((post: { sales: Figures | null }) => post.sales ?? []);
+    const sources: Required<Figures>[] = Object.values(report.sales.by_source);
+    const added = (parts: Required<Figures>[]) => ({
+      tickets: sum(parts, ({ tickets }) => tickets),
+      revenue: sum(parts, ({ revenue }) => revenue),
+    });
+    const sold = totalsOf(
+      orders.filter(({ socialLinkId }) => socialLinkId),
+      "GBP",
+    );
+    expect(report.sales).toMatchObject(sold);
+    expect(added(sources)).toEqual(sold);
+    expect({ tickets: card.social_tickets, revenue: card.social_revenue }).toEqual(sold);
+    expect(report.sales.by_source.posts).toMatchObject(added(sales));
+    return sold;
+  }
+  const before = await expectEverywhere();
+
+  const [post] = (await api.get("brand/10/social/publishing/posts?event_id=101&status=published")).data.items;
+  const link = addressOf(world, linkOf(world, `post:${post.id}`, "101"));
+  const shop = (await app.request(link)).headers.get("Location")!;
+  await app.request(shop, {
+    method: "POST",
+    body: new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" }),
+  });
+  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 2 });
+  refundOrder(world, orders.at(-1)!);
+  expect(await expectEverywhere()).toEqual(before);
 });

@@ -19,7 +19,7 @@ import { SentimentSplit } from "./SentimentSplit";
 export function usePostAnalytics(brandId: string, mediaId: number | null) {
   const { hasTimedOut, keepWaiting, ...query } = usePolledQuery(
     { ...postAnalyticsQuery(brandId, mediaId ?? 0), enabled: !!brandId && !!mediaId },
-    { isBusy: ({ intelligence }) => !!intelligence?.isRefreshing, every: 3000 },
+    { isBusy: ({ intelligence }) => !!intelligence?.isRefreshing },
   );
   return { ...query, intelligencePollingTimedOut: hasTimedOut, retryIntelligence: keepWaiting };
 }

@@ -70,7 +70,7 @@ const VoiceConversation = record({
 });
 export type VoiceConversation = Infer<typeof VoiceConversation>;
 
-const AudienceVoiceSnapshot = record({
+export const AudienceVoiceSnapshot = record({
   snapshotId: wholeIdOrNone,
   isHistorical: flag,
   accountId: optional(number),
@@ -108,7 +108,6 @@ export function useAudienceVoice(brandId: string, accountId: number, days: numbe
     {
       isBusy: ({ status, isRefreshing }) =>
         !snapshotId && (isRefreshing || status === "pending" || status === "running"),
-      every: 3000,
     },
   );
   return {

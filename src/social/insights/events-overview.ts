@@ -23,7 +23,7 @@ export const SocialEvent = record({
   state: oneOf("upcoming", "today", "ended"),
 });
 
-const SocialEventEntry = record({
+export const SocialEventEntry = record({
   ...SocialEvent.fields,
   posts: record({ scheduled: count, published: count, awaitingApproval: count, paused: count }),
   /** The assistant's suggestions that wait for somebody. */

@@ -77,7 +77,7 @@ const PostIntelligence = field((value) => {
 });
 export type PostIntelligence = NonNullable<Infer<typeof PostIntelligence>>;
 
-const PostAnalytics = record({
+export const PostAnalytics = record({
   media: PublishedPost,
   metrics: PostMetrics,
   metricsSeries: list(record({ date: text, reach: optional(number), views: optional(number) })),
