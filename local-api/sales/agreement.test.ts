@@ -93,41 +93,43 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   expect(await balance()).toBe(before + totalsOf(orders, "GBP").revenue);
 });
 
-test("what social media has sold of an event is the same under its posts, in its report and among its sales", async () => {
+test("what social media has sold is the same under posts, in auto-replies, in the event's report and among its sales", async () => {
   const api = signIn();
   const { world, app } = api;
   const { orders } = salesOf(world, "101");
+  type Sold = Required<Figures>;
+  const added = (parts: Sold[]) => ({
+    tickets: sum(parts, ({ tickets }) => tickets),
+    revenue: sum(parts, ({ revenue }) => revenue),
+  });
+  const read = async (path: string) => (await api.get(`brand/10/social/${path}`)).data;
+
   async function expectEverywhere() {
-    const report = (await api.get("brand/10/social/event-report/101")).data;
-    const overview = (await api.get("brand/10/social/events-overview?limit=100")).data.events;
-    const card = overview.find(({ event_id }: { event_id: number }) => event_id === 101);
-    const published = (await api.get("brand/10/social/publishing/posts?event_id=101&per_page=100")).data.items;
-    const sales: Required<Figures>[] = published.flatMap((post: { sales: Figures | null }) => post.sales ?? []);
-    const sources: Required<Figures>[] = Object.values(report.sales.by_source);
-    const added = (parts: Required<Figures>[]) => ({
-      tickets: sum(parts, ({ tickets }) => tickets),
-      revenue: sum(parts, ({ revenue }) => revenue),
-    });
-    const sold = totalsOf(
-      orders.filter(({ socialLinkId }) => socialLinkId),
-      "GBP",
+    const { sales } = await read("event-report/101");
+    const { posts, auto_replies, presale, fan_messages } = sales.by_source;
+    const credited = orders.filter(({ socialLinkId }) => socialLinkId);
+    const sold = totalsOf(credited, "GBP");
+    expect(sales).toMatchObject(sold);
+    expect(added([posts, auto_replies, presale, fan_messages])).toEqual(sold);
+    const [card] = (await read("events-overview?limit=100")).events.filter(
+      ({ event_id }: { event_id: number }) => event_id === 101,
     );
-    expect(report.sales).toMatchObject(sold);
-    expect(added(sources)).toEqual(sold);
     expect({ tickets: card.social_tickets, revenue: card.social_revenue }).toEqual(sold);
-    expect(report.sales.by_source.posts).toMatchObject(added(sales));
+    const published: { sales: Sold | null }[] = (await read("publishing/posts?event_id=101&per_page=100")).items;
+    expect(posts).toMatchObject(added(published.flatMap((post) => post.sales ?? [])));
+    const flows: { results: Sold; action_config: { event_id?: number } }[] = (await read("workflows")).items;
+    const ofEvent = flows.filter(({ action_config }) => action_config.event_id === 101);
+    expect(added([auto_replies, presale])).toEqual(added(ofEvent.map(({ results }) => results)));
     return sold;
   }
-  const before = await expectEverywhere();
 
-  const [post] = (await api.get("brand/10/social/publishing/posts?event_id=101&status=published")).data.items;
-  const link = addressOf(world, linkOf(world, `post:${post.id}`, "101"));
-  const shop = (await app.request(link)).headers.get("Location")!;
-  await app.request(shop, {
-    method: "POST",
-    body: new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" }),
-  });
-  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 2 });
+  const before = await expectEverywhere();
+  for (const source of ["post:1", "workflow:1"] as const) {
+    const shop = (await app.request(addressOf(world, linkOf(world, source, "101")))).headers.get("Location")!;
+    const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
+    await app.request(shop, { method: "POST", body });
+  }
+  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 4 });
   refundOrder(world, orders.at(-1)!);
-  expect(await expectEverywhere()).toEqual(before);
+  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 2 });
 });

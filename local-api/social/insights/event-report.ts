@@ -15,11 +15,13 @@ import type { EventRow, World } from "../../world.ts";
 import { suggestions } from "../assistant/suggestions.ts";
 import { accounts } from "../network/accounts.ts";
 import { activities } from "../network/activity.ts";
-import { salesThrough, sentThrough, socialSalesOf } from "../network/links.ts";
+import { salesThrough, sentThrough, socialSalesOf, type LinkSource } from "../network/links.ts";
 import { postMetrics } from "../network/metrics.ts";
 import { posts, type PostRow } from "../network/posts.ts";
 import { workItems } from "../network/work-items.ts";
 import { eventUpdates } from "../updates/event-updates.ts";
+import { signupStatusOf } from "../workflows/routes.ts";
+import { signups, workflowRuns, workflows, type WorkflowRow } from "../workflows/workflows.ts";
 import { permalinkOf } from "./asked.ts";
 import { moodOf } from "./sentiment.ts";
 
@@ -62,13 +64,43 @@ function showInOverview(world: World, event: EventRow) {
     assistant_pending: suggestions(world).all((row) => isOwn(row) && row.status === "pending").length,
     open_questions: workItems(world).all((row) => isOwn(row) && row.status === "open" && row.kind !== "approval")
       .length,
-    presale_signups: 0,
+    presale_signups: flowsOf(world, event).presale.signups,
     social_tickets: tickets,
     social_revenue: revenue,
     currency,
     currency_exponent,
     next_milestone: lastChance > Number(world.now()) ? { key: "last_chance", due_at: toApiTime(lastChance) } : null,
     active_update: update ? { id: Number(update.id) } : null,
+  };
+}
+
+/** What an order that came through this source is credited to. */
+function creditOf(world: World, source: LinkSource): "posts" | "auto_replies" | "presale" | "fan_messages" {
+  const [kind, id] = source.split(":");
+  if (kind === "post") return "posts";
+  if (kind === "campaign") return "fan_messages";
+  return isPresale(workflows(world).find(id)) ? "presale" : "auto_replies";
+}
+
+const isPresale = (flow: WorkflowRow | undefined) => flow?.action_type === "follower_presale_signup";
+
+/** What fans were sent about an event by itself, and whom its presales have collected. */
+function flowsOf(world: World, event: EventRow) {
+  const own = workflows(world).all(({ action_config }) => String(action_config.event_id) === event.id);
+  const [presales, answering] = [own.filter(isPresale), own.filter((flow) => !isPresale(flow))];
+  const isOf = (flows: WorkflowRow[], id: number) => flows.some((flow) => flow.id === String(id));
+  const states = signups(world)
+    .all(({ workflow_id }) => isOf(presales, workflow_id))
+    .map((signup) => signupStatusOf(world, signup));
+  const countOf = (...names: string[]) => states.filter((state) => names.includes(state)).length;
+  const sent = workflowRuns(world).all((run) => run.status === "sent" && isOf(answering, run.workflow_id));
+  return {
+    autoReplies: { flows: answering.length, dms_sent: sent.length },
+    presale: {
+      signups: states.length,
+      invited: countOf("invited", "purchased"),
+      purchased: countOf("purchased"),
+    },
   };
 }
 
@@ -84,11 +116,10 @@ function reportOn(world: World, event: EventRow) {
       (post_id !== null && ids.has(post_id)) || String(accounts(world).find(account_id)?.event_id) === event.id,
   );
   const countOf = (...types: string[]) => said.filter(({ type }) => types.includes(type)).length;
-  const [autoReplies, fanMessages] = [
-    sentThrough(world, "workflow", event.id),
-    sentThrough(world, "campaign", event.id),
-  ];
-  const salesBy = (kind: string) => socialSalesOf(world, event, (source) => source.startsWith(`${kind}:`));
+  const { autoReplies, presale } = flowsOf(world, event);
+  const fanMessages = sentThrough(world, "campaign", event.id);
+  const salesBy = (credit: ReturnType<typeof creditOf>) =>
+    socialSalesOf(world, event, (source) => creditOf(world, source) === credit);
   return {
     event: show(world, event),
     posts: {
@@ -119,17 +150,17 @@ function reportOn(world: World, event: EventRow) {
       sentiment: moodOf(said.flatMap(({ text }) => text ?? [])),
     },
     outreach: {
-      auto_replies: { ...salesBy("workflow"), flows: autoReplies.sources, dms_sent: autoReplies.fans },
-      presale: { ...salesBy("presale"), signups: 0, invited: 0, purchased: 0 },
-      fan_messages: { ...salesBy("campaign"), campaigns: fanMessages.sources, dms_sent: fanMessages.fans },
+      auto_replies: { ...salesBy("auto_replies"), ...autoReplies },
+      presale: { ...salesBy("presale"), ...presale },
+      fan_messages: { ...salesBy("fan_messages"), campaigns: fanMessages.sources, dms_sent: fanMessages.fans },
     },
     sales: {
       ...socialSalesOf(world, event),
       by_source: {
-        posts: salesBy("post"),
-        auto_replies: salesBy("workflow"),
+        posts: salesBy("posts"),
+        auto_replies: salesBy("auto_replies"),
         presale: salesBy("presale"),
-        fan_messages: salesBy("campaign"),
+        fan_messages: salesBy("fan_messages"),
       },
     },
   };

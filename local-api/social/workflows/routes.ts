@@ -30,7 +30,7 @@ function show(world: World, { id, brandId, ...row }: WorkflowRow) {
 }
 
 /** Whoever has bought through the invitation has moved on. */
-function statusOf(world: World, { workflow_id, social_user_id, status }: SignupRow): string {
+export function signupStatusOf(world: World, { workflow_id, social_user_id, status }: SignupRow): string {
   const row = workflows(world).find(workflow_id)!;
   if (status !== "invited") return status;
   const own = linkOf(world, `workflow:${row.id}`, row.action_config.event_id!, String(social_user_id));
@@ -95,7 +95,7 @@ const addWorkflows: AddRoutes = (api) => {
       .map((signup) => {
         const { name, username, profile_picture_url, follows_account } = fanOf(world, signup);
         const fan = { first_name: name?.split(" ")[0] ?? null, username, profile_picture_url };
-        return { ...signup, ...fan, status: statusOf(world, signup), is_following: !!follows_account };
+        return { ...signup, ...fan, status: signupStatusOf(world, signup), is_following: !!follows_account };
       });
     const { status } = c.req.query();
     const { data } = paged.items(

@@ -51,21 +51,12 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
   const { t } = useTranslation("socialEventReport", { keyPrefix: "overview" });
   const { t: milestones } = useTranslation("socialAssistant", { keyPrefix: "ready.milestones" });
   const format = useFormat();
-  const { posts, nextMilestone, currency, currencyExponent: digits } = event;
+  const { posts, socialTickets, currency, currencyExponent: digits, nextMilestone } = event;
   const timeZone = event.timezone ?? undefined;
   const revenue = event.socialRevenue > 0 && currency && format.roundedMoney(event.socialRevenue, currency, { digits });
-  const figures = {
-    scheduled: posts.scheduled,
-    published: posts.published,
-    awaitingApproval: posts.awaitingApproval,
-    paused: posts.paused,
-    assistantPending: event.assistantPending,
-    openQuestions: event.openQuestions,
-    presaleSignups: event.presaleSignups,
-  };
-  // What stands on every card can be compared; the rest shows where there is some.
-  const always = ["scheduled", "published"];
-  const shown = Object.entries(figures).filter(([name, figure]) => figure || always.includes(name));
+  const { assistantPending, openQuestions, presaleSignups } = event;
+  const figures = Object.entries({ ...posts, assistantPending, openQuestions, presaleSignups, socialTickets });
+  const shown = figures.filter(([, figure]) => figure);
   return (
     <SurfaceCard as="li" className="tw:relative tw:flex tw:flex-col tw:gap-3 tw:hover:border-line-strong">
       <div>
@@ -88,16 +79,17 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
       {showsUpdates && event.activeUpdate && (
         <Badge size="small" variant="pending" iconName="warning" text={t("activeUpdate")} className="tw:self-start" />
       )}
-      <DefinitionList layout="rows" className="tw:text-sm tw:*:py-1.5">
-        {shown.map(([name, figure]) => (
-          <DefinitionItem key={name} label={t(`figures.${name}`)}>
-            {format.number(figure)}
-          </DefinitionItem>
-        ))}
-        <DefinitionItem label={t("figures.tickets")}>
-          {[format.number(event.socialTickets), revenue].filter(Boolean).join(" · ")}
-        </DefinitionItem>
-      </DefinitionList>
+      {shown.length ? (
+        <DefinitionList layout="rows" className="tw:text-sm tw:*:py-1.5">
+          {shown.map(([name, figure]) => (
+            <DefinitionItem key={name} label={t(`figures.${name}`)}>
+              {[format.number(figure), name === "socialTickets" && revenue].filter(Boolean).join(" · ")}
+            </DefinitionItem>
+          ))}
+        </DefinitionList>
+      ) : (
+        <p className="tw:m-0 tw:text-sm">{t("nothing")}</p>
+      )}
       {nextMilestone && (
         <p className="tw:m-0 tw:mt-auto tw:text-sm tw:text-ink-soft">
           {t("next", {

@@ -19,7 +19,7 @@ test("an account shows its figures, and a moment that needs a look can be taken 
 });
 
 test("a hashtag's posts that arrive after the user has typed on aren't shown", async () => {
-  const { user, hold } = await openScreen("/brand/10/social/analytics?account_id=1");
+  const { user, hold, sent } = await openScreen("/brand/10/social/analytics?account_id=1");
   const field = await screen.findByRole("textbox", { name: "Hashtag" });
   await user.type(field, "two words");
   await press("Search Instagram");
@@ -32,7 +32,7 @@ test("a hashtag's posts that arrive after the user has typed on aren't shown", a
   release();
   await press("Search Instagram");
   await screen.findAllByText("First in the queue!");
-  expect(screen.queryByText("No posts with #lanterns saved yet.")).toBeNull();
+  expect(sent(/GET .*hashtag=lanterns&/)).toEqual([]);
 });
 
 test("a post's details tell what it sold, and a summary that failed is written again", async () => {

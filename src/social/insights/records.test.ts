@@ -1,6 +1,6 @@
 import { expect, test } from "vitest";
 import { readPage } from "@/kernel/api/page";
-import { parse, type Schema } from "@/kernel/api/record";
+import { parse, UnreadableAnswer, type Schema } from "@/kernel/api/record";
 import { AudienceVoiceSnapshot } from "./audience-voice";
 import { SocialEventReport } from "./event-report";
 import { eventIdIn, hasEventUpdates, SocialEventEntry } from "./events-overview";
@@ -37,23 +37,19 @@ test.each([
 );
 
 test("there is no report without its event, and its conversation counts as known unless it is denied", () => {
-  expect(() => parse(SocialEventReport, { event: { name: "Gala" } })).toThrow();
+  expect(() => parse(SocialEventReport, { event: { name: "Gala" } })).toThrow(UnreadableAnswer);
   expect(parse(SocialEventReport, { event: { event_id: 1 } }).conversation.available).toBe(true);
 });
 
 test.each([
-  [{ status: "queued" }, { status: "pending", isRefreshing: true }],
-  [
-    { status: "ready", is_refreshing: true },
-    { status: "ready", isRefreshing: true },
-  ],
-  [{ status: "ready" }, { status: "ready", isRefreshing: false }],
-  [[], null],
-])("a post's summary that is sent as %o reads %o", (intelligence, expected) => {
+  [{ status: "queued" }, "pending", true],
+  [{ status: "ready", is_refreshing: true }, "ready", true],
+  [{ status: "ready" }, "ready", false],
+  [[], undefined, undefined],
+])("a post's summary that is sent as %o is %s and still being written: %s", (intelligence, status, isRefreshing) => {
   const read = parse(PostAnalytics, { media: { permalink: "javascript:alert(1)" }, intelligence });
   expect(read.media.permalink).toBeNull();
-  if (expected) expect(read.intelligence).toMatchObject(expected);
-  else expect(read.intelligence).toBeNull();
+  expect([read.intelligence?.status, read.intelligence?.isRefreshing]).toEqual([status, isRefreshing]);
 });
 
 test("what isn't whole is left out of a snapshot, and a mood that nobody knows is kept", () => {
