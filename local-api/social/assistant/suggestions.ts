@@ -6,6 +6,7 @@ import { may } from "../../rights.ts";
 import { table } from "../../table.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { UserRow, World } from "../../world.ts";
+import { act, campaigns, launch } from "../campaigns/campaigns.ts";
 import { accounts } from "../network/accounts.ts";
 import { comments } from "../network/comments.ts";
 import { accountOf, conversations, fanOf, messageFan } from "../network/conversations.ts";
@@ -37,7 +38,12 @@ export type SuggestionRow = Idea & {
   decided_by_customer_id: number | null;
   decided_at: string | null;
   error_message: string | null;
-  applied_ref: { publishing_item_ids?: number[]; reply_comment_id?: number; workflow_id?: number };
+  applied_ref: {
+    publishing_item_ids?: number[];
+    reply_comment_id?: number;
+    workflow_id?: number;
+    campaign_id?: number;
+  };
   lock_version: number;
   created_at: string;
   transitions: { from: string; to: string; at: string; by: { id: number; display_name: string } | null }[];
@@ -146,12 +152,20 @@ function setHidden(world: World, { payload }: Of<"hide_comment">, is_hidden: boo
   if (is_hidden) settleWork(world, "comment", comment.id, user?.id);
 }
 
+function sendCampaign(world: World, { brandId, payload }: Of<"campaign">, user: Decider): number {
+  const { name, event_id, account_id, message: message_template } = payload;
+  const created_by_customer_id = user ? Number(user.id) : null;
+  const own = { brandId, name, event_id, account_id, message_template, created_by_customer_id };
+  return Number(launch(world, own).id);
+}
+
 /** Does what a suggestion proposes. */
 function apply(world: World, row: SuggestionRow, user: Decider): SuggestionRow["applied_ref"] {
   bump(world, row.brandId, "activity");
   if (row.kind === "post") return { publishing_item_ids: sendPosts(world, row, user) };
   if (row.kind === "reply") return reply(world, row, user);
   if (row.kind === "hide_comment") setHidden(world, row, true, user);
+  if (row.kind === "campaign") return { campaign_id: sendCampaign(world, row, user) };
   if (row.kind === "flow") {
     const flow = newWorkflow(world, row.brandId, row.payload, user?.id);
     return { workflow_id: Number(workflows(world).create({ ...flow, status: "active" }).id) };
@@ -196,8 +210,11 @@ export function dismiss(world: World, row: SuggestionRow, user: Decider): Partia
   return decided(world, row, "dismissed", user);
 }
 
-const hasLeft = (world: World, { applied_ref }: SuggestionRow) =>
-  !!applied_ref.publishing_item_ids?.some((id) => posts(world).find(id)?.status !== "scheduled");
+const campaignOf = (world: World, { applied_ref }: SuggestionRow) => campaigns(world).find(applied_ref.campaign_id);
+
+const hasLeft = (world: World, row: SuggestionRow) =>
+  !!row.applied_ref.publishing_item_ids?.some((id) => posts(world).find(id)?.status !== "scheduled") ||
+  !!campaignOf(world, row)?.recipients.some(({ state }) => state !== "waiting");
 
 /** What has reached fans can't be taken back. */
 const canUndo = (world: World, row: SuggestionRow) =>
@@ -207,6 +224,8 @@ export function undo(world: World, row: SuggestionRow, user: Decider): Partial<S
   if (!canUndo(world, row)) refuseMoved();
   if (row.status === "applied" && row.kind === "hide_comment") setHidden(world, row, false);
   for (const id of row.applied_ref.publishing_item_ids ?? []) posts(world).find(id)!.status = "cancelled";
+  const campaign = campaignOf(world, row);
+  if (campaign) Object.assign(campaign, act(world, campaign, "cancel"));
   if (row.applied_ref.workflow_id) workflows(world).remove(String(row.applied_ref.workflow_id));
   return { ...decided(world, row, "pending", user), applied_ref: {} };
 }

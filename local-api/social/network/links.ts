@@ -1,12 +1,14 @@
 import type { Api } from "../../api.ts";
 import { joinCheckout, shopPathOf } from "../../outside/checkout.ts";
-import { DAY } from "../../clock.ts";
+import { DAY, MINUTE } from "../../clock.ts";
 import { mainCurrencyOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { openSales, salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
+import { sum } from "../../rows.ts";
 import { table } from "../../table.ts";
-import { fromApiTime } from "../../times.ts";
+import { fromApiTime, toApiTime } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
+import { fans, ordersOfFan } from "./fans.ts";
 import { posts } from "./posts.ts";
 
 /** What put a link before fans, such as "post:12", "workflow:3" or "campaign:5". */
@@ -20,6 +22,7 @@ export interface LinkRow {
   /** Where it was sent to one fan alone. */
   fanId?: string;
   taps: number;
+  tappedAt?: string;
 }
 
 /** The seeded orders that came from a network followed the latest post about their event there. */
@@ -46,13 +49,32 @@ function creditSeededOrders(world: World, links: LinkRow[], ofFlow: LinkRow): vo
     }
 }
 
+/** When the seeded campaign reached the fans, some of whom then bought. */
+export const pastCampaignAt = (world: World): number => Number(world.startedAt) - 30 * DAY;
+
+function linksOfPastCampaign(world: World): LinkRow[] {
+  const at = pastCampaignAt(world);
+  return fans(world)
+    .all(({ platform }) => platform === "instagram")
+    .map((fan) => {
+      const link = { id: `c1f${fan.id}`, eventId: "101", source: "campaign:1" as const, fanId: fan.id };
+      const order = ordersOfFan(world, fan).find(
+        ({ eventId, placedAt, socialLinkId, trackingLinkId, promoterId }) =>
+          eventId === link.eventId && placedAt > at && !socialLinkId && !trackingLinkId && !promoterId,
+      );
+      if (order) order.socialLinkId = link.id;
+      else if (Number(fan.id) % 5) return { ...link, taps: 0 };
+      return { ...link, taps: 1, tappedAt: toApiTime((order?.placedAt ?? at + DAY) - 5 * MINUTE) };
+    });
+}
+
 const links = table<LinkRow>((world) => {
   const ofPosts = posts(world)
     .all(({ event_id }) => event_id !== null)
     .map(({ id, event_id }): LinkRow => ({ id: `p${id}`, eventId: String(event_id), source: `post:${id}`, taps: 0 }));
   const ofFlow: LinkRow = { id: "w1", eventId: "101", source: "workflow:1", taps: 0 };
   creditSeededOrders(world, ofPosts, ofFlow);
-  return [...ofPosts, ofFlow];
+  return [...ofPosts, ofFlow, ...linksOfPastCampaign(world)];
 });
 
 /** The link of this source to this event, and to this fan where one is named; made when it is first asked for. */
@@ -69,13 +91,13 @@ const PATH = "/_outside/s";
 /** The address that fans are given. */
 export const addressOf = (world: World, { id }: LinkRow): string => `${world.origin}${PATH}/${id}`;
 
-export const tapsOf = (world: World, source: LinkSource): number =>
-  links(world)
-    .all((row) => row.source === source)
-    .reduce((total, { taps }) => total + taps, 0);
+export const linksOf = (world: World, source: LinkSource): LinkRow[] =>
+  links(world).all((row) => row.source === source);
+
+export const tapsOf = (world: World, source: LinkSource): number => sum(linksOf(world, source), ({ taps }) => taps);
 
 export function ordersThrough(world: World, source: LinkSource): Order[] {
-  const own = links(world).all((row) => row.source === source);
+  const own = linksOf(world, source);
   const ids = new Set(own.map(({ id }) => id));
   const events = [...new Set(own.map(({ eventId }) => eventId))];
   return events
@@ -94,7 +116,7 @@ function soldBy(event: EventRow | undefined, all: Order[]) {
 
 /** What fans have bought through a source's links, as a post, an automatic answer or a campaign reports it. */
 export function salesThrough(world: World, source: LinkSource) {
-  const [own] = links(world).all((row) => row.source === source);
+  const [own] = linksOf(world, source);
   return soldBy(world.events.find(own?.eventId), ordersThrough(world, source));
 }
 
@@ -116,7 +138,7 @@ export function addSocialLinks({ app, world }: Api): void {
     const link = links(world).find(c.req.param("id"));
     const event = world.events.find(link?.eventId);
     if (!link || !event) return c.notFound();
-    link.taps += 1;
+    Object.assign(link, { taps: link.taps + 1, tappedAt: toApiTime(world.now()) });
     return c.redirect(shopPathOf(event, { social: link.id, utm_source: "social", utm_medium: "social" }));
   });
   joinCheckout(world, {

@@ -1,0 +1,70 @@
+import { expect, test } from "vitest";
+import { SECOND } from "../../clock.ts";
+import { shopPathOf } from "../../outside/checkout.ts";
+import { USERS } from "../../seed.ts";
+import { signIn } from "../../test-client.ts";
+import { suggestions } from "../assistant/suggestions.ts";
+import { friendGroups } from "../graph/friend-groups.ts";
+import { conversations, threadOf } from "../network/conversations.ts";
+import { linksOf } from "../network/links.ts";
+import { campaigns } from "./campaigns.ts";
+
+const PATH = "brand/10/social/campaigns";
+
+test("a friend group gets one message each, through a pause, and what they buy comes back to the campaign", async () => {
+  const api = signIn();
+  const { world, app } = api;
+  const [group] = friendGroups(world).all();
+  const made = await api.post(PATH, {
+    account_id: 1,
+    name: "Come with friends",
+    campaign_type: "friend_group",
+    target_criteria: { group_ids: [Number(group!.id)] },
+    message_template: "Hi {first_name}: {link}",
+    event_id: 101,
+  });
+  const { id } = made.data;
+  await api.post(`${PATH}/${id}/launch`);
+  world.clock.advance(7 * SECOND);
+  expect((await api.post(`${PATH}/${id}/pause`)).data).toMatchObject({ status: "paused", sent_count: 2 });
+  world.clock.advance(60 * SECOND);
+  await api.post(`${PATH}/${id}/resume`);
+  world.clock.advance(60 * SECOND);
+  const done = (await api.get(`${PATH}/${id}`)).data;
+  expect(done).toMatchObject({ status: "completed", total_recipients: group!.fanIds.length, orders_count: 0 });
+  const got = conversations(world)
+    .all(({ social_user_id }) => group!.fanIds.includes(social_user_id))
+    .map((each) => threadOf(world, each).notes.filter(({ content }) => content.includes("/_outside/s/")).length);
+  expect(got).toEqual(Array.from({ length: done.sent_count }, () => 1));
+
+  const [link] = linksOf(world, `campaign:${id}`);
+  const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
+  await app.request(new URL(`/_outside/s/${link!.id}`, world.origin));
+  await app.request(shopPathOf(world.events.find("101")!, { social: link!.id }), { method: "POST", body });
+  expect((await api.get(`${PATH}/${id}`)).data).toMatchObject({ clicks_count: 1, orders_count: 1 });
+  const { items } = (await api.get(`${PATH}/${id}/recipients`)).data;
+  expect(items).toMatchObject([{ conversion_type: "purchase", currency: "GBP" }]);
+});
+
+test("the seed has campaigns of every state, and one that sold tickets", async () => {
+  const { items } = (await signIn().get(PATH)).data;
+  expect(new Set(items.map(({ status }: { status: string }) => status)).size).toBe(6);
+  expect(items.at(-1).orders_count).toBeGreaterThan(1);
+  expect(items.at(-1).clicks_count).toBeGreaterThan(items.at(-1).orders_count);
+  expect((await signIn(USERS.socialStats).get(PATH)).status).toBe(403);
+});
+
+test("an approved suggestion is sent, and can be taken back until the first fan has it", async () => {
+  const api = signIn();
+  const [row] = suggestions(api.world).all(({ kind, status }) => kind === "campaign" && status === "pending");
+  const act = (name: string) => api.post(`brand/10/social/assistant/suggestions/${row!.id}/${name}`);
+  await act("approve");
+  const campaign = () => campaigns(api.world).all().at(-1)!;
+  expect(campaign()).toMatchObject({ name: "The Velvet Foxes are back", status: "queued" });
+  await act("undo");
+  expect(campaign().status).toBe("cancelled");
+  await act("approve");
+  api.world.clock.advance(10 * SECOND);
+  expect(campaign().recipients[0]!.state).toBe("sent");
+  expect((await act("undo")).status).toBe(403);
+});
