@@ -74,6 +74,11 @@ export function addContractRoutes(api: Api): void {
     readers: READERS,
     only: ["list", "read", "create", "change"],
     fields: draftFields,
+    refersTo: {
+      talent_booking: ["talent_booking_id"],
+      sales_vendor: ["sales_vendor_id"],
+      organisation: ["organisation_id"],
+    },
     arrange: (rows) => rows.toReversed(),
     also: (_, row) => ({ document: documentOf(world, row), document_html: htmlOf(world, row) }),
     check(row, { before }) {

@@ -1,5 +1,6 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
+import { isVersionConflict } from "@/kernel/api/failures";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
@@ -59,15 +60,27 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
   );
 }
 
+/** A dialog that doesn't hear of a conflict closes over the newer version, and a toast says so. */
+function closeOnConflict(failure: unknown): void {
+  if (!isVersionConflict(failure)) throw failure;
+}
+
 type ContractActionsProps = Pick<ContractDrawerProps, "eventId" | "canEdit" | "onOpen"> & { contract: Contract };
 
 /** What can be done with a contract as it stands; the next step comes last. */
 function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActionsProps) {
   const { t } = useContractsLabels();
   const actions = useContractActions(eventId);
-  const [dialog, setDialog] = useState<"edit" | "address" | "send" | "countersign" | "void">();
-  const close = () => setDialog(undefined);
   const { id: contractId, version, status, document } = contract;
+  const [opened, setOpened] = useState<{
+    dialog: "edit" | "address" | "send" | "countersign" | "void";
+    version: number;
+  }>();
+  const open = (dialog: NonNullable<typeof opened>["dialog"]) => setOpened({ dialog, version });
+  const close = () => setOpened(undefined);
+  const { dialog } = opened ?? {};
+  /** What the user saw when the dialog opened: nobody sends or signs what a colleague has changed behind it. */
+  const seen = { contractId, version: opened?.version ?? version };
   const isReady = !!contract.counterpartyEmail && !missingDetails(document?.clauses).length;
 
   const revise = (
@@ -83,10 +96,10 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   const next: Record<string, ReactNode> = {
     draft: (
       <>
-        <Button variant="tertiary" onClick={() => setDialog("edit")}>
+        <Button variant="tertiary" onClick={() => open("edit")}>
           {t("drawer.edit")}
         </Button>
-        <Button onClick={() => setDialog(isReady ? "send" : "address")}>{t("send.confirm")}</Button>
+        <Button onClick={() => open(isReady ? "send" : "address")}>{t("send.confirm")}</Button>
       </>
     ),
     sent: (
@@ -100,7 +113,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
     counterparty_signed: (
       <>
         {revise}
-        <Button onClick={() => setDialog("countersign")}>{t("countersign.confirm")}</Button>
+        <Button onClick={() => open("countersign")}>{t("countersign.confirm")}</Button>
       </>
     ),
     declined: revise,
@@ -119,7 +132,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
   return (
     <>
       {canEdit && status !== "voided" && (
-        <Button variant="tertiary" className="tw:mr-auto" onClick={() => setDialog("void")}>
+        <Button variant="tertiary" className="tw:mr-auto" onClick={() => open("void")}>
           {t("drawer.void")}
         </Button>
       )}
@@ -143,20 +156,25 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
           contract={contract}
           needsEmail={dialog === "address"}
           onSave={(draft) => actions.update({ contractId, draft })}
-          onClose={() => setDialog(dialog === "address" && isReady ? "send" : undefined)}
+          onClose={() => (dialog === "address" && isReady ? open("send") : close())}
         />
       )}
       {status === "draft" && dialog === "send" && (
         <ContractSendDialog
           contract={contract}
-          onSend={(message) => actions.send({ contractId, version, message })}
+          onSend={(message) => actions.send({ ...seen, message }).catch(closeOnConflict)}
           onClose={close}
         />
       )}
       {status === "counterparty_signed" && dialog === "countersign" && (
         <ContractCountersignDialog
           contract={contract}
-          onSign={(signing) => actions.countersign({ contractId, version, signing }).then(close)}
+          onSign={(signing) =>
+            actions
+              .countersign({ ...seen, signing })
+              .catch(closeOnConflict)
+              .then(close)
+          }
           onClose={close}
         />
       )}
@@ -164,11 +182,12 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
         <ReasonDialog
           title={t("drawer.voidTitle")}
           body={t("drawer.voidBody", { name: contract.counterpartyName })}
+          id="contracts-reason"
           label={t("drawer.voidReason")}
           confirmLabel={t("drawer.void")}
           cancelLabel={t("actions.back")}
           tone="danger"
-          onConfirm={(reason) => actions.voidContract({ contractId, version, reason })}
+          onConfirm={(reason) => actions.voidContract({ ...seen, reason }).catch(closeOnConflict)}
           onClose={close}
         />
       )}

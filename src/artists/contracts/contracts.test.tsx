@@ -1,13 +1,20 @@
 import { screen, waitFor, within } from "@testing-library/react";
 import { expect, test } from "vitest";
 import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
-import { contracts, declineContract, signContract, CONTRACT } from "../../../local-api/artists/contracts.ts";
-import { messagesOf } from "../../../local-api/outside/messages.ts";
+import { contracts } from "../../../local-api/artists/contracts.ts";
+import { lastMessageTo, messagesOf } from "../../../local-api/outside/messages.ts";
 import { USERS } from "../../../local-api/seed.ts";
-import { amend } from "../../../local-api/workspace/collection.ts";
+import { signIn } from "../../../local-api/test-client.ts";
 import { World } from "../../../local-api/world.ts";
 
 const ADDRESS = "/event/101/management/contracts";
+
+/** What the other party does with the link in their latest email. */
+async function answerByLink(world: World, email: string, form: Record<string, string>): Promise<number> {
+  const { path } = lastMessageTo(world, email)!.link!;
+  const body = new URLSearchParams(form).toString();
+  return (await signIn(USERS.owner, world).app.request(path, { method: "POST", body })).status;
+}
 
 test("an accepted offer becomes one contract and one email, over lost answers, until both have signed it", async () => {
   const { world, user, failNext } = await openScreen(ADDRESS);
@@ -40,15 +47,17 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
   await within(drawer).findByText(/^Sent /);
   expect(mails()).toHaveLength(1);
 
-  amend(world, CONTRACT, row, declineContract(world, row));
+  const agent = row.counterparty_email!;
+  await answerByLink(world, agent, { choice: "decline" });
   await within(drawer).findByText("Tin Harbour declined this contract.");
   await press("Change and send again", drawer);
+  expect(await answerByLink(world, agent, { choice: "sign", name: "Owen Tasker" })).toBe(410);
   await press("Send contract", drawer);
   await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
   await press("Send a reminder", drawer);
   await screen.findByText("Reminder sent");
 
-  amend(world, CONTRACT, row, signContract(world, row, "Owen Tasker"));
+  await answerByLink(world, agent, { choice: "sign", name: "Owen Tasker" });
   await press("Sign contract", drawer);
   const signing = await screen.findByRole("dialog", { name: "Sign this contract" });
   const sign = within(signing).getByRole<HTMLButtonElement>("button", { name: "Sign contract" });
@@ -63,7 +72,7 @@ test("an accepted offer becomes one contract and one email, over lost answers, u
     mails()
       .slice(-2)
       .map(({ to }) => to),
-  ).toEqual([row.counterparty_email, USERS.owner.email]);
+  ).toEqual([agent, USERS.owner.email]);
 
   await press("Amend contract", drawer);
   await screen.findByText(/^Amendment: /);
@@ -99,6 +108,21 @@ test("a contract without an address asks for one, and an email that didn't go ou
   await fill({ "Why are you cancelling it?": "The night is off" }, question);
   await press("Cancel contract", question);
   await within(drawer).findByText("Cancelled because: The night is off");
+});
+
+test("nobody sends or cancels what a colleague has changed behind the dialog", async () => {
+  const world = new World();
+  Object.assign(contracts(world).find("4")!, { status: "draft" });
+  await openScreen(`${ADDRESS}?contract=4`, { world });
+  const drawer = await screen.findByRole("dialog", { name: "Mira Solberg" });
+  await press("Send contract", drawer);
+  const clauses = [{ key: "fee", title: "Fee", body: "Nothing at all." }];
+  await signIn(USERS.producer, world).patch("event/101/contracts/4", { clauses });
+  await within(drawer).findByText("Nothing at all.");
+  await press("Send contract", await screen.findByRole("dialog", { name: "Send this contract?" }));
+  await screen.findByText(/Someone else changed this a moment ago/);
+  await waitFor(() => expect(screen.queryByRole("dialog", { name: "Send this contract?" })).toBeNull());
+  expect(contracts(world).find("4")?.status).toBe("draft");
 });
 
 test("who may not read contracts is told whom to ask, and who may only read changes nothing", async () => {

@@ -38,6 +38,7 @@ export function useContractActions(eventId: string) {
         const body = { source, source_id: Number(sourceId), template_id: Number(templateId) };
         return readAnswer(Contract, await apiClient.post(path, body, attempt));
       },
+      success: t("toasts.created"),
     }),
     update: useWrite({
       ...shared,

@@ -21,7 +21,7 @@ export function ReasonField({ name = "reason", label, required, ...field }: Reas
 interface ReasonDialogProps
   extends
     Pick<FormDialogProps<object>, "isOpen" | "title" | "tone" | "cancelLabel" | "onClose">,
-    Pick<ReasonFieldProps, "label" | "hint" | "placeholder" | "maxLength" | "required" | "disabled"> {
+    Pick<ReasonFieldProps, "id" | "label" | "hint" | "placeholder" | "maxLength" | "required" | "disabled"> {
   /** What is about to happen. */
   body?: ReactNode;
   confirmLabel: string;
