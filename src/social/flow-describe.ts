@@ -8,6 +8,9 @@ import type { ActionType, TriggerType } from "./flow-vocabulary";
 const VARIABLES = ["first_name", "username", "event_name", "date", "link", "keyword"] as const;
 export type MessageVariable = (typeof VARIABLES)[number];
 
+/** What the networks take in one direct message. */
+export const LONGEST_MESSAGE = 1000;
+
 /** What a message's variables stand for in a preview. */
 export type MessageExample = Partial<Record<MessageVariable, string>>;
 

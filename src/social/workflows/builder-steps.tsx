@@ -13,7 +13,7 @@ import { PostMultiSelect } from "../PostMultiSelect";
 import { accountHasCapabilities, type SocialAccount } from "../social-accounts";
 import { SocialAccountSelector } from "../SocialAccountSelector";
 import { useContentAssistant } from "../useContentAssistant";
-import { MessageTemplateField } from "./MessageTemplateField";
+import { MessageTemplateField } from "../MessageTemplateField";
 import {
   hasPublicReplies,
   hasTicketTypes,

@@ -1,5 +1,6 @@
 import { toPositiveSafeInteger } from "@/kernel/api/loose-values";
 import { fromFieldTime, toFieldTime } from "@/kernel/format/dates";
+import { LONGEST_MESSAGE } from "../flow-describe";
 import type { ActionType, TriggerType } from "../flow-vocabulary";
 import type { AutoReplyWorkflow, WorkflowTemplate, WorkflowTriggerConfig } from "./workflow";
 import type { WorkflowInput } from "./workflow-service";
@@ -125,12 +126,11 @@ const LIMITS = {
   words: 20,
   wordLength: 50,
   posts: 50,
-  message: 1000,
+  message: LONGEST_MESSAGE,
   publicReplies: 10,
   publicReplyLength: 300,
   dailyCap: 10_000,
 };
-export const LONGEST_MESSAGE = LIMITS.message;
 export const MOST_POSTS = LIMITS.posts;
 
 /** Each refusal, with the limit that its text names. */

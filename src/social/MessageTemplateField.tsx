@@ -5,8 +5,7 @@ import { cn } from "@/kit/cn";
 import { Field, type FieldProps } from "@/kit/form/Field";
 import { Icon } from "@/kit/icons/Icon";
 import { Textarea } from "@/kit/inputs/Textarea";
-import type { MessageVariable } from "../flow-describe";
-import { LONGEST_MESSAGE } from "./workflow-form";
+import { LONGEST_MESSAGE, type MessageVariable } from "./flow-describe";
 
 interface MessageTemplateFieldProps extends FieldProps<string> {
   placeholder?: string;
@@ -16,7 +15,7 @@ interface MessageTemplateFieldProps extends FieldProps<string> {
   isDrafting?: boolean;
 }
 
-/** A message to a fan, with buttons for what differs from fan to fan. */
+/** A message to a fan, with buttons for what differs from fan to fan. Its words stand in the `socialWorkflows` catalogue. */
 export function MessageTemplateField(props: MessageTemplateFieldProps) {
   const { placeholder, variables, onDraft, isDrafting = false, ...frame } = props;
   const { t } = useTranslation("socialWorkflows", { keyPrefix: "builder.message" });
