@@ -46,7 +46,7 @@ export function TodaySection() {
   const format = useFormat();
   const navigate = useNavigate();
   const event = useOpenEvent();
-  const { eventId, canManage, sectionName } = useWorkspace();
+  const { eventId, canManage, isLive, sectionName } = useWorkspace();
   const { overview, scan, isScanning } = useToday(eventId);
   const tiles = useQuery({ ...overviewQuery(eventId), select: ({ navigation }) => navigation.sections });
   const sections = useSectionList()
@@ -84,7 +84,8 @@ export function TodaySection() {
       subtitle={[dates, event.venue?.displayName].filter(Boolean).join(" · ")}
       walkthroughId="em-today-header"
       actions={
-        canManage && (
+        canManage &&
+        isLive && (
           <div className="tw:relative tw:flex tw:flex-col tw:gap-1">
             <Button
               variant="tertiary"

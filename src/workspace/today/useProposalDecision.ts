@@ -3,6 +3,7 @@ import { queryClient } from "@/kernel/cache/query-client";
 import { useWrite, type Attempt } from "@/kernel/form/useWrite";
 import { approveProposal, rejectProposal, snoozeProposal, type TodayProposal } from "../proposals";
 import { useSectionLabels } from "../useSectionLabels";
+import { isWorkspaceLive } from "../workspace-mode";
 import { hasFailed, tasksOf } from "./proposal-rules";
 import { refreshToday, todayPaths, todayQuery, type TodayOverview } from "./today";
 
@@ -12,7 +13,14 @@ export type ProposalDecision = { proposal: TodayProposal } & (
   | { decision: "snooze"; until: string }
 );
 
+/** The demonstration sends nothing. */
+const decideHere = async ({ proposal, decision }: ProposalDecision): Promise<TodayProposal> => ({
+  ...proposal,
+  status: decision === "approve" ? "approved" : "rejected",
+});
+
 export function decideProposal(eventId: string, asked: ProposalDecision, attempt?: Attempt): Promise<TodayProposal> {
+  if (!isWorkspaceLive) return decideHere(asked);
   const { id, version: expectedVersion } = asked.proposal;
   if (asked.decision === "approve") {
     const { payload, confirmResend } = asked;
@@ -48,7 +56,7 @@ export function useProposalDecision(eventId: string) {
         throw failure;
       }
     },
-    refreshes: { path: todayPaths(eventId) },
+    refreshes: isWorkspaceLive ? { path: todayPaths(eventId) } : undefined,
     success(answer, asked) {
       if (hasFailed(answer)) return undefined;
       if (asked.decision === "snooze") return t("toasts.snoozed", { day: format.day(asked.until) });

@@ -13,7 +13,7 @@ interface WeatherSceneViewProps {
 
 const places = (count: number) => Array.from({ length: count }, (_, place) => place);
 
-/** The weather itself, moving behind its figures. */
+/** The weather itself, moving behind its figures; `--rest` is where its parts stand for those who want nothing to move. */
 export function WeatherSceneView({ conditions, windSpeed, windUnit, precipMm, isDay }: WeatherSceneViewProps) {
   const scene = useMemo(
     () => weatherScene(conditions, windSpeed, windUnit, precipMm, isDay),
@@ -50,11 +50,14 @@ const Falling = ({ scene, className }: { scene: WeatherScene; className: string 
     <div
       key={place}
       className={className}
-      style={{
-        left: `${scatter(place, 5.3) * 100}%`,
-        opacity: 0.15 + scatter(place, 3.1) * 0.3,
-        animationDelay: `${scatter(place, 8.9) * -scene.fallMs}ms`,
-      }}
+      style={
+        {
+          left: `${scatter(place, 5.3) * 100}%`,
+          opacity: 0.15 + scatter(place, 3.1) * 0.3,
+          animationDelay: `${scatter(place, 8.9) * -scene.fallMs}ms`,
+          "--rest": `${scatter(place, 8.9) * 100}%`,
+        } as CSSProperties
+      }
     />
   ));
 
@@ -66,13 +69,16 @@ function Clouds({ scene: { driftMs } }: { scene: WeatherScene }) {
       <div
         key={place}
         className="weather-cloud"
-        style={{
-          top: `${-4 + 20 * scatter(place, 9.1)}%`,
-          width,
-          // Bigger clouds are fainter.
-          opacity: 0.26 - (0.12 * (width - 120)) / 90,
-          animationDelay: `${(-place / count) * (driftMs / 1000)}s`,
-        }}
+        style={
+          {
+            top: `${-4 + 20 * scatter(place, 9.1)}%`,
+            width,
+            // Bigger clouds are fainter.
+            opacity: 0.26 - (0.12 * (width - 120)) / 90,
+            animationDelay: `${(-place / count) * (driftMs / 1000)}s`,
+            "--rest": `${(place / count) * 100}%`,
+          } as CSSProperties
+        }
       />
     );
   });
