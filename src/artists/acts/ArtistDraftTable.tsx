@@ -23,7 +23,7 @@ export function ArtistDraftTable({ drafts, removeRow }: ArtistDraftTableProps) {
       columnFit="content"
       emptyViewProps={{ emptyDataTitle: t("noRows") }}
       columns={[
-        { key: "number", title: "#", width: "44px", render: (_, index) => index + 1 },
+        { key: "number", title: "#", width: "24px", render: (_, index) => index + 1 },
         ...DRAFT_FIELDS.map(({ field, width }) => ({
           key: field,
           title: t(`columns.${field}`),
@@ -32,7 +32,7 @@ export function ArtistDraftTable({ drafts, removeRow }: ArtistDraftTableProps) {
         })),
         {
           key: "remove",
-          width: "48px",
+          width: "36px",
           render: ({ id }) => (
             <Button
               variant="transparent"

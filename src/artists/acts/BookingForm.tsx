@@ -27,6 +27,20 @@ interface BookingFormProps {
   onClose: () => void;
 }
 
+const AMOUNTS = ["performanceFeeAmount", "depositAmount", "balanceAmount"] as const;
+type Amounts = (typeof AMOUNTS)[number];
+/** An amount that isn't agreed yet has an empty field. */
+type BookingValues = Omit<ArtistBooking, Amounts> & Record<Amounts, number | null>;
+
+const withoutZeros = (artist: ArtistBooking): BookingValues => ({
+  ...artist,
+  ...(Object.fromEntries(AMOUNTS.map((name) => [name, artist[name] || null])) as Record<Amounts, number | null>),
+});
+const withAmounts = (values: BookingValues): ArtistBooking => ({
+  ...values,
+  ...(Object.fromEntries(AMOUNTS.map((name) => [name, values[name] ?? 0])) as Record<Amounts, number>),
+});
+
 export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
   const format = useFormat();
@@ -44,24 +58,19 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
 
   return (
     <FormDialog
-      {...form}
+      initialValues={withoutZeros(artist)}
+      valuesOf={(copy) => withoutZeros(form.valuesOf(copy))}
       size="lg"
       title={t(opened ? "edit" : "add", { participant: noun })}
       validate={({ checkInDate, checkOutDate }) => ({
         checkOutDate: checkInDate && checkOutDate && checkOutDate < checkInDate ? t("form.datesWrong") : undefined,
       })}
       onSubmit={(values, { saved }) => {
-        // An emptied amount is none.
-        const amounts = {
-          performanceFeeAmount: values.performanceFeeAmount ?? 0,
-          depositAmount: values.depositAmount ?? 0,
-          balanceAmount: values.balanceAmount ?? 0,
-        };
         const lists = Object.fromEntries(
           REQUIREMENT_LISTS.map(({ field }) => [field, values[field].filter(({ item }) => item.trim())]),
         );
-        const next = { ...values, ...amounts, ...lists, name: values.name.trim() };
-        return form.onSubmit(next, { changes: changesOf(saved, next) });
+        const next = { ...withAmounts(values), ...lists, name: values.name.trim() };
+        return form.onSubmit(next, { changes: changesOf(withAmounts(saved), next) });
       }}
       onClose={onClose}
     >

@@ -38,7 +38,7 @@ export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
     <FormDialog
       size="xl"
       title={t("title")}
-      submitLabel={({ drafts }) => t("save", { count: drafts.filter((draft) => !isEmptyDraft(draft)).length })}
+      submitLabel={t("save")}
       initialValues={initialValues}
       staysWhileSubmitting
       validate={({ drafts }) => ({

@@ -7,14 +7,14 @@ import type { ArtistEntryDraft } from "./artist-drafts";
 export type DraftFieldName = Exclude<keyof ArtistEntryDraft, "id">;
 
 export const DRAFT_FIELDS: { field: DraftFieldName; width: string }[] = [
-  { field: "name", width: "180px" },
-  { field: "performanceType", width: "160px" },
-  { field: "date", width: "160px" },
-  { field: "venue", width: "160px" },
-  { field: "capacity", width: "120px" },
-  { field: "performanceFeeCurrency", width: "110px" },
-  { field: "performanceFeeAmount", width: "140px" },
-  { field: "travelPartySize", width: "110px" },
+  { field: "name", width: "minmax(150px, 3fr)" },
+  { field: "performanceType", width: "minmax(130px, 2fr)" },
+  { field: "date", width: "minmax(135px, 2fr)" },
+  { field: "venue", width: "minmax(120px, 2fr)" },
+  { field: "capacity", width: "minmax(95px, 1fr)" },
+  { field: "performanceFeeCurrency", width: "minmax(80px, 1fr)" },
+  { field: "performanceFeeAmount", width: "minmax(100px, 1fr)" },
+  { field: "travelPartySize", width: "minmax(80px, 1fr)" },
 ];
 
 interface DraftFieldProps {

@@ -24,7 +24,7 @@ export function RequirementItemList({ name, label, addLabel, itemPlaceholder }: 
       removeLabel={() => t("removeItem")}
     >
       {(at) => (
-        <div className="tw:flex tw:gap-2">
+        <div className="tw:flex tw:min-w-0 tw:gap-2">
           <QuantityField name={`${at}.quantity`} label={t("quantity")} />
           <TextField
             name={`${at}.item`}

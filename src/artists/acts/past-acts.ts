@@ -22,8 +22,9 @@ const isStreamer = ({ performanceType }: ArtistBooking) => /stream/i.test(perfor
 /** Whom the brand has booked for its other events, by name, the latest first. Nothing is asked without a search. */
 export function usePastActs(search: TalentSearch | undefined) {
   const open = useOpenEvent();
-  const events = useListedEvents()
-    .events.filter(({ id, owner }) => id !== open.id && owner.id === open.owner.id)
+  const listed = useListedEvents();
+  const events = listed.events
+    .filter(({ id, owner }) => id !== open.id && owner.id === open.owner.id)
     .toSorted((one, other) => (other.startDate ?? "").localeCompare(one.startDate ?? ""))
     .slice(0, MOST_EVENTS);
   const lists = useQueries({
@@ -44,9 +45,9 @@ export function usePastActs(search: TalentSearch | undefined) {
     }
   return {
     acts: [...found.values()],
-    isSearching: !!search && lists.some(({ isFetching }) => isFetching),
+    isSearching: !!search && ((!listed.fullReady && !listed.failed) || lists.some(({ isFetching }) => isFetching)),
     /** Some of the events couldn't be asked. */
-    isPartial: lists.some(({ isError }) => isError),
+    isPartial: listed.failed || lists.some(({ isError }) => isError),
     retry: () => void Promise.all(lists.filter(({ isError }) => isError).map(({ refetch }) => refetch())),
   };
 }

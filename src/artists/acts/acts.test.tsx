@@ -1,0 +1,115 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { artists } from "../../../local-api/artists/artists.ts";
+import { USERS } from "../../../local-api/seed.ts";
+
+const ARTISTS = "/event/101/management/artists";
+const POST = "POST /api/event/101/talent-bookings";
+const PATCH = "PATCH /api/event/101/talent-bookings";
+
+test("several artists are typed in together: an unnamed one is pointed at, and a refused one stays to be mended", async () => {
+  const { user, sent, failNext } = await openScreen(ARTISTS);
+  await press("Add several");
+  const dialog = await findDialog();
+  const cells = (label: string) => within(dialog).getAllByLabelText(label);
+  await user.type(cells("Name")[0]!, "Nightjar");
+  await user.type(cells("Fee amount")[1]!, "¥50,000");
+  await user.clear(cells("Fee currency")[1]!);
+  await user.type(cells("Fee currency")[1]!, "jpy");
+  await press("Add bookings", dialog);
+  await within(dialog).findByText("Enter a name.");
+  await user.type(cells("Name")[1]!, "Kumo");
+  failNext(POST, { status: 422 });
+  await press("Add bookings", dialog);
+  await waitFor(() => expect(cells("Name")).toHaveLength(1));
+  expect(cells("Name")[0]).toHaveProperty("value", "Nightjar");
+  expect(sent(POST)).toContainEqual(
+    expect.objectContaining({ display_name: "Kumo", fee_amount_cents: 50_000, fee_currency: "JPY" }),
+  );
+  await press("Add bookings", dialog);
+  await screen.findByRole("row", { name: /Nightjar/ });
+  expect(screen.queryByRole("dialog")).toBeNull();
+});
+
+test("an act is booked with a hotel that is added on the spot, and a quantity can be emptied while it is typed", async () => {
+  const { user, world } = await openScreen(ARTISTS);
+  await press("Add artist");
+  const dialog = await findDialog();
+  await fill({ "Artist name": " Lowland ", Fee: "1,250" }, dialog);
+  await choose("Accommodation", "Add new accommodation", dialog);
+  const place = await screen.findByRole("dialog", { name: "Add new accommodation" });
+  await fill({ Name: "Quay Lodge" }, place);
+  await press("Save accommodation", place);
+  await within(place).findByText("Enter the address.");
+  await fill({ Address: "1 Quay Street" }, place);
+  await press("Save accommodation", place);
+  await within(dialog).findByText("Quay Lodge");
+  await press("Add catering requirement", dialog);
+  const quantity = within(dialog).getByLabelText("Quantity");
+  await user.clear(quantity);
+  await user.type(quantity, "5");
+  await user.type(within(dialog).getByLabelText("Item"), "Hot meal");
+  await press("Save", dialog);
+  await screen.findByRole("row", { name: /Lowland/ });
+  const [booked] = artists(world).all(({ display_name }) => display_name === "Lowland");
+  expect(booked).toMatchObject({
+    fee_amount_cents: 125_000,
+    accommodation_id: expect.any(Number),
+    catering_requirements: [{ quantity: 5, item: "Hot meal" }],
+  });
+});
+
+test("two people change the same booking, and both changes stay", async () => {
+  const { world } = await openScreen(`${ARTISTS}/2`);
+  await press("Edit booking");
+  const dialog = await findDialog();
+  await fill({ "Guest list": "12" }, dialog);
+  artists(world).change("2", { performance_type: "Duo", version: 2 });
+  await press("Save", dialog);
+  await press("Keep my changes", dialog);
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(artists(world).find("2")).toMatchObject({ performance_type: "Duo", guest_list_count: 12 });
+});
+
+test("an act of an earlier event is found, and brings what is still true of it", async () => {
+  const { sent } = await openScreen("/event/105/management/artists");
+  await press("Add artist");
+  const dialog = await findDialog();
+  await press("Find somebody you've booked before", dialog);
+  const search = await screen.findByRole("dialog", { name: "Booked before" });
+  await fill({ "Search for talent": "marigold" }, search);
+  await press("Search", search);
+  await press("DJ Marigold", search);
+  await press("Save", dialog);
+  await waitFor(() =>
+    expect(sent("POST /api/event/105/talent-bookings")).toMatchObject([
+      { display_name: "DJ Marigold", performance_type: "DJ set", fee_amount_cents: 0 },
+    ]),
+  );
+});
+
+test("a part of the work has its items, notes and status, and a deposit that was paid isn't overdue", async () => {
+  const { user, sent } = await openScreen(`${ARTISTS}/1/technical`);
+  await screen.findByText("1 of 3 items satisfied on-site");
+  await user.click(screen.getByRole("checkbox", { name: /Vocal microphone/ }));
+  await screen.findByText("2 / 3 items done");
+  await fill({ "New note": "Load in by the quay door" });
+  await press("Add note");
+  await screen.findAllByText("Load in by the quay door");
+  await choose("Status", "Status: Done");
+  await waitFor(() => expect(sent(PATCH)).toMatchObject([{ module_status: { technical: "done" } }]));
+  await user.click(screen.getByRole("tab", { name: "Finance" }));
+  await screen.findByText("Finance summary");
+  expect(await screen.findAllByText("Paid")).toHaveLength(2);
+  expect(screen.queryByText("Overdue")).toBeNull();
+});
+
+test("the crew sees who plays, and neither fees nor a way to change a booking", async () => {
+  const { user } = await openScreen(ARTISTS, { as: USERS.crew });
+  await user.click(await screen.findByRole("link", { name: "Juniper Vale" }));
+  await screen.findByRole("tab", { name: "Documents" });
+  expect(screen.queryByRole("tab", { name: "Finance" })).toBeNull();
+  expect(screen.queryByText(/£/)).toBeNull();
+  expect(screen.queryByRole("button", { name: "Edit booking" })).toBeNull();
+});

@@ -1,0 +1,78 @@
+import { format, subDays } from "date-fns";
+import { expect, test } from "vitest";
+import { parse } from "@/kernel/api/record";
+import { artists } from "../artists";
+import { isEmptyDraft, newDraft, problemsOf, selectedAfterRemoval } from "./artist-drafts";
+import { feeParts, readiness, taskCounts, travelFacts } from "./module-facts";
+
+const day = (daysAgo: number) => format(subDays(new Date(), daysAgo), "yyyy-MM-dd");
+const act = (sent: object) => parse(artists.of, { id: "1", feeCurrency: "GBP", ...sent });
+
+test("a task is overdue from the day after it was due, and a done one never", () => {
+  const tasks = [
+    { done: false, dueDate: day(1) },
+    { done: false, dueDate: day(0) },
+    { done: false, dueDate: null },
+    { done: true, dueDate: day(9) },
+  ];
+  expect(taskCounts(tasks)).toEqual({ open: 3, overdue: 1 });
+});
+
+test("readiness counts each source document once", () => {
+  const items = [
+    { status: "done" as const, sourceDocumentId: "7" },
+    { status: "done" as const, sourceDocumentId: "7" },
+    { status: "todo" as const, sourceDocumentId: null },
+  ];
+  expect(readiness(items, ["7", "8"])).toEqual({ total: 3, done: 2, percent: 67, sourceCount: 1 });
+  expect(readiness([], []).percent).toBe(0);
+});
+
+test("a deposit is overdue until it is paid, and only where there is one", () => {
+  const owed = act({
+    depositAmountCents: 50_000,
+    depositDueDate: day(3),
+    balanceAmountCents: 150_000,
+    balanceDueDate: day(0),
+  });
+  expect(feeParts(owed)).toMatchObject([
+    { what: "deposit", percent: 25, isOverdue: true },
+    { what: "balance", percent: 75, isOverdue: false },
+  ]);
+  const payment = { key: "1", payableKind: "booking", payableId: "1", payee: "", what: "deposit", state: "paid" };
+  const paid = { ...payment, outstandingCents: 0, currency: "GBP", dueDate: null };
+  expect(feeParts(owed, [paid])[0]).toMatchObject({ isOverdue: false, isPaid: true });
+  expect(feeParts(act({ feeAmountCents: 100_000, depositDueDate: day(3) }))).toMatchObject([
+    { percent: 0, isOverdue: false },
+    { percent: 0 },
+  ]);
+});
+
+test.each([
+  [{ customAccommodation: " A friend's flat " }, "custom"],
+  [{ customAccommodation: "A flat", selfArrangedAccommodation: true }, "selfArranged"],
+  [{ customAccommodation: "A flat", accommodationId: 3 }, "booked"],
+  [{ customAccommodation: "  " }, "pending"],
+])("a stay with %o is %s", (sent, stay) => expect(travelFacts(act(sent)).stay).toBe(stay));
+
+test.each([
+  [2, 2, 3, 1],
+  [1, 0, 3, 0],
+  [0, 2, 3, 0],
+  [0, 0, 1, 0],
+])("with row %i selected, removing row %i of %i selects %i", (selected, removed, count, next) =>
+  expect(selectedAfterRemoval(selected, removed, count)).toBe(next),
+);
+
+test("a draft is checked once something is typed in it", () => {
+  const draft = newDraft("GBP");
+  expect(isEmptyDraft(draft)).toBe(true);
+  expect(problemsOf(draft, "en-GB")).toEqual({});
+  const typed = { ...draft, performanceFeeAmount: "lots", performanceFeeCurrency: "G", travelPartySize: "0" };
+  expect(problemsOf(typed, "en-GB")).toEqual({
+    name: "name",
+    performanceFeeAmount: "amount",
+    performanceFeeCurrency: "currency",
+    travelPartySize: "party",
+  });
+});
