@@ -47,7 +47,7 @@ const folders = table<FolderRow>((world) => [
   { id: "703", brandId: "10", name: "Press kit", parent_folder_id: null, ...madeOn(world, -90) },
 ]);
 
-const assets = table<AssetRow>((world) => {
+export const assets = table<AssetRow>((world) => {
   const picture = (id: string, poster: number, title: string, days: number, more: Partial<AssetRow>): AssetRow => ({
     ...ASSET,
     ...madeOn(world, days),

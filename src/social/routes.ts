@@ -53,7 +53,7 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "publish",
-    ["socialPublish", "socialVoice", "socialEventUpdate"],
+    ["socialPublish", "socialVoice", "socialEventUpdate", "socialWork"],
     async () => (await import("./publish/PublishPage")).PublishPage,
     {
       views: [

@@ -1,3 +1,4 @@
 import type { AddRoutes } from "../../api.ts";
+import { addPlans } from "./plans.ts";
 
-export const plansRoutes: AddRoutes[] = [];
+export const plansRoutes: AddRoutes[] = [addPlans];

@@ -20,13 +20,15 @@ export interface PageTabsProps {
   path?: string;
   /** The address's parameter in place of `tab`, such as "view"; it leaves the first tab out. */
   parameter?: string;
+  /** The tab that opens by itself, where that isn't the first. */
+  start?: string;
   walkthroughId?: string;
 }
 
 /** Tabs with their content; the address's `tab` parameter holds the choice. */
-export function PageTabs({ tabs: given, label, path, parameter, walkthroughId }: PageTabsProps) {
+export function PageTabs({ tabs: given, label, path, parameter, start, walkthroughId }: PageTabsProps) {
   const tabs = given.filter((tab) => !!tab);
-  const [selected, select] = useAddressTab(tabs, path, parameter);
+  const [selected, select] = useAddressTab(tabs, path, parameter, start);
   const [visited, setVisited] = useState([selected]);
   if (!visited.includes(selected)) setVisited([...visited, selected]);
   const drawn = tabs.filter(({ value, keepAlive }) => value === selected || (keepAlive && visited.includes(value)));

@@ -5,6 +5,7 @@ import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
 import { PageTabs } from "@/kit/tabs/PageTabs";
+import { PlanTab } from "../plans/PlanTab";
 import { SocialLayout } from "../SocialLayout";
 import { BrandVoiceDialog } from "./BrandVoiceDialog";
 import { CalendarTab } from "./CalendarTab";
@@ -72,7 +73,13 @@ function PublishTabs({ brandId, accounts, compose }: PublishTabsProps) {
     <>
       <PageTabs
         label={t("title")}
+        start="queue"
         tabs={[
+          {
+            value: "plan",
+            label: t("tabs.plan"),
+            content: <PlanTab brandId={brandId} accounts={accounts} compose={compose} />,
+          },
           {
             value: "queue",
             label: t("tabs.queue"),

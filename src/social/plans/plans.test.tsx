@@ -1,0 +1,78 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+import { planItems } from "../../../local-api/social/plans/plans.ts";
+import { signIn } from "../../../local-api/test-client.ts";
+
+const PAGE = "/brand/10/social/publish?tab=plan";
+const IDEAS = "brand/10/social/content-plans/3/items";
+const ideaOf = async (title: string) => (await screen.findByRole("heading", { name: title })).closest("li")!;
+
+test("a plan is made for an event, filled with ideas, and archived", async () => {
+  const { user } = await openScreen(`${PAGE}&plan_status=archived`);
+  await screen.findByText("Summer at Lantern Hall");
+  await press("New plan");
+  const dialog = await findDialog();
+  await fill({ Name: "Foxes are back", "First day": "10/01/2027", "Last day": "09/01/2027" }, dialog);
+  await choose("Event (optional)", /The Velvet Foxes/, dialog);
+  await press("Create plan", dialog);
+  await within(dialog).findByText("The last day can't be before the first.");
+  await fill({ "Last day": "20/01/2027" }, dialog);
+  await press("Create plan", dialog);
+  await screen.findByText("Plan created.");
+  await screen.findByText("No ideas in this plan yet.");
+  screen.getByText("The Velvet Foxes");
+
+  await press("Add idea");
+  await fill({ Title: "A song from the cellar", Idea: "One song, one lamp" }, await findDialog());
+  await press("Save idea", await findDialog());
+  await screen.findByText("Idea added.");
+  await screen.findByRole("heading", { name: "1 idea" });
+  await choose(/^Change the status of A song from the cellar/, "Ready");
+  await screen.findByText("Status updated.");
+  await press("Write post", await ideaOf("A song from the cellar"));
+  await within(await findDialog()).findByDisplayValue("One song, one lamp");
+  await press("Cancel", await findDialog());
+
+  await press("Archive plan");
+  await screen.findByText("Plan archived.");
+  await screen.findByText("Winter Lights countdown");
+  await user.click(await screen.findByText("Foxes are back"));
+  const idea = await ideaOf("A song from the cellar");
+  expect(within(idea).queryAllByRole("button")).toEqual([]);
+  expect(within(idea).getByRole("combobox").matches(":disabled, [aria-disabled=true]")).toBe(true);
+});
+
+test("of two people who edit one idea the second gets the first's version, and can take back what was typed", async () => {
+  const { world } = await openScreen(`${PAGE}&plan=3&idea_page=2`);
+  const row = planItems(world).find("40")!;
+  await press("Edit idea", await ideaOf(row.title));
+  const dialog = await findDialog();
+  await fill({ Idea: "Cups of tea only" }, dialog);
+  const theirs = { title: "A night in cups", lock_version: 1 };
+  await signIn(USERS.admin, world).patch(`${IDEAS}/40`, theirs);
+  await press("Save idea", dialog);
+  await within(dialog).findByText(/Someone else changed this first/);
+  await within(dialog).findByDisplayValue("A night in cups");
+  expect(within(dialog).queryByDisplayValue("Cups of tea only")).toBeNull();
+  await press("Use what I typed", dialog);
+  await press("Save idea", dialog);
+  await screen.findByText("Idea updated.");
+  expect(row).toMatchObject({ title: "A night in cups", concept: "Cups of tea only" });
+});
+
+test("an idea that somebody else has deleted goes from the list, and one that they changed is asked about again", async () => {
+  const { world } = await openScreen(`${PAGE}&plan=3`);
+  const theirs = signIn(USERS.admin, world);
+  await press("Delete idea", await ideaOf("The first lantern"));
+  await theirs.patch(`${IDEAS}/1`, { title: "The very first lantern", lock_version: 1 });
+  await press("Delete idea", await findDialog());
+  await within(await findDialog()).findByText("The very first lantern");
+  await theirs.delete(`${IDEAS}/1`, { lock_version: 2 });
+  await press("Delete idea", await findDialog());
+  await screen.findByText("This idea is no longer available. Someone may have deleted it.");
+  await waitFor(() => expect(screen.queryByRole("dialog")).toBeNull());
+  expect(screen.queryByRole("heading", { name: /first lantern$/ })).toBeNull();
+  await screen.findByRole("heading", { name: "39 ideas" });
+});
