@@ -107,7 +107,7 @@ const writeMoney = (amount: number | null | undefined, currency: string) =>
     ? new Intl.NumberFormat("en-GB", { style: "currency", currency }).format(Number(toDecimal(amount, currency)))
     : undefined;
 
-const writeDay = (day: string | null | undefined) =>
+export const writeDay = (day: string | null | undefined) =>
   day ? new Date(day.slice(0, 10)).toLocaleDateString("en-GB", { dateStyle: "long", timeZone: "UTC" }) : undefined;
 
 const AGREED_DEPOSIT = "A deposit of {{deposit}} is due by {{deposit_due}}, and the rest by {{balance_due}}.";

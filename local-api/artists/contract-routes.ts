@@ -153,7 +153,9 @@ export function addContractRoutes(api: Api): void {
   app.get(`${path}/:id/signed-copy`, async (c) => {
     const row = await rowFor(c);
     if (row.status !== "fully_signed") throw new Refusal(404, "Both have to sign this contract first");
-    return c.json({ data: { html: htmlOf(world, row) } });
+    const style = "body{max-width:640px;margin:40px auto;padding:0 16px;font:15px/1.5 system-ui,sans-serif}";
+    const page = `<!doctype html><title>${row.title.replaceAll("<", "&lt;")}</title><style>${style}</style>`;
+    return c.json({ data: { html: page + htmlOf(world, row) } });
   });
 
   addSigningPage(api);

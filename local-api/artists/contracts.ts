@@ -8,7 +8,7 @@ import { table } from "../table.ts";
 import { toApiTime } from "../times.ts";
 import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import type { UserRow, World } from "../world.ts";
-import { clausesFor, partiesAt, type Contact, type Party } from "./contract-parties.ts";
+import { clausesFor, partiesAt, writeDay, type Contact, type Party } from "./contract-parties.ts";
 import { contractTemplates, placeholdersIn, templatesAt, type Clause } from "./contract-templates.ts";
 import { dealsOf } from "./seed-deals.ts";
 
@@ -94,10 +94,10 @@ export const contracts = workspaceTable(contractFields, (world) =>
       const party = partiesAt(world, eventId).performer.find((one) => String(one.id) === id)!;
       const template = templatesAt(world, eventId).find(({ kind }) => kind === party.kind);
       const at = (days: number) => toApiTime(world.startedAt.getTime() - days * DAY);
-      const organiser = world.brands.find(world.events.find(eventId)?.ownerId)?.displayName ?? "";
+      const organiser = nameOf(world.users.find("1")!);
       const sent = { ...draftFor(world, eventId, party, template?.id), id, eventId, status: "sent", sent_at: at(5) };
       const steps: [string, number, HistoryEntry["actor_kind"], string][] = [["sent", 5, "user", organiser]];
-      if (!deal.has("signed")) return { ...sent, history: steps.map(toEntry) };
+      if (!deal.has("signed")) return { ...sent, history: steps.map(toEntry), updated_at: at(5) };
 
       steps.push(["counterparty_signed", 4, "counterparty", deal.agent], ["fully_signed", 3, "user", organiser]);
       const sign = (who: Signature["party"], name: string, days: number, on_behalf_of: string | null): Signature => ({
@@ -112,6 +112,7 @@ export const contracts = workspaceTable(contractFields, (world) =>
         status: "fully_signed",
         signatures: [sign("counterparty", deal.agent, 4, deal.name), sign("organiser", organiser, 3, null)],
         history: steps.map(toEntry),
+        updated_at: at(3),
       };
 
       function toEntry([to_status, days, actor_kind, actor_name]: (typeof steps)[number], place: number): HistoryEntry {
@@ -165,7 +166,7 @@ export function htmlOf(world: World, row: ContractRow): string {
   );
   return html`<h1>${title}</h1>
     <p>Between ${organiser_name} and ${counterparty_name}</p>
-    <p>${[event_name, event_date, venue_name].filter(Boolean).join(" · ")}</p>
+    <p>${[event_name, writeDay(event_date), venue_name].filter(Boolean).join(" · ")}</p>
     ${clauses.map(
       ({ number, title: name, body }) =>
         html`<h2>${number}. ${name}</h2>

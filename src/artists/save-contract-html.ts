@@ -1,10 +1,11 @@
 import { saveBlob } from "@/kernel/downloads/save-file";
 
-/** Saves a signed contract under its title. */
-export function saveContractHtml(html: string, title: string): void {
-  const name = title
-    .replaceAll(/[^\p{L}\p{N} ._-]/gu, "")
-    .slice(0, 120)
-    .trim();
-  saveBlob(new Blob([html], { type: "text/html" }), `${name || "contract"}.html`);
+/** Letters and digits of any script count. */
+export function contractFileName(title: string): string {
+  const name = title.replaceAll(/[^\p{L}\p{N} ._-]/gu, "").slice(0, 120);
+  return `${name.trim() || "contract"}.html`;
 }
+
+/** Saves a signed contract under its title, marked so that browsers read its accents and currencies right. */
+export const saveContractHtml = (html: string, title: string): void =>
+  saveBlob(new Blob(["\uFEFF", html], { type: "text/html;charset=utf-8" }), contractFileName(title));

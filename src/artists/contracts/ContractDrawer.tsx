@@ -181,7 +181,7 @@ function ContractActions({ eventId, contract, canEdit, onOpen }: ContractActions
       {status !== "voided" && dialog === "void" && (
         <ReasonDialog
           title={t("drawer.voidTitle")}
-          body={t("drawer.voidBody", { name: contract.counterpartyName })}
+          body={t("drawer.voidBody")}
           id="contracts-reason"
           label={t("drawer.voidReason")}
           confirmLabel={t("drawer.void")}

@@ -8,6 +8,7 @@ import { ProgressBar } from "@/kit/status/ProgressBar";
 import { CONTRACT_LOOKS } from "../../contracts";
 import {
   BATCH_COUNTS,
+  BATCH_PATIENCE,
   batchQuery,
   doneCount,
   isWorking,
@@ -32,7 +33,7 @@ type ContractBatchResultsDialogProps = ResultsProps & { batchId: string; onClose
 
 export function ContractBatchResultsDialog({ batchId, onClose, ...rest }: ContractBatchResultsDialogProps) {
   const { t } = useBatchLabels();
-  const batch = usePolledQuery(batchQuery(rest.eventId, batchId), { isBusy: isWorking });
+  const batch = usePolledQuery(batchQuery(rest.eventId, batchId), { isBusy: isWorking, limit: BATCH_PATIENCE });
   return (
     <BaseModal
       isOpen

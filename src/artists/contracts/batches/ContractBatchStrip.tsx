@@ -4,7 +4,7 @@ import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { RowCard } from "@/kit/layout/RowCard";
 import { SectionTitle } from "@/kit/layout/SectionTitle";
-import { batchesQuery, doneCount, isWorking, needsALook, type ContractBatch } from "./contract-batches";
+import { BATCH_PATIENCE, batchesQuery, doneCount, isWorking, needsALook, type ContractBatch } from "./contract-batches";
 import { useBatchLabels } from "./useBatchLabels";
 
 const SHOWN = 2;
@@ -12,7 +12,10 @@ const SHOWN = 2;
 /** The contracts that were sent together, the latest first. */
 export function ContractBatchStrip({ eventId, onOpen }: { eventId: string; onOpen: (batchId: string) => void }) {
   const { t, when } = useBatchLabels();
-  const { data: batches = [] } = usePolledQuery(batchesQuery(eventId), { isBusy: (rows) => rows.some(isWorking) });
+  const { data: batches = [] } = usePolledQuery(batchesQuery(eventId), {
+    isBusy: (rows) => rows.some(isWorking),
+    limit: BATCH_PATIENCE,
+  });
   const [showsAll, setShowsAll] = useState(false);
   if (!batches.length) return null;
 

@@ -73,6 +73,9 @@ export const batchQuery = (eventId: string, batchId: string) =>
 export const isWorking = ({ status, finishedAt }: Pick<ContractBatch, "status" | "finishedAt">): boolean =>
   status !== "not_started" && !finishedAt;
 
+/** Hundreds of emails take their time. */
+export const BATCH_PATIENCE = 15 * 60_000;
+
 export const doneCount = ({ recipientCount, counts }: Pick<ContractBatch, "recipientCount" | "counts">): number =>
   recipientCount - counts.waiting;
 
