@@ -85,7 +85,7 @@ export const socialRoutes: AppRoute[] = [
   }),
   section(
     "event-report",
-    ["socialEventReport", "socialAssistant"],
+    ["socialEventReport", "socialAssistant", "socialWork"],
     async () => (await import("./insights/EventReportPage")).EventReportPage,
     { views: [{ suffix: "?event_id=101" }] },
   ),

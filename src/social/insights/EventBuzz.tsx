@@ -11,7 +11,8 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { toSafeAddress } from "@/kit/values/web-address";
-import { MEDIA_GRID, MediaCard, MediaPicture, PostLink } from "./MediaCard";
+import { MediaPicture } from "../MediaPicture";
+import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import { hashtagHistory, type HashtagSearch } from "./performance-records";
 import { useEventBuzz, type HashtagMedia } from "./useEventBuzz";
 

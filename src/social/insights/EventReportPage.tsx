@@ -1,13 +1,15 @@
 import { useQuery } from "@tanstack/react-query";
-import { useRef } from "react";
+import { useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
 import { useSearchParams } from "react-router";
+import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
+import { FocusedItemUnavailable } from "../focused-item";
 import { SocialLayout } from "../SocialLayout";
 import { EventReportService } from "./event-report";
 import { EventReport } from "./EventReport";
@@ -32,7 +34,7 @@ export function EventReportPage() {
   );
   if (eventId)
     return (
-      <ChosenReport key={eventId} brandId={brandId} eventId={eventId}>
+      <ChosenReport key={eventId} brandId={brandId} eventId={eventId} onBack={() => setAddress({})}>
         {picker}
       </ChosenReport>
     );
@@ -47,10 +49,11 @@ export function EventReportPage() {
 interface ChosenReportProps {
   brandId: string;
   eventId: number;
-  children: React.ReactNode;
+  onBack: () => void;
+  children: ReactNode;
 }
 
-function ChosenReport({ brandId, eventId, children }: ChosenReportProps) {
+function ChosenReport({ brandId, eventId, onBack, children }: ChosenReportProps) {
   const { t } = useTranslation("socialEventReport");
   const report = useQuery(EventReportService.get(brandId, eventId));
   const subscription = useQuery(EventReportService.subscription(brandId, eventId));
@@ -97,9 +100,13 @@ function ChosenReport({ brandId, eventId, children }: ChosenReportProps) {
       }
     >
       {children}
-      <LoadState of={report} failedTitle={t("loadFailed")}>
-        {(figures) => <EventReport ref={paper} report={figures} asOf={report.dataUpdatedAt} />}
-      </LoadState>
+      {!report.data && failureStatus(report.error) === 404 ? (
+        <FocusedItemUnavailable onBack={onBack} />
+      ) : (
+        <LoadState of={report} failedTitle={t("loadFailed")}>
+          {(figures) => <EventReport ref={paper} report={figures} asOf={report.dataUpdatedAt} />}
+        </LoadState>
+      )}
     </SocialLayout>
   );
 }

@@ -9,9 +9,10 @@ import { SectionTitle } from "@/kit/layout/SectionTitle";
 import { Callout } from "@/kit/status/Callout";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
+import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import { SentimentBadge } from "../SocialBadges";
-import { MediaPicture, PostLink } from "./MediaCard";
+import { PostLink } from "./MediaCard";
 import { postAnalyticsQuery, type PostAnalytics, type PostIntelligence } from "./post-insights";
 import { SentimentSplit } from "./SentimentSplit";
 

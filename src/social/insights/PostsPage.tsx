@@ -9,11 +9,12 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import type { DataTableColumn } from "@/kit/table/column";
 import { DataTable } from "@/kit/table/DataTable";
+import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import { SocialLayout } from "../SocialLayout";
 import { HotnessBadge } from "./HotnessBadge";
 import { InsightsFrame } from "./InsightsFrame";
-import { MediaPicture } from "./MediaCard";
+
 import { accountPostResults, readHotness, type PostResult } from "./post-insights";
 import { PostDetailDrawer } from "./PostDetailDrawer";
 

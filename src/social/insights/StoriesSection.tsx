@@ -3,7 +3,8 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { Card } from "@/kit/layout/Card";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState, type Loadable } from "@/kit/status/LoadState";
-import { MEDIA_GRID, MediaCard, MediaPicture, PostLink } from "./MediaCard";
+import { MediaPicture } from "../MediaPicture";
+import { MEDIA_GRID, MediaCard, PostLink } from "./MediaCard";
 import type { Stories } from "./performance-records";
 
 export function StoriesSection({ stories }: { stories: Loadable<Stories> }) {

@@ -3,8 +3,9 @@ import { useFormat } from "@/kernel/format/useFormat";
 import { useColumn } from "@/kernel/lists/columns";
 import { EmptyState } from "@/kit/status/EmptyState";
 import { DataTable } from "@/kit/table/DataTable";
+import { MediaPicture } from "../MediaPicture";
 import type { TopPost } from "./event-report";
-import { MediaPicture, PostLink } from "./MediaCard";
+import { PostLink } from "./MediaCard";
 
 /** The event's posts that reached the most people. */
 export function TopPostsTable({ posts }: { posts: TopPost[] }) {

@@ -1,11 +1,10 @@
 import { Clapperboard, Film, Image, Images, RectangleVertical, Type, type LucideIcon } from "lucide-react";
-import { useState } from "react";
 import { useTranslation } from "react-i18next";
-import { asset } from "@/kernel/asset";
 import { readDate } from "@/kernel/format/dates";
 import { useFormat } from "@/kernel/format/useFormat";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { MediaPicture } from "../MediaPicture";
 import { PostSalesLine } from "../PostSalesLine";
 import type { SocialPublishingAccount } from "./publishing-accounts";
 import { contextOf, isLeaving, type SocialPost } from "./social-post";
@@ -20,23 +19,13 @@ const KIND_ICONS: Record<string, LucideIcon> = {
 };
 
 export function PostThumbnail({ post: { payload, mediaKind } }: { post: SocialPost }) {
-  const [broken, setBroken] = useState<string>();
-  const address = payload.coverUrl ?? payload.media.find(({ type }) => type === "image")?.url;
   const Icon = KIND_ICONS[mediaKind] ?? Image;
   return (
-    <span className="tw:grid tw:size-12 tw:shrink-0 tw:place-items-center tw:overflow-hidden tw:rounded-control tw:bg-sunken tw:text-ink-soft">
-      {address && address !== broken ? (
-        <img
-          src={asset(address)}
-          alt=""
-          loading="lazy"
-          onError={() => setBroken(address)}
-          className="tw:size-full tw:object-cover"
-        />
-      ) : (
-        <Icon aria-hidden size={20} />
-      )}
-    </span>
+    <MediaPicture
+      from={[payload.coverUrl, payload.media.find(({ type }) => type === "image")?.url]}
+      fallback={<Icon aria-hidden size={20} />}
+      className="tw:size-12 tw:shrink-0"
+    />
   );
 }
 
