@@ -7,6 +7,8 @@ import { Button } from "@/kit/actions/Button";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
 import { Card } from "@/kit/layout/Card";
 import { accommodations } from "@/travel/accommodations";
+import { ActivityList } from "@/workspace/ActivityList";
+import { NotesAbout } from "@/workspace/NotesAbout";
 import { RecordPeople } from "@/workspace/RecordPeople";
 import { useCollection } from "@/workspace/useCollection";
 import { useWorkspace } from "@/workspace/useWorkspace";
@@ -17,6 +19,9 @@ import { BookingForm } from "./BookingForm";
 import { travelFacts } from "./module-facts";
 import { RequirementsSummary } from "./RequirementsSummary";
 import { useActs } from "./useActs";
+import { useArtistActivity } from "./useArtistActivity";
+
+const LATEST = 4;
 
 interface ArtistOverviewProps {
   artist: ArtistBooking;
@@ -31,6 +36,7 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
   const { permissions } = useWorkspace();
   const { setsOf, stages } = useActs();
   const places = useCollection(accommodations).rows;
+  const activity = useArtistActivity(artist.id);
   const [isEditing, setEditing] = useState(false);
   const { stay, custom } = travelFacts(artist);
   const place = places.find(({ id }) => id === artist.accommodationId);
@@ -65,25 +71,25 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
   return (
     <>
       <div className="tw:grid tw:items-start tw:gap-4 tw:xl:grid-cols-[3fr_2fr]">
-        <Card
-          title={t("booking")}
-          contentClassName="tw:flex tw:flex-col tw:gap-4"
-          rightAction={
-            permissions.canEditArtists && (
-              <Button size="sm" variant="tertiary" onClick={() => setEditing(true)}>
-                {t("editBooking")}
-              </Button>
-            )
-          }
-        >
-          <DefinitionList>
-            {facts.map(([label, value]) => (
-              <LabeledValue key={label} label={label} value={value} />
-            ))}
-          </DefinitionList>
-          <RecordPeople kind="talent_booking" id={artist.id} label={artist.name} version={artist.version} />
-        </Card>
         <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
+          <Card
+            title={t("booking")}
+            contentClassName="tw:flex tw:flex-col tw:gap-4"
+            rightAction={
+              permissions.canEditArtists && (
+                <Button size="sm" variant="tertiary" onClick={() => setEditing(true)}>
+                  {t("editBooking")}
+                </Button>
+              )
+            }
+          >
+            <DefinitionList>
+              {facts.map(([label, value]) => (
+                <LabeledValue key={label} label={label} value={value} />
+              ))}
+            </DefinitionList>
+            <RecordPeople kind="talent_booking" id={artist.id} label={artist.name} version={artist.version} />
+          </Card>
           {sets.length > 0 && (
             <Card title={t("sets")}>
               <DefinitionList layout="rows">
@@ -99,6 +105,9 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
               </DefinitionList>
             </Card>
           )}
+          <NotesAbout subject={{ type: "artist", artistId: Number(artist.id) }} />
+        </div>
+        <div className="tw:flex tw:min-w-0 tw:flex-col tw:gap-4">
           <RequirementsSummary
             technicalRequirements={artist.technicalRequirements}
             hospitalityRider={artist.hospitalityRider}
@@ -106,6 +115,11 @@ export function ArtistOverview({ artist, path }: ArtistOverviewProps) {
             onOpenModule={(module) => void navigate(`${path}/${module}`)}
           />
           <ArtistPassports artist={artist} />
+          {activity.length > 0 && (
+            <Card title={t("activity.latest")}>
+              <ActivityList entries={activity.slice(0, LATEST)} />
+            </Card>
+          )}
         </div>
       </div>
       {permissions.canViewExtractedData && <ImportedDetails artist={artist} />}

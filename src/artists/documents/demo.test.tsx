@@ -17,7 +17,7 @@ test("the demonstration reads a file without sending it, files it and deletes it
   await within(row).findByRole("button", { name: "No module: change module" });
   await press(/More actions/, row);
   fireEvent.click(await screen.findByRole("menuitem", { name: "Delete" }));
-  await press("Delete", await findDialog());
+  await press("Delete permanently", await findDialog());
   await screen.findByText("Document removed");
   await screen.findByText("No documents yet");
   expect([...sent(/^POST.*document/), ...sent(/^PATCH.*document/)]).toEqual([]);

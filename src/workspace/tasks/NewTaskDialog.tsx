@@ -35,7 +35,7 @@ export function NewTaskDialog({ about, onClose }: NewTaskDialogProps) {
   const assign = useSetAssignees();
   const { add } = useCollection(taskList);
   const people = useTeamOptions();
-  const [initialValues] = useState({ ...FRESH, ...about });
+  const [initialValues] = useState({ ...FRESH, ...about, module: about?.module ?? FRESH.module });
 
   return (
     <FormDialog

@@ -6,6 +6,7 @@ import { useConfirm } from "@/kit/dialogs/useConfirm";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ManagedDocument } from "../documents";
 import { useDocuments } from "../useDocuments";
+import { PermanentDeleteMessage } from "./PermanentDeleteMessage";
 import { useRowFeedback } from "./useRowFeedback";
 
 const DOWNLOADED_AFTER_MS = 2500;
@@ -48,8 +49,8 @@ export function useDocumentActions() {
   async function removeForGood(document: ManagedDocument): Promise<void> {
     const isSure = await question.confirm({
       title: t("deleteTitle"),
-      message: t("deleteMessage", { name: document.name }),
-      confirmLabel: t("delete"),
+      message: <PermanentDeleteMessage name={document.name} />,
+      confirmLabel: t("deletePermanently"),
       tone: "danger",
     });
     if (isSure) await remove(document).then(() => notifySuccess(t("deleted")));

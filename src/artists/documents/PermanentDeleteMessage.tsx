@@ -1,0 +1,16 @@
+import { Trans, useTranslation } from "react-i18next";
+
+/** What is asked before a document is deleted for good, with the milder way out. */
+export function PermanentDeleteMessage({ name }: { name: string }) {
+  const { t } = useTranslation("eventManagement", { keyPrefix: "documents" });
+  return (
+    <>
+      <p className="tw:m-0">
+        <strong className="tw:wrap-anywhere">{name}</strong> {t("deleteMessage")}
+      </p>
+      <p className="tw:m-0 tw:mt-3">
+        <Trans t={t} i18nKey="deleteNote" components={{ archive: <strong className="tw:text-accent" /> }} />
+      </p>
+    </>
+  );
+}

@@ -1,0 +1,93 @@
+/** The sections of an act's advance and what each asks for, in their order. `eventAdvancing` names them. */
+export const ADVANCE_FIELDS = {
+  travel_party: ["members", "party_size", "visa_notes", "passport_nationalities", "notes"],
+  arrival_departure: ["arrival", "departure", "notes"],
+  ground_transport: ["pickups", "driver", "notes"],
+  accommodation: ["hotel", "check_in", "check_out", "rooms", "notes"],
+  schedule: ["load_in", "soundcheck", "doors", "set_time", "set_length", "changeover", "curfew"],
+  technical: [
+    "backline",
+    "input_list",
+    "stage_plot",
+    "monitors_foh",
+    "lighting_visuals",
+    "video_content",
+    "special_effects",
+  ],
+  hospitality: ["rider", "dietary", "dressing_room"],
+  guest_list: ["names", "quota"],
+  parking: ["vehicles", "parking_needs"],
+  merch: ["sellers", "split", "notes"],
+  payment: ["fee", "deposit_status", "balance", "payment_method", "tax_form"],
+  contacts: ["day_of_show"],
+  content_marketing: ["assets", "approvals", "press"],
+} as const;
+
+interface PrintedAdvance {
+  performerName: string;
+  sections: { sectionKey: string; label: string; fields: Record<string, string | undefined> }[];
+  collaborators: { role: string; name: string; phone: string | null; email: string | null }[];
+}
+
+interface SheetLabels {
+  title: (performerName: string) => string;
+  subtitle: string;
+  section: (sectionKey: string, label: string) => string;
+  field: (sectionKey: string, fieldKey: string) => string;
+  contact: (role: string) => string;
+  contactsHeading: string;
+}
+
+export interface PerformerSheet {
+  title: string;
+  subtitle: string;
+  groups: { heading: string; rows: { label: string; value: string }[] }[];
+}
+
+/** What was agreed with one act's team, without what is still blank. */
+export function buildPerformerSheet(advance: PrintedAdvance, labels: SheetLabels): PerformerSheet {
+  const groups = Object.entries(ADVANCE_FIELDS).map(([sectionKey, fieldKeys]) => {
+    const section = advance.sections.find((each) => each.sectionKey === sectionKey);
+    return {
+      heading: labels.section(sectionKey, section?.label ?? ""),
+      rows: fieldKeys.map((fieldKey) => ({
+        label: labels.field(sectionKey, fieldKey),
+        value: section?.fields[fieldKey]?.trim() ?? "",
+      })),
+    };
+  });
+  const contacts = advance.collaborators.map(({ role, name, phone, email }) => ({
+    label: labels.contact(role),
+    value: [name, phone, email].filter(Boolean).join(" · "),
+  }));
+  return {
+    title: labels.title(advance.performerName),
+    subtitle: labels.subtitle,
+    groups: [...groups, { heading: labels.contactsHeading, rows: contacts }]
+      .map((group) => ({ ...group, rows: group.rows.filter(({ value }) => value) }))
+      .filter(({ rows }) => rows.length > 0),
+  };
+}
+
+/** The sheet on paper, for `PrintDialog`. */
+export const PerformerSheetPage = ({ sheet: { title, subtitle, groups } }: { sheet: PerformerSheet }) => (
+  <main style={{ padding: 24 }}>
+    <h1 style={{ fontSize: 20, margin: "0 0 4px" }}>{title}</h1>
+    <p style={{ color: "#666", margin: "0 0 16px" }}>{subtitle}</p>
+    {groups.map(({ heading, rows }) => (
+      <section key={heading} style={{ breakInside: "avoid" }}>
+        <h2 style={{ fontSize: 15, margin: "16px 0 8px", borderBottom: "1px solid #ccc" }}>{heading}</h2>
+        <dl style={{ display: "grid", gridTemplateColumns: "200px 1fr", gap: "4px 12px", margin: 0 }}>
+          {rows.flatMap(({ label, value }, at) => [
+            <dt key={`label ${at}`} style={{ fontWeight: "bold" }}>
+              {label}
+            </dt>,
+            <dd key={`value ${at}`} style={{ margin: 0, whiteSpace: "pre-wrap" }}>
+              {value}
+            </dd>,
+          ])}
+        </dl>
+      </section>
+    ))}
+  </main>
+);
