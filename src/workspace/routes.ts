@@ -9,8 +9,16 @@ export const workspaceRoutes: AppRoute[] = [
     catalogues: ["eventOps", "eventManagement"],
     page: async () => (await import("./frame/SectionStart")).SectionStart,
   },
+  {
+    path: "/event/:id/management/:slug/:record",
+    right: "event.callCues",
+    frame: workspaceFrame,
+    page: async () => (await import("./frame/SectionOfRecord")).SectionOfRecord,
+    sample: { params: { slug: "stages", record: "1" } },
+  },
   workspaceSection("dashboard", async () => (await import("./today/TodaySection")).TodaySection, {
     catalogues: ["events"],
+    prefetch: async (id) => (await import("./today/today")).prefetchToday(id),
   }),
   workspaceSection("crew", async () => (await import("./records/CrewSection")).CrewSection),
   workspaceSection("nda_signatures", async () => (await import("./records/NdaSection")).NdaSection),

@@ -2,7 +2,7 @@ import type { AppRoute } from "@/kernel/frame/route";
 import type { Right } from "@/kernel/roles/rights";
 import { TAB_SLUGS, type SectionKey } from "./sections";
 
-interface SectionOptions extends Pick<AppRoute, "catalogues" | "sample"> {
+interface SectionOptions extends Pick<AppRoute, "catalogues" | "sample" | "prefetch"> {
   /** Everybody in the workspace, unless given. */
   right?: Right;
   /** For the section's other pages: their address below its own, such as ":artist/:tab?". */
@@ -18,7 +18,7 @@ export const workspaceFrame = async () => (await import("./frame/WorkspaceFrame"
 export function workspaceSection(
   key: SectionKey,
   load: AppRoute["page"],
-  { right = "event.workspace", catalogues = [], below, sample }: SectionOptions = {},
+  { right = "event.workspace", catalogues = [], below, sample, prefetch }: SectionOptions = {},
 ): AppRoute {
   if (!openableSections.has(key)) openableSections.set(key, right);
   return {
@@ -28,7 +28,11 @@ export function workspaceSection(
     catalogues: ["eventOps", "eventManagement", "eventExports", "mobile", ...catalogues],
     page: load,
     // The section list stands on it. Show callers have none.
-    prefetch: right === "event.callCues" ? undefined : async (id) => (await import("./overview")).prefetchOverview(id),
+    async prefetch(id, params) {
+      const own = prefetch?.(id, params);
+      if (right !== "event.callCues") await (await import("./overview")).prefetchOverview(id);
+      await own;
+    },
     sample,
   };
 }

@@ -18,6 +18,8 @@ export function AllProposalsDialog({ eventId, onClose, ...actions }: AllProposal
   const { t } = useTranslation("eventOps", { keyPrefix: "all" });
   const [page, setPage] = useState(1);
   const query = useQuery(allProposalsQuery(eventId, page));
+  // The last ones of the last page have just been decided.
+  if (page > 1 && query.data?.rows.length === 0) setPage(page - 1);
   return (
     <BaseModal
       isOpen

@@ -32,7 +32,7 @@ export interface ProposalActions {
 export function ProposalList({ proposals, ...actions }: ProposalActions & { proposals: readonly TodayProposal[] }) {
   return (
     <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
-      {groupBy(proposals, ({ kind }) => kind).map(([kind, ofKind]) => (
+      {groupBy(proposals, ({ kind, id }) => kind || id).map(([kind, ofKind]) => (
         <li key={kind} className="tw:py-4 tw:first:pt-0 tw:last:pb-0">
           {ofKind.length > 1 ? (
             <ProposalGroup group={{ kind, proposals: ofKind }} {...actions} />

@@ -17,7 +17,8 @@ type Tiles = Partial<Record<string, SectionTile>>;
 
 interface Openers {
   onOpenSection: (tab: SectionKey) => void;
-  onOpenSuggestion: (id: string) => void;
+  /** Shows what Orin suggests for the section. */
+  onOpenSuggestion: (tab: SectionKey) => void;
 }
 
 interface SectionTilesCardProps extends Openers {
@@ -126,7 +127,7 @@ export function SectionTileView({ tab, label, state, onOpenSection, onOpenSugges
           size="sm"
           className="tw:mx-1 tw:mb-1 tw:self-start"
           startIcon={<AssistantMark size={14} />}
-          onClick={() => onOpenSuggestion(suggestionId)}
+          onClick={() => onOpenSuggestion(tab)}
         >
           {t("tiles.suggestion", { count: suggestionCount })}
         </Button>

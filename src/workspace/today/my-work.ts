@@ -5,7 +5,7 @@ import { useOpenEvent } from "@/kernel/events/useOpenEvent";
 import { useFrameNavigation } from "@/kernel/frame/navigation/navigation";
 import { taskDueState } from "../days";
 import { assignmentsQuery } from "../presence";
-import { sectionAddress, type SectionKey } from "../sections";
+import { DEFAULT_TAB, sectionAddress, type SectionKey } from "../sections";
 import { dueText } from "../task-words";
 import { tasks as taskList, type EmTask } from "../tasks";
 import { useCollection } from "../useCollection";
@@ -49,11 +49,11 @@ const KINDS: Record<string, [section: SectionKey, word: string] | undefined> = {
 export const kindLabel = (kind: string): string =>
   getI18n().t(`eventManagement:records.${KINDS[kind]?.[1]}`, { defaultValue: kind.replaceAll("_", " ") });
 
-export function workPath(eventId: string, { entityKind: kind, entityId: id }: YourWorkItem): string | undefined {
+export function workPath(eventId: string, { entityKind: kind, entityId: id }: YourWorkItem): string {
   if (kind === "talent_booking") return hubPath(eventId, { kind: "performer", id });
   if (kind === "stage") return hubPath(eventId, { kind, id });
-  const [section] = KINDS[kind] ?? [];
-  return section && sectionAddress(eventId, section, { [kind]: id });
+  const [section = DEFAULT_TAB] = KINDS[kind] ?? [];
+  return sectionAddress(eventId, section, { [kind]: id });
 }
 
 const toItem = (task: EmTask): YourWorkItem => ({

@@ -1,5 +1,7 @@
 import { expect, test } from "vitest";
 import { countdown } from "./countdown";
+import type { Event } from "@/kernel/events/event";
+import { chosenTypes } from "./EventTypeDialog";
 import { buildOrinWorkItems } from "./orin-work";
 import { emailProblem } from "./proposal-rules";
 import { todayRelativeTime } from "./relative-time";
@@ -81,3 +83,12 @@ test.each([
 ])("an event from %s to %s needs a forecast of %i days", (startDate, endDate, days) =>
   expect(forecastDays({ startDate, endDate, timezone: "UTC" }, 7, new Date(NOW))).toBe(days),
 );
+
+test("a primary type that was unticked is sent as none", () => {
+  const event = { eventType: { concert: true, festival: true }, primaryEventType: "concert", version: 4 } as object;
+  expect(chosenTypes(event as Event, ["festival", "clubShow"])).toMatchObject({
+    eventType: { concert: false, festival: true, clubShow: true },
+    primaryEventType: null,
+  });
+  expect(chosenTypes(event as Event, ["concert"]).primaryEventType).toBe("concert");
+});

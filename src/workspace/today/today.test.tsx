@@ -84,10 +84,22 @@ test("a tile leads to Orin's suggestion for its section, and to the section", as
   const { user } = await openScreen(TODAY);
   const tile = (await screen.findByRole("button", { name: /^Tasks: 1 task is late/ })).closest("li")!;
   await press("See Orin's 2 suggestions", tile);
-  await within(await findDialog()).findByRole("article", { name: /loading ramp/ });
-  await press("Close", await findDialog());
+  const dialog = await findDialog();
+  await press("Approve", await within(dialog).findByRole("article", { name: /loading ramp/ }));
+  // The next one takes its place.
+  await within(dialog).findByRole("article", { name: /Thank the crew/ });
+  await press("Close", dialog);
   await user.click(within(tile).getByRole("button", { name: /^Tasks:/ }));
   await screen.findByRole("heading", { level: 1, name: "Tasks" });
+});
+
+test("when the overview doesn't load, the rest of the page stands", async () => {
+  await openScreen(TODAY, { before: ({ failNext }) => failNext(/GET \/api\/event\/101\/today$/, { times: 2 }) });
+  await screen.findByRole("button", { name: "Try again" });
+  await screen.findByText("Event at a glance");
+  await screen.findByText("Weather intelligence");
+  await press("Try again");
+  await proposal(/loading ramp/);
 });
 
 test("the crew reads what Orin proposes, but doesn't decide", async () => {

@@ -1,16 +1,12 @@
 import { queryOptions } from "@tanstack/react-query";
-import { useState } from "react";
-import { apiClient } from "@/kernel/api/api-client";
 import { listOrNone } from "@/kernel/api/fallback-fields";
 import { flag, id, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { pagedQuery, recordQuery } from "@/kernel/cache/queries";
+import { queryClient } from "@/kernel/cache/query-client";
 import { refresh } from "@/kernel/cache/refresh";
-import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
-import { useWrite } from "@/kernel/form/useWrite";
-import { describeSectionFailure } from "../describe-failure";
 import { TodayProposal } from "../proposals";
 
-const pathOf = (eventId: string) => `event/${eventId}/today`;
+export const pathOf = (eventId: string) => `event/${eventId}/today`;
 
 /** Whatever a decision changes: the page's own queries, and the section tiles with what Orin suggests there. */
 export const todayPaths = (eventId: string): string[] => [pathOf(eventId), `event/${eventId}/workspace`];
@@ -35,6 +31,8 @@ export const todayQuery = (eventId: string) =>
     ...recordQuery({ path: pathOf(eventId), of: TodayOverview }),
     meta: { follows: ["proposal", "task"] },
   });
+
+export const prefetchToday = (eventId: string): Promise<void> => queryClient.prefetchQuery(todayQuery(eventId));
 
 const PROPOSALS_PER_PAGE = 20;
 
@@ -63,21 +61,5 @@ const Visit = record({
 });
 
 export const visitQuery = (eventId: string) => recordQuery({ path: `${pathOf(eventId)}/visit`, of: Visit });
-
-/** Today's overview, and the way to have Orin look for problems now. */
-export function useToday(eventId: string) {
-  /** The check before the one that is awaited. */
-  const [checkedBefore, setCheckedBefore] = useState<string | null>();
-  const overview = usePolledQuery(todayQuery(eventId), {
-    isBusy: ({ lastScannedAt }) => lastScannedAt === checkedBefore,
-  });
-  const scan = useWrite({
-    write: (_: void, attempt) => apiClient.post(`${pathOf(eventId)}/scan`, {}, attempt),
-    onSuccess: () => setCheckedBefore(overview.data?.lastScannedAt ?? null),
-    failure: (failure) => describeSectionFailure("eventOps", failure),
-  });
-  const isChecking = !overview.hasTimedOut && overview.data?.lastScannedAt === checkedBefore;
-  return { overview, scan: scan.start, isScanning: scan.isPending || isChecking };
-}
 
 export const refreshToday = (eventId: string): Promise<void> => refresh({ path: todayPaths(eventId) });
