@@ -85,8 +85,10 @@ function ticketAnswer(world: World, { action_config: said }: WorkflowRow, event:
   const text = (name: string, usual: string) => String(said[name] || usual);
   if (said.require_follow && !fan.follows_account)
     return ["asked_to_follow", text("follow_prompt", "Follow us first, and we'll send you the link.")];
-  if (eventUpdates(world).all((row) => row.status === "active" && String(row.event_id) === event.id).length)
-    return ["held_for_update", "There's news about {event_name}. We'll write to you here as soon as all is settled."];
+  const [update] = eventUpdates(world).all(
+    (row) => row.status === "active" && String(row.event_id) === event.id && row.options.load_reply,
+  );
+  if (update) return ["held_for_update", [update.reason, update.fan_action].filter(Boolean).join(" ")];
   if (isOver(world, event)) return ["closed", text("closed_message", "{event_name} is over.")];
   if (!isOnSale(world, event))
     return ["not_on_sale", text("not_on_sale_message", "Tickets for {event_name} aren't on sale yet.")];
@@ -194,19 +196,25 @@ function goOnSigningUp(world: World, { type, account, fan, text }: FanAct): bool
   return step({ status: "awaiting_email" });
 }
 
+/** Whoever was asked to follow first gets the link once they do. */
+const hasWaitedFor = (world: World, row: WorkflowRow, { type, fan }: FanAct) =>
+  type === "follow" &&
+  row.action_type === "send_ticket_link" &&
+  runsFor(world, row, fan).at(-1)?.outcome === "asked_to_follow";
+
 export function addAnswers({ world }: Api): void {
   listenToFans(world, (act) => {
     if (goOnSigningUp(world, act)) return;
     const { account, fan, text, type } = act;
+    const mayAnswer = (row: WorkflowRow) =>
+      isOpen(world, row) && !(row.trigger_config.once_per_person && runsFor(world, row, fan).some(FINAL));
+    const isSetOff = (row: WorkflowRow) =>
+      row.trigger_type === TRIGGERS[type] && hasWord(row, text) && isUnderItsPost(world, row, act);
     const [row] = workflows(world).all(
       (each) =>
-        each.account_id === Number(account.id) &&
-        each.trigger_type === TRIGGERS[type] &&
-        hasWord(each, text) &&
-        isOpen(world, each) &&
-        isUnderItsPost(world, each, act) &&
-        !(each.trigger_config.once_per_person && runsFor(world, each, fan).some(FINAL)),
+        each.account_id === Number(account.id) && (isSetOff(each) || hasWaitedFor(world, each, act)) && mayAnswer(each),
     );
-    if (row) world.clock.after(SECOND, () => isOpen(world, row) && answer(world, row, act));
+    // Two comments in one second bring one answer.
+    if (row) world.clock.after(SECOND, () => mayAnswer(row) && answer(world, row, act));
   });
 }

@@ -42,6 +42,17 @@ test("a comment with a trigger word brings the ticket link once, and nothing whi
   expect(messagesTo(api, "kim.new")).toEqual([]);
 });
 
+test("who has to follow first gets the ticket link on following", async () => {
+  const api = signIn();
+  const { action_config } = (await api.get(`${FLOWS}/1`)).data;
+  await api.patch(`${FLOWS}/1`, { action_config: { ...action_config, require_follow: true } });
+  await act(api, "robin.new", { act: "comment", post: "1", text: "tickets" });
+  await act(api, "robin.new", { act: "follow" });
+  const [asked, link] = messagesTo(api, "robin.new");
+  expect(asked).toContain("Follow us first");
+  expect(link).toContain("/_outside/s/");
+});
+
 test("a presale leads a fan from the sign-up to an invitation and a purchase, and invites once", async () => {
   const api = signIn();
   await act(api, "robin.new", { act: "message", text: "Foxes!" });

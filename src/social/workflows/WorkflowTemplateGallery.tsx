@@ -82,15 +82,17 @@ function TemplateCard({ template, disabled, onUse }: TemplateCardProps) {
   const name = t(`gallery.templates.${key}`, { defaultValue: template.name });
   const reason = REASONS.find((each) => each === unavailableReason) ?? "other";
   return (
-    <SelectableTile
-      aria-pressed={undefined}
-      aria-label={t("gallery.useTemplate", { name })}
-      aria-describedby={about}
-      disabled={disabled}
-      onClick={onUse}
-      className="tw:items-start"
-    >
-      <span id={about} className="tw:flex tw:min-w-0 tw:flex-col tw:gap-1">
+    <div className="tw:relative">
+      {/* The button has a name of its own, so what the card says stands over it. */}
+      <SelectableTile
+        aria-pressed={undefined}
+        aria-label={t("gallery.useTemplate", { name })}
+        aria-describedby={about}
+        disabled={disabled}
+        onClick={onUse}
+        className="tw:absolute tw:inset-0"
+      />
+      <div id={about} className="tw:pointer-events-none tw:relative tw:flex tw:flex-col tw:gap-1 tw:p-4">
         <span className="tw:flex tw:flex-wrap tw:items-center tw:gap-2 tw:font-medium">
           {name}
           {recommended && available && <Badge size="small" variant="success" text={t("gallery.recommended")} />}
@@ -99,7 +101,7 @@ function TemplateCard({ template, disabled, onUse }: TemplateCardProps) {
           {describeTrigger(t, triggerType, triggerConfig.words)} → {describeAction(t, actionType)}
         </span>
         {!available && <span className="tw:text-sm">{t(`gallery.unavailable.${reason}`)}</span>}
-      </span>
-    </SelectableTile>
+      </div>
+    </div>
   );
 }
