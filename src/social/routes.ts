@@ -65,10 +65,15 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "campaigns",
-    ["socialCampaigns", "socialGraph"],
+    ["socialCampaigns", "socialGraph", "socialAssistant", "socialWorkflows", "socialWork"],
     async () => (await import("./campaigns/CampaignsPage")).CampaignsPage,
+    { views: [{ suffix: "?campaign_id=1" }] },
   ),
-  section("templates", ["socialCampaigns"], async () => (await import("./campaigns/DmTemplatesPage")).DmTemplatesPage),
+  section(
+    "templates",
+    ["socialCampaigns", "socialAssistant", "socialWorkflows"],
+    async () => (await import("./campaigns/DmTemplatesPage")).DmTemplatesPage,
+  ),
   section(
     "workflows",
     ["socialWorkflows", "socialWork"],

@@ -65,7 +65,7 @@ export const campaigns = table<CampaignRow>((world) => {
   const [closest, next] = friendGroups(world).all();
   const seeded: [name: string, values: Partial<CampaignRow>][] = [
     [
-      "The lights go on in a month",
+      "Tickets for the opening night are out",
       {
         status: "completed",
         started_at: toApiTime(past),

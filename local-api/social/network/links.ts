@@ -1,7 +1,7 @@
 import type { Api } from "../../api.ts";
 import { joinCheckout, shopPathOf } from "../../outside/checkout.ts";
 import { DAY, MINUTE } from "../../clock.ts";
-import { mainCurrencyOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
+import { mainCurrencyOf, revenueOf, ticketCountOf, totalsOf } from "../../sales/figures.ts";
 import { openSales, salesOf } from "../../sales/ledger.ts";
 import type { Order } from "../../sales/records.ts";
 import { sum } from "../../rows.ts";
@@ -50,7 +50,7 @@ function creditSeededOrders(world: World, links: LinkRow[], ofFlow: LinkRow): vo
 }
 
 /** When the seeded campaign reached the fans, some of whom then bought. */
-export const pastCampaignAt = (world: World): number => Number(world.startedAt) - 30 * DAY;
+export const pastCampaignAt = (world: World): number => Number(world.startedAt) - 54 * DAY;
 
 function linksOfPastCampaign(world: World): LinkRow[] {
   const at = pastCampaignAt(world);
@@ -59,8 +59,11 @@ function linksOfPastCampaign(world: World): LinkRow[] {
     .map((fan) => {
       const link = { id: `c1f${fan.id}`, eventId: "101", source: "campaign:1" as const, fanId: fan.id };
       const order = ordersOfFan(world, fan).find(
-        ({ eventId, placedAt, socialLinkId, trackingLinkId, promoterId }) =>
-          eventId === link.eventId && placedAt > at && !socialLinkId && !trackingLinkId && !promoterId,
+        (each) =>
+          each.eventId === link.eventId &&
+          each.placedAt > at &&
+          revenueOf(each) > 0 &&
+          !(each.socialLinkId || each.trackingLinkId || each.promoterId),
       );
       if (order) order.socialLinkId = link.id;
       else if (Number(fan.id) % 5) return { ...link, taps: 0 };

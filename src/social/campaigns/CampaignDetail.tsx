@@ -1,0 +1,150 @@
+import { useQuery } from "@tanstack/react-query";
+import { useTranslation } from "react-i18next";
+import { Link } from "react-router";
+import { failureStatus } from "@/kernel/api/failures";
+import { usePolledQuery } from "@/kernel/cache/usePolledQuery";
+import { useEvent } from "@/kernel/events/event-query";
+import { useFormat } from "@/kernel/format/useFormat";
+import { useClientName } from "@/kernel/client-name";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { RecordPanel } from "@/kit/dialogs/RecordPanel";
+import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
+import { StatStrip } from "@/kit/display/StatStrip";
+import { LoadState } from "@/kit/status/LoadState";
+import { ProgressBar } from "@/kit/status/ProgressBar";
+import { FocusedItemUnavailable } from "../focused-item";
+import { MessagePreview } from "../MessagePreview";
+import { socialAccountOptionLabel, socialAccountsQuery } from "../social-accounts";
+import { campaignQuery, isInFlight, type SocialCampaign } from "./campaign";
+import { CampaignRecipientsList } from "./CampaignRecipientsList";
+import type { useCampaignActions } from "./useCampaignActions";
+
+export const CampaignStatusBadge = ({ campaign }: { campaign: SocialCampaign }) => (
+  <StatusBadge status={campaign.sentStatus} texts="socialCampaigns:statuses" exceptions={{ draft: "silver" }} />
+);
+
+interface CampaignDetailProps {
+  brandId: string;
+  campaignId: number;
+  actions: ReturnType<typeof useCampaignActions>;
+  onClose: () => void;
+}
+
+/** A campaign with its progress, and what came of it. */
+export function CampaignDetail({ brandId, campaignId, actions, onClose }: CampaignDetailProps) {
+  const { t } = useTranslation("socialCampaigns");
+  const query = usePolledQuery(campaignQuery(brandId, campaignId), {
+    isBusy: ([campaign]) => !!campaign && isInFlight(campaign),
+    every: 3000,
+    limit: 3_600_000,
+  });
+  const campaign = query.data?.[0];
+  const isGone = query.isError && failureStatus(query.error) === 404;
+  const offered = campaign && !isGone ? actions.actionsOf(campaign) : [];
+  return (
+    <RecordPanel
+      title={campaign?.name || t("detail.title")}
+      onClose={onClose}
+      actions={
+        offered.length > 0 &&
+        offered.map(({ action, label, onClick }) => (
+          <Button
+            key={action}
+            data-confirms
+            variant={action === "launch" || action === "resume" ? "primary" : "tertiary"}
+            disabled={actions.isPending}
+            onClick={onClick}
+          >
+            {action === "cancel" ? t("detail.cancel") : label}
+          </Button>
+        ))
+      }
+    >
+      {isGone ? (
+        <FocusedItemUnavailable onBack={onClose} />
+      ) : (
+        <LoadState of={query} failedTitle={t("detail.loadFailed")} isEmpty={() => false}>
+          {([shown]) => <Content brandId={brandId} campaign={shown!} />}
+        </LoadState>
+      )}
+    </RecordPanel>
+  );
+}
+
+function Content({ brandId, campaign }: { brandId: string; campaign: SocialCampaign }) {
+  const { t } = useTranslation("socialCampaigns");
+  const { t: social } = useTranslation("social");
+  const format = useFormat();
+  const clientName = useClientName();
+  const accounts = useQuery(socialAccountsQuery(brandId));
+  const event = useEvent(campaign.eventId).data;
+  const { campaignType, accountId, eventId, scheduledAt, startedAt, completedAt, messageTemplate } = campaign;
+  const account = accounts.data?.find(({ id }) => id === accountId);
+  const times = { scheduledAt: startedAt ? null : scheduledAt, startedAt, completedAt };
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-6">
+      <div className="tw:flex tw:flex-col tw:items-start tw:gap-2">
+        <CampaignStatusBadge campaign={campaign} />
+        <p className="tw:m-0 tw:text-ink-soft">{t(`typeDescriptions.${campaignType}`, { clientName })}</p>
+      </div>
+      <Progress campaign={campaign} />
+      <DefinitionList>
+        <DefinitionItem label={t("detail.account")}>
+          {account && socialAccountOptionLabel(account, social)}
+        </DefinitionItem>
+        {!!eventId && (
+          <DefinitionItem label={t("detail.event")}>
+            <Link to={`/event/${eventId}`} className="tw:link">
+              {event?.displayName ?? `#${eventId}`}
+            </Link>
+          </DefinitionItem>
+        )}
+        {Object.entries(times).map(
+          ([name, time]) =>
+            time && (
+              <DefinitionItem key={name} label={t(`detail.${name}`)}>
+                {format.moment(time)}
+              </DefinitionItem>
+            ),
+        )}
+      </DefinitionList>
+      <MessagePreview message={messageTemplate} eventName={event?.displayName ?? null} eventId={eventId} />
+      <CampaignRecipientsList brandId={brandId} campaignId={campaign.id} locale={format.locale} />
+    </div>
+  );
+}
+
+/** How many of its fans a campaign is through with, and how it went. */
+function Progress({ campaign }: { campaign: SocialCampaign }) {
+  const { t } = useTranslation("socialCampaigns", { keyPrefix: "detail" });
+  const format = useFormat();
+  const { totalRecipients: total, sentCount, failedCount, skippedCount, clicksCount, ordersCount } = campaign;
+  if (!total) return null;
+  const done = sentCount + failedCount + skippedCount;
+  const figures = {
+    sent: sentCount,
+    skipped: skippedCount,
+    ...(failedCount > 0 && { failed: failedCount }),
+    clicks: clicksCount,
+    orders: ordersCount,
+  };
+  return (
+    <div className="tw:flex tw:flex-col tw:gap-3">
+      <p className="tw:m-0 tw:font-medium" aria-live="polite">
+        {t("progress", { done: format.number(done), count: total, total: format.number(total) })}
+      </p>
+      <ProgressBar
+        value={(done / total) * 100}
+        animated={campaign.status === "running"}
+        ariaLabel={t("progressLabel")}
+      />
+      <StatStrip
+        isDense
+        ariaLabel={t("figures")}
+        caption={skippedCount > 0 && t("skippedNote")}
+        items={Object.entries(figures).map(([key, value]) => ({ key, label: t(key), value: format.number(value) }))}
+      />
+    </div>
+  );
+}

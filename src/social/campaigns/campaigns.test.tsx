@@ -1,0 +1,60 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { campaigns } from "../../../local-api/social/campaigns/campaigns.ts";
+
+const PAGE = "/brand/10/social/campaigns";
+
+test("a friend group is messaged: chosen, saved, started once asked, paused and cancelled", async () => {
+  const { world, user } = await openScreen(PAGE);
+  await press("New campaign");
+  const form = await findDialog();
+  await fill({ Name: "Bring a friend" }, form);
+  await user.click(within(form).getByRole("radio", { name: /whole friend groups/ }));
+  await choose("Send from", /@lanternhall\) · Instagram/, form);
+  await user.click((await within(form).findAllByRole("checkbox", { name: /5 people/ }))[0]!);
+  await choose("Send from", /@lanternhall\) · Facebook/, form);
+  await within(form).findByText("We haven't found the friend groups of this account yet.");
+  await choose("Send from", /@lanternhall\) · Instagram/, form);
+  await within(form).findByText("0 groups selected");
+  await user.click((await within(form).findAllByRole("checkbox", { name: /5 people/ }))[0]!);
+  await fill({ Message: "Hi {first_name}, see you soon!" }, form);
+  await press("Save as draft", form);
+
+  await waitFor(() => expect(location.search).toContain("campaign_id="));
+  const detail = await findDialog();
+  await press("Start sending", detail);
+  await press("Start sending", await screen.findByRole("dialog", { name: "Start sending?" }));
+  await screen.findByText("Campaign started");
+  await press("Pause", detail);
+  await within(detail).findByText("Paused");
+  await press("Cancel campaign", detail);
+  await press("Cancel campaign", await screen.findByRole("dialog", { name: "Cancel campaign?" }));
+  await within(detail).findByText("Cancelled");
+  expect(campaigns(world).all().at(-1)).toMatchObject({ status: "cancelled", name: "Bring a friend" });
+});
+
+test("a pause that the server refuses is taken back, and a campaign that is gone says so", async () => {
+  const { failNext } = await openScreen(`${PAGE}?campaign_id=5`);
+  const detail = await findDialog();
+  await within(detail).findByText("Waiting to start");
+  failNext("campaigns/5/pause", { status: 422, message: "The network is down" });
+  await press("Pause", detail);
+  await screen.findByText("The network is down");
+  await within(detail).findByText("Waiting to start");
+  await openScreen(`${PAGE}?campaign_id=999`);
+  await screen.findByText("We could not open this item");
+});
+
+test("a saved message can be written, and started from", async () => {
+  await openScreen("/brand/10/social/templates");
+  await press("New message");
+  const form = await findDialog();
+  await fill({ Name: "Winter", Message: "Hi {first_name}, it's snowing" }, form);
+  await press("Save", form);
+  await screen.findByText("Message saved");
+  await openScreen(PAGE);
+  await press("New campaign");
+  await choose("Start from a saved message", "First to know");
+  await screen.findByDisplayValue(/^Hi \{first_name\}, tickets for \{event_name\} are out/);
+});
