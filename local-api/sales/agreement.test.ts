@@ -93,7 +93,7 @@ test("all figures agree, and again after a purchase at the shop, a guest ticket 
   expect(await balance()).toBe(before + totalsOf(orders, "GBP").revenue);
 });
 
-test("what social media has sold is the same under posts, in auto-replies, in the event's report and among its sales", async () => {
+test("what social media has sold is the same under posts, auto-replies and campaigns, in the event's report and among its sales", async () => {
   const api = signIn();
   const { world, app } = api;
   const { orders } = salesOf(world, "101");
@@ -120,16 +120,18 @@ test("what social media has sold is the same under posts, in auto-replies, in th
     const flows: { results: Sold; action_config: { event_id?: number } }[] = (await read("workflows")).items;
     const ofEvent = flows.filter(({ action_config }) => action_config.event_id === 101);
     expect(added([auto_replies, presale])).toEqual(added(ofEvent.map(({ results }) => results)));
+    const sent: { orders_count: number }[] = (await read("campaigns")).items;
+    expect(fan_messages.orders).toBe(sum(sent, ({ orders_count }) => orders_count));
     return sold;
   }
 
   const before = await expectEverywhere();
-  for (const source of ["post:1", "workflow:1"] as const) {
+  for (const source of ["post:1", "workflow:1", "campaign:1"] as const) {
     const shop = (await app.request(addressOf(world, linkOf(world, source, "101")))).headers.get("Location")!;
     const body = new URLSearchParams({ email: "robin@post.example", "tickets-202": "2" });
     await app.request(shop, { method: "POST", body });
   }
-  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 4 });
+  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 6 });
   refundOrder(world, orders.at(-1)!);
-  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 2 });
+  expect(await expectEverywhere()).toMatchObject({ tickets: before.tickets + 4 });
 });

@@ -142,7 +142,7 @@ export const eventUpdateActiveQuery = (brandId: string, eventId: string) =>
 export const changedByUpdate = (brandId: string, eventId: string) => ({
   path: [
     eventUpdatesPath(brandId, eventId),
-    ...["publishing", "assistant"].map((each) => `brand/${brandId}/social/${each}`),
+    ...["publishing", "assistant", "events-overview"].map((each) => `brand/${brandId}/social/${each}`),
   ],
 });
 

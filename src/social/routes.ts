@@ -25,7 +25,7 @@ export const socialRoutes: AppRoute[] = [
   },
   section(
     "overview",
-    ["socialOverview", "socialActivity", "socialEventReport", "socialAssistant"],
+    ["socialOverview", "socialActivity", "socialEventReport", "socialAssistant", "socialEventUpdate"],
     async () => (await import("./home/SocialHomePage")).SocialHomePage,
   ),
   section(
@@ -90,7 +90,7 @@ export const socialRoutes: AppRoute[] = [
   }),
   section(
     "event-report",
-    ["socialEventReport", "socialAssistant", "socialWork"],
+    ["socialEventReport", "socialAssistant", "socialWork", "socialEventUpdate"],
     async () => (await import("./insights/EventReportPage")).EventReportPage,
     { views: [{ suffix: "?event_id=101" }] },
   ),

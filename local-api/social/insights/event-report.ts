@@ -13,9 +13,10 @@ import { isCancelled } from "../../tickets/inventory.ts";
 import { toApiTime, toIso } from "../../times.ts";
 import type { EventRow, World } from "../../world.ts";
 import { suggestions } from "../assistant/suggestions.ts";
+import { campaigns } from "../campaigns/campaigns.ts";
 import { accounts } from "../network/accounts.ts";
 import { activities } from "../network/activity.ts";
-import { salesThrough, sentThrough, socialSalesOf, type LinkSource } from "../network/links.ts";
+import { salesThrough, socialSalesOf, type LinkSource } from "../network/links.ts";
 import { postMetrics } from "../network/metrics.ts";
 import { posts, type PostRow } from "../network/posts.ts";
 import { workItems } from "../network/work-items.ts";
@@ -117,7 +118,8 @@ function reportOn(world: World, event: EventRow) {
   );
   const countOf = (...types: string[]) => said.filter(({ type }) => types.includes(type)).length;
   const { autoReplies, presale } = flowsOf(world, event);
-  const fanMessages = sentThrough(world, "campaign", event.id);
+  const messages = campaigns(world).all((row) => String(row.event_id) === event.id && !!row.started_at);
+  const dms_sent = sum(messages, ({ recipients }) => recipients.filter(({ state }) => state === "sent").length);
   const salesBy = (credit: ReturnType<typeof creditOf>) =>
     socialSalesOf(world, event, (source) => creditOf(world, source) === credit);
   return {
@@ -152,7 +154,7 @@ function reportOn(world: World, event: EventRow) {
     outreach: {
       auto_replies: { ...salesBy("auto_replies"), ...autoReplies },
       presale: { ...salesBy("presale"), ...presale },
-      fan_messages: { ...salesBy("fan_messages"), campaigns: fanMessages.sources, dms_sent: fanMessages.fans },
+      fan_messages: { ...salesBy("fan_messages"), campaigns: messages.length, dms_sent },
     },
     sales: {
       ...socialSalesOf(world, event),

@@ -130,12 +130,6 @@ export function socialSalesOf(world: World, event: EventRow, isCounted: (source:
   return soldBy(event, salesOf(world, event.id).orders.filter(isOwn));
 }
 
-/** How many flows or campaigns have sent fans this event's link, and to how many fans. */
-export function sentThrough(world: World, kind: string, eventId: string) {
-  const sent = links(world).all((row) => row.eventId === eventId && !!row.fanId && row.source.startsWith(`${kind}:`));
-  return { sources: new Set(sent.map(({ source }) => source)).size, fans: sent.length };
-}
-
 export function addSocialLinks({ app, world }: Api): void {
   app.get(`${PATH}/:id`, (c) => {
     const link = links(world).find(c.req.param("id"));

@@ -1,14 +1,17 @@
 import { useQuery } from "@tanstack/react-query";
 import { useRef, type ReactNode } from "react";
 import { useTranslation } from "react-i18next";
-import { useSearchParams } from "react-router";
+import { useLocation, useSearchParams } from "react-router";
 import { failureStatus } from "@/kernel/api/failures";
 import { useOpenBrand } from "@/kernel/brands/useOpenBrand";
 import { useWrite } from "@/kernel/form/useWrite";
 import { EventPicker } from "@/kernel/pickers/EventPicker";
+import { useMay } from "@/kernel/roles/useMay";
 import { Button } from "@/kit/actions/Button";
 import { Icon } from "@/kit/icons/Icon";
 import { LoadState } from "@/kit/status/LoadState";
+import { writePostUpdateParam } from "../event-updates";
+import { EventUpdateBanner } from "../EventUpdateBanner";
 import { FocusedItemUnavailable } from "../focused-item";
 import { SocialLayout } from "../SocialLayout";
 import { EventReportService } from "./event-report";
@@ -55,6 +58,9 @@ interface ChosenReportProps {
 
 function ChosenReport({ brandId, eventId, onBack, children }: ChosenReportProps) {
   const { t } = useTranslation("socialEventReport");
+  const { t: updates } = useTranslation("socialEventUpdate", { keyPrefix: "entry" });
+  const { pathname, search } = useLocation();
+  const mayPublish = useMay("brand.social.publish");
   const report = useQuery(EventReportService.get(brandId, eventId));
   const subscription = useQuery(EventReportService.subscription(brandId, eventId));
   const paper = useRef<HTMLElement>(null);
@@ -82,6 +88,11 @@ function ChosenReport({ brandId, eventId, onBack, children }: ChosenReportProps)
       section="event-report"
       subtitle={t("subtitle")}
       secondaryActions={[
+        mayPublish &&
+          report.data?.event.state !== "ended" && {
+            label: updates("postUpdate"),
+            to: pathname + writePostUpdateParam(search, eventId),
+          },
         isSubscribed !== undefined && {
           label: t(isSubscribed ? "subscription.stop" : "subscription.start"),
           isLoading: subscribe.isPending,
@@ -100,6 +111,7 @@ function ChosenReport({ brandId, eventId, onBack, children }: ChosenReportProps)
       }
     >
       {children}
+      <EventUpdateBanner brandId={brandId} eventId={String(eventId)} placement="page" />
       {!report.data && failureStatus(report.error) === 404 ? (
         <FocusedItemUnavailable onBack={onBack} />
       ) : (

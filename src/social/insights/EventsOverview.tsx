@@ -1,7 +1,8 @@
 import { useTranslation } from "react-i18next";
-import { Link } from "react-router";
+import { Link, useLocation } from "react-router";
 import { useFormat } from "@/kernel/format/useFormat";
 import { useShowMore } from "@/kernel/lists/usePagedList";
+import { useMay } from "@/kernel/roles/useMay";
 import { Badge } from "@/kit/badges/Badge";
 import { StatusBadge } from "@/kit/badges/StatusBadge";
 import { DefinitionItem, DefinitionList } from "@/kit/display/DefinitionList";
@@ -11,6 +12,7 @@ import { EmptyState } from "@/kit/status/EmptyState";
 import { LoadState } from "@/kit/status/LoadState";
 import { ShowMoreButton } from "@/kit/table/ShowMoreButton";
 import { eventMilestoneKind } from "../event-milestones";
+import { writePostUpdateParam } from "../event-updates";
 import { eventReportAddress, eventsOverview, hasEventUpdates, type SocialEventEntry } from "./events-overview";
 
 const AT_ONCE = 6;
@@ -49,6 +51,9 @@ interface EventCardProps {
 
 function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
   const { t } = useTranslation("socialEventReport", { keyPrefix: "overview" });
+  const { t: updates } = useTranslation("socialEventUpdate", { keyPrefix: "entry" });
+  const { search } = useLocation();
+  const offersUpdate = useMay("brand.social.publish") && showsUpdates;
   const { t: milestones } = useTranslation("socialAssistant", { keyPrefix: "ready.milestones" });
   const format = useFormat();
   const { posts, socialTickets, currency, currencyExponent: digits, nextMilestone } = event;
@@ -90,14 +95,26 @@ function EventCard({ brandId, event, showsUpdates }: EventCardProps) {
       ) : (
         <p className="tw:m-0 tw:text-sm">{t("nothing")}</p>
       )}
-      {nextMilestone && (
-        <p className="tw:m-0 tw:mt-auto tw:text-sm tw:text-ink-soft">
-          {t("next", {
-            what: milestones(eventMilestoneKind(nextMilestone.key)),
-            date: format.day(nextMilestone.dueAt, { timeZone }),
-          })}
-        </p>
-      )}
+      <div className="tw:mt-auto tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2 tw:text-sm tw:empty:hidden">
+        {nextMilestone && (
+          <span className="tw:text-ink-soft">
+            {t("next", {
+              what: milestones(eventMilestoneKind(nextMilestone.key)),
+              date: format.day(nextMilestone.dueAt, { timeZone }),
+            })}
+          </span>
+        )}
+        {offersUpdate && !event.activeUpdate && event.state !== "ended" && (
+          <Link
+            to={{ search: writePostUpdateParam(search, event.eventId) }}
+            preventScrollReset
+            aria-label={`${updates("postUpdate")}: ${event.name}`}
+            className="tw:link tw:relative"
+          >
+            {updates("postUpdate")}
+          </Link>
+        )}
+      </div>
     </SurfaceCard>
   );
 }
