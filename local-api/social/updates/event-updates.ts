@@ -9,6 +9,7 @@ import { table } from "../../table.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { propose } from "../assistant/suggestions.ts";
+import { dmTemplates } from "../campaigns/templates.ts";
 import { picture, posts, publishOnTime, type PostStatus } from "../network/posts.ts";
 import { publishingAccounts } from "../publish/posts.ts";
 
@@ -114,6 +115,28 @@ function draft(world: World, row: EventUpdateRow): void {
   row.drafts = { status: "ready", suggestion_ids: drafted.map(({ id }) => Number(id)) };
 }
 
+/** Keeps an answer for fans among the brand's saved messages. */
+function saveReply(
+  world: World,
+  { brandId, reason, fan_action, created_by, created_at }: EventUpdateRow,
+  event: string,
+) {
+  const { id, name } = dmTemplates(world).create({
+    brandId,
+    platform: "instagram",
+    name: `Update: ${event}`,
+    body: ["Hi {first_name}, thank you for asking.", reason, fan_action].filter(Boolean).join(" "),
+    template_type: "event_update",
+    variables: ["first_name"],
+    is_active: true,
+    usage_count: 0,
+    created_by_customer_id: created_by,
+    created_at,
+    updated_at: created_at,
+  });
+  return { id: Number(id), name };
+}
+
 /** Lets the posts go on as before; one whose time has passed waits as a draft. */
 function restore(world: World, { paused }: EventUpdateRow) {
   const restored = { scheduled: 0, pending_approval: 0, draft: 0, unchanged: 0 };
@@ -197,8 +220,7 @@ export function addEventUpdates({ app, world }: Api): void {
         resolved_at: null,
         lock_version: 1,
       });
-      if (sent.options.load_reply)
-        update.reply_template = { id: Number(update.id), name: `Update: ${event.displayName}` };
+      if (sent.options.load_reply) update.reply_template = saveReply(world, update, event.displayName);
       if (!sent.options.draft_update_posts) update.drafts.status = "ready";
       else if (canDraft) world.clock.after(3 * SECOND, () => draft(world, update));
       const effects = {

@@ -17,11 +17,12 @@ import { LoadState } from "@/kit/status/LoadState";
 import { RefreshFailedAlert } from "@/kit/status/RefreshingSection";
 import { Pagination } from "@/kit/table/Pagination";
 import type { PostComposerProps } from "../publish/composer/PostComposer";
-import { socialAccountOptionLabel } from "../social-accounts";
+import { platformKey } from "../social-accounts";
 import type { ContentPlanDetail, ContentPlanItem } from "./content-plan";
 import { IdeaForm } from "./IdeaForm";
 import { IDEAS_A_PAGE, planDetailQuery, type PlanAddress } from "./plan-cache";
 import { PlanIdea } from "./PlanIdea";
+import { SuggestIdeas } from "./SuggestIdeas";
 import { IdeaTaken, usePlanItemDelete, usePlanItemUpdate, usePlanUpdate } from "./plan-writes";
 
 interface PlanViewProps {
@@ -95,10 +96,13 @@ function OpenPlan({ address, plan, isTurning, onTurn, compose, onClose }: OpenPl
   const isBusy = archive.isPending || changeState.isPending || remove.isPending;
   const { page, total, totalPages } = plan.itemsPagination;
 
-  const addButton = !isArchived && (
-    <Button variant="tertiary" startIcon={<Icon name="plus" />} disabled={isBusy} onClick={() => setEditing("new")}>
-      {t("addIdea")}
-    </Button>
+  const ideaButtons = !isArchived && (
+    <>
+      <SuggestIdeas address={address} plan={plan} />
+      <Button variant="tertiary" startIcon={<Icon name="plus" />} disabled={isBusy} onClick={() => setEditing("new")}>
+        {t("addIdea")}
+      </Button>
+    </>
   );
   return (
     <>
@@ -121,11 +125,11 @@ function OpenPlan({ address, plan, isTurning, onTurn, compose, onClose }: OpenPl
       >
         <PlanFacts plan={plan} />
       </Card>
-      <SectionHeader title={t("ideas", { count: total })} actions={total > 0 && addButton} />
+      <SectionHeader title={t("ideas", { count: total })} actions={total > 0 && ideaButtons} />
       {isTurning ? (
         <LoadingPanel rows={6} />
       ) : total === 0 ? (
-        <EmptyState title={t("noIdeas")} actions={addButton} />
+        <EmptyState title={t("noIdeas")} actions={ideaButtons} />
       ) : (
         <SurfaceCard className="tw:p-0 tw:md:p-0">
           <ul className="tw:m-0 tw:list-none tw:p-0">
@@ -195,7 +199,9 @@ function PlanFacts({ plan }: { plan: ContentPlanDetail }) {
       label: t("form.accounts"),
       value:
         plan.accounts.length > 0 &&
-        plan.accounts.map((account) => <div key={account.id}>{socialAccountOptionLabel(account, social)}</div>),
+        plan.accounts.map(({ id, platform, username }) => (
+          <div key={id}>{`${social(platformKey(platform))} @${username}`}</div>
+        )),
     },
     { label: t("ideaForm.mediaKind"), value: plan.itemMediaKinds?.map((kind) => kindName(kind)).join(", ") },
   ];

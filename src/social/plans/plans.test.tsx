@@ -76,3 +76,14 @@ test("an idea that somebody else has deleted goes from the list, and one that th
   expect(screen.queryByRole("heading", { name: /first lantern$/ })).toBeNull();
   await screen.findByRole("heading", { name: "39 ideas" });
 });
+
+test("the assistant's ideas come into the plan once the user has chosen among them", async () => {
+  const { user } = await openScreen(`${PAGE}&plan=2`);
+  await screen.findByText("No ideas in this plan yet.");
+  await press("Suggest ideas");
+  const dialog = await screen.findByRole("dialog", { name: "Ideas from the assistant" });
+  await user.click(within(dialog).getAllByRole("checkbox")[0]!);
+  await press("Add 4 ideas", dialog);
+  await screen.findByText("4 ideas added.");
+  await screen.findByRole("heading", { name: "4 ideas" });
+});

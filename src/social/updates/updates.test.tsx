@@ -3,6 +3,7 @@ import { expect, test } from "vitest";
 import { refresh } from "@/kernel/cache/refresh";
 import { fill, findDialog, openScreen, press } from "@/test/screen";
 import { USERS } from "../../../local-api/seed.ts";
+import { dmTemplates } from "../../../local-api/social/campaigns/templates.ts";
 import { posts } from "../../../local-api/social/network/posts.ts";
 import { eventUpdates } from "../../../local-api/social/updates/event-updates.ts";
 import { signIn } from "../../../local-api/test-client.ts";
@@ -28,6 +29,7 @@ test("paused posts go on, then a new update holds the event's posts back and has
   await screen.findByText("Your update has started");
   await screen.findByText("5 promotional posts are paused.");
   expect(posts(world).all(({ status }) => status === "scheduled")).toEqual([]);
+  expect(dmTemplates(world).all().at(-1)!.body).toContain("Doors open at eight");
 
   world.clock.advance(3000);
   await refresh({ path: UPDATES });
