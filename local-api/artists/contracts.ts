@@ -192,11 +192,11 @@ export const stopLinksOf = (world: World, row: ContractRow): void =>
 
 const turnedAway = table<{ id: string }>();
 
-/** Emails the link. The mail servers of busy.example turn the first email to each address away, to try that out. */
+/** Emails the link. Some mail servers turn the first email to an address away, to try that out. */
 export function emailLink(world: World, row: ContractRow, subject: string, message?: unknown): void {
   const { eventId, counterparty_email: to } = row;
   if (!to) throw new Refusal(422, "Enter an email address", { code: "no_email" });
-  if (to.endsWith("@busy.example") && !turnedAway(world).find(to)) {
+  if (/@(busy|knit-wit)\.example$/.test(to) && !turnedAway(world).find(to)) {
     turnedAway(world).add({ id: to });
     throw new Refusal(502, "The email didn't go out", { code: "send_failed" });
   }
