@@ -12,6 +12,7 @@ import { addPipelineRoutes } from "./pipeline.ts";
 import { addPresenceRoutes } from "./presence.ts";
 import { addProposalRoutes } from "./proposals.ts";
 import { addRegularListRoutes } from "./regular-lists.ts";
+import { addSetupCopyRoutes } from "./setup-copy.ts";
 import { addTaskDetailRoutes } from "./tasks/details.ts";
 import { addMyTaskRoutes } from "./tasks/mine.ts";
 import { addOperationsTaskRoutes } from "./tasks/operations.ts";
@@ -25,6 +26,7 @@ import { addWeatherRoutes } from "./weather.ts";
 export const workspaceRoutes: AddRoutes[] = [
   addPipelineRoutes,
   addOverviewRoutes,
+  addSetupCopyRoutes,
   addChangeRoutes,
   addPaperworkRoutes,
   addPresenceRoutes,

@@ -50,13 +50,13 @@ async function saveOpsweaveSetup(eventId: string, change: SetupChange, attempt: 
   return readAnswer(OpsweaveOverview, await apiClient.put(`event/${eventId}/workspace/setup`, body, attempt));
 }
 
+// The first set-up stays open until the server has noted its end.
 const withSetup =
-  ({ onboardingStatus, goals, showSections = [], hideSections = [] }: SetupChange): Change =>
+  ({ goals, showSections = [], hideSections = [] }: SetupChange): Change =>
   ({ setup, navigation, ...others }) => ({
     ...others,
     setup: {
       ...setup,
-      onboardingStatus: onboardingStatus ?? setup.onboardingStatus,
       goals: goals ?? setup.goals,
       shownSections: [...setup.shownSections, ...showSections],
     },

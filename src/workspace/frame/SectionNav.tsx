@@ -1,6 +1,7 @@
-import { useEffect, useRef, useState } from "react";
+import { lazy, Suspense, useEffect, useRef, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Link } from "react-router";
+import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Badge } from "@/kit/badges/Badge";
 import { CountBadge } from "@/kit/badges/CountBadge";
@@ -8,11 +9,17 @@ import { sum } from "@/kit/charts/figures";
 import { cn } from "@/kit/cn";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
-import { SetupMenu, type SetupPart } from "../set-up/SetupMenu";
+import type { SetupPart } from "../set-up/SetupMenu";
 import type { SectionGroup } from "../section-groups";
 import { sectionAddress, type SectionKey } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useSectionList } from "./useSectionList";
+
+// The menu's texts are no part of every page's start.
+const SetupMenu = lazy(async () => {
+  const [code] = await Promise.all([import("../set-up/SetupMenu"), loadTexts(["eventSetupCopy"])]);
+  return { default: code.SetupMenu };
+});
 
 const ENTRY =
   "tw:flex tw:w-full tw:items-center tw:gap-2 tw:rounded-control tw:px-3 tw:py-1.5 tw:text-left tw:text-sm tw:font-medium tw:text-ink-soft tw:hover:bg-hover tw:hover:text-ink tw:-outline-offset-2 tw:pointer-coarse:py-3";
@@ -105,7 +112,9 @@ export function SectionNav({ onSetUp }: { onSetUp: (part: SetupPart) => void }) 
           >
             {t("more.title")}
           </Button>
-          <SetupMenu runsEvent={!!overview?.me?.runsEvent} hasProfile={!!overview?.me} onOpen={onSetUp} />
+          <Suspense>
+            <SetupMenu runsEvent={!!overview?.me?.runsEvent} hasProfile={!!overview?.me} onOpen={onSetUp} />
+          </Suspense>
         </div>
       )}
     </>

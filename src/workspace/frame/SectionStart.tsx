@@ -1,11 +1,18 @@
+import { lazy, Suspense } from "react";
 import { useTranslation } from "react-i18next";
 import { Navigate, useLocation, useParams } from "react-router";
+import { loadTexts } from "@/i18n/config";
 import { useMay } from "@/kernel/roles/useMay";
 import { PageNotice } from "@/kernel/frame/PageNotice";
 import { LoadingPanel } from "@/kit/status/LoadingPanel";
 import { legacySlugRedirect, sectionAddress, tabFromSlug } from "../sections";
 import { useWorkspace } from "../useWorkspace";
 import { useSectionList } from "./useSectionList";
+
+const SetupStartStep = lazy(async () => {
+  const [code] = await Promise.all([import("../set-up/SetupStartStep"), loadTexts(["events", "eventSetupCopy"])]);
+  return { default: code.SetupStartStep };
+});
 
 /** Where the workspace's address leads that names no section with a page. */
 export function SectionStart() {
@@ -22,6 +29,12 @@ export function SectionStart() {
 
   if (current) return <Navigate replace to={`/event/${eventId}/management/${current}`} />;
   if (!key && isArranging) return <LoadingPanel rows={4} />;
+  if (!slug && overview?.setup.onboardingStatus === "not_started" && overview.me?.runsEvent)
+    return (
+      <Suspense fallback={<LoadingPanel rows={4} />}>
+        <SetupStartStep overview={overview} />
+      </Suspense>
+    );
   if (!key || (!isMember && key !== start)) return <Navigate replace to={sectionAddress(eventId, start)} />;
   return (
     <PageNotice iconName="upcoming" title={sectionName(key)}>

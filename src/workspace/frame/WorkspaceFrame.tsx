@@ -3,6 +3,7 @@ import { lazy, Suspense, useState } from "react";
 import { useTranslation } from "react-i18next";
 import { Outlet, useLocation } from "react-router";
 import { useMay } from "@/kernel/roles/useMay";
+import { loadTexts } from "@/i18n/config";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { Icon } from "@/kit/icons/Icon";
@@ -23,7 +24,10 @@ import { SectionNav } from "./SectionNav";
 import { useLiveWorkspace } from "./useLiveWorkspace";
 import { useSectionList } from "./useSectionList";
 
-const SetupDialog = lazy(async () => ({ default: (await import("../set-up/SetupDialog")).SetupDialog }));
+const SetupDialog = lazy(async () => {
+  const [code] = await Promise.all([import("../set-up/SetupDialog"), loadTexts(["events"])]);
+  return { default: code.SetupDialog };
+});
 
 /** Stands around the sections of an event's workspace, and stays while they change. */
 export function WorkspaceFrame() {

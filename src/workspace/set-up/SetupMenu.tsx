@@ -4,9 +4,10 @@ import { Button } from "@/kit/actions/Button";
 import { Menu, MenuEntry } from "@/kit/actions/Menu";
 import { Caret } from "@/kit/icons/Caret";
 import { Icon } from "@/kit/icons/Icon";
+import { useEventTypes } from "./useEventTypes";
 
 /** What the set-up menu opens. */
-export type SetupPart = "goals" | "sections" | "role";
+export type SetupPart = "type" | "goals" | "sections" | "role" | "copy";
 
 interface SetupMenuProps {
   /** They may change what all see alike. */
@@ -17,12 +18,15 @@ interface SetupMenuProps {
 }
 
 export function SetupMenu({ runsEvent, hasProfile, onOpen }: SetupMenuProps) {
-  const { t } = useTranslation("eventOps");
+  const { t } = useTranslation(["eventOps", "eventSetupCopy"]);
+  const types = useEventTypes();
   const [isOpen, setOpen] = useState(false);
   const entries: [SetupPart, string | false][] = [
+    ["type", runsEvent && t("setupMenu.eventType", { types })],
     ["goals", runsEvent && t("setupMenu.goals")],
     ["sections", t("setupMenu.sections")],
     ["role", hasProfile && t("setupMenu.role")],
+    ["copy", runsEvent && t("eventSetupCopy:menu")],
   ];
   return (
     <Menu

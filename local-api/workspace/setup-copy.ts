@@ -1,0 +1,279 @@
+import { readAttributes, Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { stages } from "../artists/stages.ts";
+import { DAY, SECOND } from "../clock.ts";
+import { forms } from "../events/forms/records.ts";
+import { passTypes, zones } from "../people/passes.ts";
+import { risks } from "../people/risks.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { eventFor, may, userFor } from "../rights.ts";
+import { table, type Table } from "../table.ts";
+import { fromApiTime, toApiDay } from "../times.ts";
+import type { EventRow, UserRow, World } from "../world.ts";
+import { enter, type WorkspaceRow } from "./collection.ts";
+import { isOnList, tasks } from "./tasks.ts";
+
+interface Copying {
+  world: World;
+  user: UserRow;
+  from: EventRow;
+  to: EventRow;
+  /** A day of the earlier event at the same distance from this one; null where either has no date. */
+  moved: (day: string | null) => string | null;
+}
+
+interface Part {
+  key: string;
+  label: string;
+  /** The part whose records these name. */
+  needs?: string;
+  unavailable?: (copying: Copying) => string | false;
+  names: (world: World, eventId: string) => string[];
+  /** Copies what has this name, or says why it can't. */
+  copy: (copying: Copying, name: string, isTrial: boolean) => string | undefined;
+}
+
+function partOf<Row extends { id: string; eventId: string }>(
+  part: Pick<Part, "key" | "label" | "needs" | "unavailable">,
+  rowsIn: Table<Row>,
+  nameOf: (row: Row) => string,
+  /** What differs in the copy, or the reason for leaving it out. */
+  change: (row: Row, copying: Copying, isTrial: boolean) => Partial<Row> | string,
+  kind?: string,
+): Part {
+  const rowsOf = (world: World, eventId: string) => rowsIn(world).all((row) => row.eventId === eventId);
+  return {
+    ...part,
+    names: (world, eventId) => rowsOf(world, eventId).map(nameOf),
+    copy(copying, name, isTrial) {
+      const { world, from, to, user } = copying;
+      const row = rowsOf(world, from.id).find((each) => nameOf(each) === name)!;
+      const changed = change(row, copying, isTrial);
+      if (typeof changed === "string" || isTrial) return typeof changed === "string" ? changed : undefined;
+      const { id: _, ...values } = { ...structuredClone(row), ...changed, eventId: to.id };
+      if (kind) enter(world, kind, rowsIn as unknown as Table<WorkspaceRow>, values as unknown as WorkspaceRow, user);
+      else rowsIn(world).create({ ...values, version: 1 } as unknown as Row);
+      return undefined;
+    },
+  };
+}
+
+/** What can be copied, in the order in which it must be. */
+const PARTS: Part[] = [
+  partOf(
+    { key: "stages", label: "Stages" },
+    stages,
+    ({ name }) => name,
+    () => ({}),
+    "stage",
+  ),
+  partOf(
+    { key: "zones", label: "Accreditation zones" },
+    zones,
+    ({ name }) => name,
+    () => ({}),
+    "zone",
+  ),
+  partOf(
+    { key: "pass_types", label: "Pass types", needs: "zones" },
+    passTypes,
+    ({ name }) => name,
+    ({ access }, { world, to }, isTrial) => {
+      const here = zones(world).all(({ eventId }) => eventId === to.id);
+      const zoneIds = access.zone_ids.flatMap((id) => {
+        const same = here.find(({ name }) => name === zones(world).find(id)?.name);
+        return same ? Number(same.id) : [];
+      });
+      if (zoneIds.length < access.zone_ids.length && !isTrial) return "zones_missing";
+      return { access: { ...access, zone_ids: zoneIds, valid_dates: [] } };
+    },
+    "pass_type",
+  ),
+  partOf(
+    { key: "tasks", label: "Tasks" },
+    tasks,
+    ({ title }) => title,
+    (task, { moved }) => {
+      if (!isOnList(task) || task.subject_kind !== "event") return "per_act";
+      if (task.due_date && !moved(task.due_date)) return "no_dates";
+      const afresh = { status: "todo", completed_at: null, assignees: [], watchers: [], parent_task_id: null };
+      return { ...afresh, due_date: moved(task.due_date) };
+    },
+    "task",
+  ),
+  partOf(
+    { key: "risks", label: "Risks" },
+    risks,
+    ({ title }) => title,
+    ({ review_date }, { moved }) => ({ status: "open", owner_name: null, review_date: moved(review_date) }),
+    "risk",
+  ),
+  partOf(
+    {
+      key: "forms",
+      label: "Forms",
+      unavailable: ({ world, user, from, to }) =>
+        ![from, to].every(({ id }) => may(world, user, "event.manage", id)) && "needs_owner_or_admin",
+    },
+    forms,
+    ({ title }) => title,
+    ({ slug }, { to }) => ({ slug: `${slug}-${to.id}`, startDate: "", endDate: "" }),
+  ),
+];
+
+interface RunPart {
+  key: string;
+  label: string;
+  /** "waiting", "copying", "done", "failed" or "skipped". */
+  status: string;
+  copied: number;
+  kept: number;
+  error_code: string | null;
+}
+interface RunRow {
+  id: string;
+  eventId: string;
+  /** "copying", "done", "partly_done" or "failed". */
+  status: string;
+  error_code: string | null;
+  parts: RunPart[];
+}
+const runs = table<RunRow>();
+
+const startOf = ({ startDate }: EventRow) => (startDate ? toApiDay(fromApiTime(startDate)) : null);
+const editionOf = ({ displayName }: EventRow) => displayName.replaceAll(/\d+/g, "").trim();
+
+function daysBetween(from: EventRow, to: EventRow): number | null {
+  const [then, now] = [startOf(from), startOf(to)];
+  return then && now ? (Date.parse(now) - Date.parse(then)) / DAY : null;
+}
+
+function copyingOf(world: World, user: UserRow, from: EventRow, to: EventRow): Copying {
+  const days = daysBetween(from, to);
+  const moved = (day: string | null) => (day && days !== null ? toApiDay(Date.parse(day) + days * DAY) : null);
+  return { world, user, from, to, moved };
+}
+
+/** The names in a part, by whether this event has them already. */
+function namesIn({ names }: Part, { world, from, to }: Copying) {
+  const here = new Set(names(world, to.id));
+  const all = [...new Set(names(world, from.id))];
+  return { kept: all.filter((name) => here.has(name)), fresh: all.filter((name) => !here.has(name)) };
+}
+
+function preview(part: Part, copying: Copying) {
+  const { kept, fresh } = namesIn(part, copying);
+  const refusals = fresh.map((name) => part.copy(copying, name, true));
+  const copied = fresh.filter((_, at) => !refusals[at]);
+  const reasons = [...new Set(refusals.flatMap((reason) => reason ?? []))];
+  return {
+    key: part.key,
+    label: part.label,
+    copy: copied.length,
+    kept: kept.length,
+    mode: "alongside",
+    examples: copied.slice(0, 3),
+    unavailable: part.unavailable?.(copying) || null,
+    left_out: Object.fromEntries(reasons.map((reason) => [reason, refusals.filter((each) => each === reason).length])),
+  };
+}
+
+function copyPart(part: Part, copying: Copying, shown: RunPart): void {
+  const { kept, fresh } = namesIn(part, copying);
+  const refusals = fresh.flatMap((name) => part.copy(copying, name, false) ?? []);
+  const copied = fresh.length - refusals.length;
+  const lacks = !copied && refusals.includes("zones_missing");
+  Object.assign(shown, {
+    status: lacks ? "skipped" : "done",
+    copied,
+    kept: kept.length,
+    error_code: lacks ? `needs_${part.needs}` : null,
+  });
+}
+
+const showRun = ({ eventId: _, ...run }: RunRow) => ({
+  ...run,
+  allowed_actions: { copy_again: ["failed", "partly_done"].includes(run.status) },
+});
+
+export function addSetupCopyRoutes({ app, world }: Api): void {
+  const base = "/api/event/:eventId/workspace/setup-copy";
+
+  function sourceFor(user: UserRow, to: EventRow, id: unknown): EventRow {
+    const from = world.events.find(String(id));
+    if (!from || from.ownerId !== to.ownerId || from.id === to.id || !may(world, user, "event.edit", from.id))
+      throw new Refusal(404, "This event can't be copied from");
+    return from;
+  }
+
+  app.get(`${base}/sources`, (c) => {
+    const to = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const search = (c.req.query("search") ?? "").trim().toLowerCase();
+    const sources = world.events
+      .all(({ id, ownerId }) => id !== to.id && ownerId === to.ownerId && may(world, user, "event.edit", id))
+      .toSorted((a, b) => fromApiTime(b.startDate) - fromApiTime(a.startDate));
+    const last = sources.find(
+      (each) => editionOf(each) === editionOf(to) && fromApiTime(each.startDate) < fromApiTime(to.startDate),
+    );
+    const shown = sources
+      .filter(({ displayName }) => displayName.toLowerCase().includes(search))
+      .map((event) => ({
+        event_id: Number(event.id),
+        name: event.displayName,
+        starts_on: startOf(event),
+        venue_name: event.venue?.displayName ?? null,
+        suggested: event === last,
+      }));
+    return c.json({ data: shown.toSorted((a, b) => Number(b.suggested) - Number(a.suggested)) });
+  });
+
+  app.get(`${base}/preview`, (c) => {
+    const to = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const from = sourceFor(user, to, c.req.query("from_event_id"));
+    const copying = copyingOf(world, user, from, to);
+    const parts = PARTS.map((part) => preview(part, copying));
+    return c.json({ data: { name: from.displayName, shift_days: daysBetween(from, to), parts } });
+  });
+
+  // It takes a moment for each part. While one copies, another start follows it.
+  app.post(`${base}/runs`, async (c) => {
+    const to = eventFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const sent = await readAttributes<{ from_event_id: number; parts: string[] }>(c);
+    const from = sourceFor(user, to, sent.from_event_id);
+    const copying = copyingOf(world, user, from, to);
+    const wanted = PARTS.filter((part) => sent.parts.includes(part.key) && !part.unavailable?.(copying));
+    if (!wanted.length) throw new Refusal(422, "Choose what to copy");
+
+    function start(): RunRow {
+      const parts = wanted.map(({ key, label }) => ({
+        key,
+        label,
+        status: "waiting",
+        copied: 0,
+        kept: 0,
+        error_code: null,
+      }));
+      const run = runs(world).create({ eventId: to.id, status: "copying", error_code: null, parts });
+      for (const [place, part] of wanted.entries())
+        world.clock.after((place + 1) * 2 * SECOND, () => {
+          copyPart(part, copying, run.parts[place]!);
+          if (place === wanted.length - 1)
+            run.status = run.parts.every(({ status }) => status === "done") ? "done" : "partly_done";
+        });
+      return run;
+    }
+    const underWay = () => runs(world).all(({ eventId, status }) => eventId === to.id && status === "copying")[0];
+    const run = oncePerRequestKey(c, world, () => underWay() ?? start(), sent);
+    return c.json({ data: showRun(run) }, 201);
+  });
+
+  app.get(`${base}/runs/:id`, (c) => {
+    const { id: eventId } = eventFor(c, "event.edit");
+    const run = runs(world).find(c.req.param("id"));
+    if (run?.eventId !== eventId) throw new Refusal(404, "This copy is gone");
+    return c.json({ data: showRun(run) });
+  });
+}

@@ -1,0 +1,50 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { openScreen, press } from "@/test/screen";
+import { USERS } from "../../../local-api/seed.ts";
+
+test("an event's first set-up: goals, role, a file, a copy of the last edition, and its end", async () => {
+  const { user, world } = await openScreen("/event/105/management");
+  await screen.findByRole("heading", { level: 1, name: "Start with Orin" });
+  await user.click(await screen.findByRole("checkbox", { name: /^Travel and stays/ }));
+  await user.click(screen.getByRole("radio", { name: "Site and traders" }));
+  const file = new File(["Load-in from 8"], "site-plan.txt");
+  await user.upload(document.querySelector<HTMLInputElement>("input[type=file]")!, file);
+  await screen.findByText("site-plan.txt");
+
+  await press("See what will be copied");
+  const dialog = await screen.findByRole("dialog", { name: "Copy from last event" });
+  await within(dialog).findByText("Dates move 364 days later, to match this event.");
+  await press("Untick everything");
+  await user.click(within(dialog).getByRole("checkbox", { name: "Stages" }));
+  await press("Copy the ticked parts (1)");
+  await within(dialog).findByText("Copying the setup");
+  world.clock.advance(5000);
+  await within(dialog).findByText("Setup copied", undefined, { timeout: 4000 });
+  await user.keyboard("{Escape}");
+
+  await press("Finish");
+  await waitFor(() => expect(location.pathname).toBe("/event/105/management/today"));
+  const list = await screen.findByRole("navigation", { name: "Operations" });
+  // What was unticked has left the list, and the group of one's role is open.
+  expect(within(list).queryByRole("button", { name: "Travel and stays" })).toBeNull();
+  await within(list).findByRole("link", { name: "Traders" });
+});
+
+test("an end that the server refuses leaves the first set-up open", async () => {
+  await openScreen("/event/105/management", {
+    before: ({ failNext }) => failNext(/PUT .*workspace\/setup$/, { status: 422 }),
+  });
+  await press("Skip");
+  await screen.findByText("That didn't work. Try again in a minute.");
+  await screen.findByRole("heading", { level: 1, name: "Start with Orin" });
+  await press("Skip");
+  await waitFor(() => expect(location.pathname).toBe("/event/105/management/today"));
+});
+
+test("whoever may not change the shared set-up has their own choices in the menu", async () => {
+  await openScreen("/event/101/management/tasks", { as: USERS.finance });
+  await press("Set up");
+  const entries = screen.getAllByRole("menuitem").map(({ textContent }) => textContent);
+  expect(entries).toEqual(["Sections", "Your role"]);
+});
