@@ -128,7 +128,7 @@ function BuilderSteps({ brandId, accounts, step, furthest, isEditing, onStepBack
     onStepBack(target);
   }
   const top = useRef<HTMLDivElement>(null);
-  useEffect(() => top.current?.scrollIntoView({ block: "nearest" }), [step]);
+  useEffect(() => void top.current?.scrollIntoView({ block: "nearest" }), [step]);
   return (
     <>
       <div ref={top} className="tw:scroll-my-4">
