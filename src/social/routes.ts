@@ -82,7 +82,7 @@ export const socialRoutes: AppRoute[] = [
   ),
   section(
     "audiences",
-    ["socialAudiences", "socialGraph"],
+    ["socialAudiences", "socialGraph", "socialWorkflows"],
     async () => (await import("./audiences/AudiencesPage")).AudiencesPage,
   ),
   section("analytics", [], async () => (await import("./insights/PerformancePage")).PerformancePage, {

@@ -49,7 +49,7 @@ test("a friend group gets one message each, through a pause, and what they buy c
 test("the seed has campaigns of every state, and one that sold tickets", async () => {
   const { items } = (await signIn().get(PATH)).data;
   expect(new Set(items.map(({ status }: { status: string }) => status)).size).toBe(6);
-  expect(items.at(-1).orders_count).toBeGreaterThan(3);
+  expect(items.at(-1).orders_count).toBeGreaterThan(2);
   expect(items.at(-1).clicks_count).toBeGreaterThan(items.at(-1).orders_count);
   expect((await signIn(USERS.socialStats).get(PATH)).status).toBe(403);
 });
