@@ -23,6 +23,7 @@ const WINTER_ACTS = [
     technical_requirements: [
       { quantity: 1, item: "Bass amplifier, 8 × 10" },
       { quantity: 4, item: "Vocal microphone" },
+      { quantity: 2, item: "Drum mat" },
     ],
     hospitality_rider: [{ quantity: 8, item: "Black towel" }],
   },

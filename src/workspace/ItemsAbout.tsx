@@ -19,17 +19,20 @@ import { useWorkspace } from "./useWorkspace";
 interface ItemsAboutProps {
   subject: Subject;
   module: EmModule;
+  /** What else was asked for, which can be put on the list. */
+  asked?: readonly { quantity: number; item: string }[];
   /** Names the document in which an item was read. */
   sourceOf?: (item: ModuleItem) => string | undefined;
 }
 
 /** What is needed for one record, ticked off as it is there. */
-export function ItemsAbout({ subject, module, sourceOf }: ItemsAboutProps) {
+export function ItemsAbout({ subject, module, asked = [], sourceOf }: ItemsAboutProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "items" });
   const { canManage } = useWorkspace();
   const items = useCollection(moduleItems);
   const [edited, setEdited] = useState<ModuleItem | "new">();
   const shown = items.rows.filter(isAbout({ subject, module }));
+  const missing = asked.filter(({ item }) => !shown.some(({ name }) => isSameText(name, item)));
   return (
     <Card
       title={t("title")}
@@ -43,7 +46,7 @@ export function ItemsAbout({ subject, module, sourceOf }: ItemsAboutProps) {
     >
       <LoadState of={items} isEmpty={() => false}>
         {() =>
-          shown.length ? (
+          shown.length || missing.length ? (
             <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:divide-y tw:divide-line tw:p-0">
               {shown.map((item) => {
                 const source = sourceOf?.(item);
@@ -83,6 +86,24 @@ export function ItemsAbout({ subject, module, sourceOf }: ItemsAboutProps) {
                   </li>
                 );
               })}
+              {missing.map(({ quantity, item }, at) => (
+                <li key={`asked ${at}`} className="tw:flex tw:items-center tw:gap-3 tw:py-2">
+                  <div className="tw:min-w-0 tw:grow">
+                    <NotedCell notes={t("notOnList")}>{t("line", { count: quantity, name: item })}</NotedCell>
+                  </div>
+                  {canManage && (
+                    <Button
+                      size="xs"
+                      variant="tertiary"
+                      data-confirms
+                      aria-label={t("putOnListNamed", { name: item })}
+                      onClick={() => void items.add({ name: item, quantity, subject, module })}
+                    >
+                      {t("putOnList")}
+                    </Button>
+                  )}
+                </li>
+              ))}
             </ul>
           ) : (
             <p className="tw:m-0 tw:text-ink-soft">{t("none")}</p>
@@ -105,3 +126,5 @@ export function ItemsAbout({ subject, module, sourceOf }: ItemsAboutProps) {
     </Card>
   );
 }
+
+const isSameText = (one: string, other: string) => one.trim().toLowerCase() === other.trim().toLowerCase();

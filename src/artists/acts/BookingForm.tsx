@@ -16,6 +16,7 @@ import { RecordPeople } from "@/workspace/RecordPeople";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import type { ArtistBooking } from "../artists";
 import { AccommodationChoice } from "./AccommodationChoice";
+import { PARTICIPANT_KINDS, usualKind } from "./participant-kinds";
 import { PastActsDialog } from "./PastActsDialog";
 import { REQUIREMENT_LISTS } from "./requirement-lists";
 import { RequirementItemList } from "./RequirementItemList";
@@ -45,9 +46,10 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists" });
   const format = useFormat();
   const event = useOpenEvent();
-  const { participant } = useWorkspace();
+  const { participant, verticals } = useWorkspace();
   const { artists, setsOf, whenOf, whereOf } = useActs();
   const form = artists.formOf(opened, {
+    participantKind: usualKind(verticals),
     performanceFeeCurrency: event.currency?.currency ?? "GBP",
     travelPartySize: 1,
   });
@@ -96,7 +98,7 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
             <SelectField
               name="participantKind"
               label={t("form.kind")}
-              options={KINDS.map((value) => ({ value, label: t(`kinds.${value}`) }))}
+              options={PARTICIPANT_KINDS.map((value) => ({ value, label: t(`kinds.${value}`) }))}
             />
           </FieldRow>
           {isScheduled ? (
@@ -203,5 +205,3 @@ export function BookingForm({ artist: opened, onClose }: BookingFormProps) {
     </FormDialog>
   );
 }
-
-const KINDS = ["artist", "filmmaker", "speaker", "special_guest"];

@@ -15,6 +15,7 @@ import { entryOf, isEmptyDraft, newDraft, problemsOf, type ArtistEntryDraft } fr
 import { ArtistDraftListRow } from "./ArtistDraftListRow";
 import { ArtistDraftTable } from "./ArtistDraftTable";
 import { DRAFT_FIELDS, DraftField } from "./DraftField";
+import { usualKind } from "./participant-kinds";
 
 const FIRST_ROWS = 3;
 
@@ -22,7 +23,7 @@ const FIRST_ROWS = 3;
 export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
   const { t } = useTranslation("eventManagement", { keyPrefix: "artists.several" });
   const { locale } = useFormat();
-  const { eventId, participant } = useWorkspace();
+  const { eventId, participant, verticals } = useWorkspace();
   const currency = useOpenEvent().currency?.currency ?? "GBP";
   const [initialValues] = useState(() => ({
     drafts: Array.from({ length: FIRST_ROWS }, () => newDraft(currency)),
@@ -48,7 +49,7 @@ export function BulkEntryDialog({ onClose }: { onClose: () => void }) {
       })}
       onSubmit={async ({ drafts }, { form, keepEditing }) => {
         const given = drafts.filter((draft) => !isEmptyDraft(draft));
-        const entries = given.map((draft) => entryOf(draft, locale));
+        const entries = given.map((draft) => ({ ...entryOf(draft, locale), participantKind: usualKind(verticals) }));
         const refused = await importManualArtists(eventId, entries);
         const added = given.length - refused.length;
         if (added) notifySuccess(t("added", { count: added }));

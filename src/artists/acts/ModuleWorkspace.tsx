@@ -15,6 +15,7 @@ import { artists, MODULE_STATUSES, type ArtistBooking } from "../artists";
 import { ModuleDocumentsList } from "../ModuleDocumentsList";
 import { useDocuments } from "../useDocuments";
 import { ArtistActivityLog } from "./ArtistActivityLog";
+import { REQUIREMENT_LISTS } from "./requirement-lists";
 import { ArtistModuleSummary } from "./summaries";
 
 /** These have nothing to tick off. */
@@ -25,6 +26,7 @@ export function ModuleWorkspace({ artist, module }: { artist: ArtistBooking; mod
   const { permissions } = useWorkspace();
   const subject: Subject = { type: "artist", artistId: Number(artist.id) };
   const about = { subject, module };
+  const list = REQUIREMENT_LISTS.find(({ kind }) => kind === module);
   const { tasks } = useTaskSuggestions();
   const items = useCollection(moduleItems);
   const documents = useDocuments();
@@ -51,6 +53,7 @@ export function ModuleWorkspace({ artist, module }: { artist: ArtistBooking; mod
           {!WITHOUT_ITEMS.includes(module) && (
             <ItemsAbout
               {...about}
+              asked={list && artist[list.field]}
               sourceOf={({ sourceDocumentId }) => papers.find(({ id }) => id === sourceDocumentId)?.name}
             />
           )}

@@ -94,6 +94,8 @@ test("a part of the work has its items, notes and status, and a deposit that was
   await screen.findByText("1 of 3 items satisfied on-site");
   await user.click(screen.getByRole("checkbox", { name: /Vocal microphone/ }));
   await screen.findByText("2 / 3 items done");
+  await press("Add Drum mat");
+  await screen.findByText("2 / 4 items done");
   await fill({ "New note": "Load in by the quay door" });
   await press("Add note");
   await screen.findAllByText("Load in by the quay door");
