@@ -1,7 +1,7 @@
 // What was offered to the acts, agreed with them, ordered for them and paid.
 import { DAY } from "../clock.ts";
 import { toApiDay, toApiTime } from "../times.ts";
-import { noNumber, noText, workspaceTable } from "../workspace/collection.ts";
+import { noNumber, noText, workspaceTable, type WorkspaceRow } from "../workspace/collection.ts";
 import { dealsOf, type Deal } from "./seed-deals.ts";
 
 const ofAct = ({ actId, eventId, currency }: Deal) => ({
@@ -69,6 +69,8 @@ export const purchaseOrderFields = {
   delivery_date: noText,
   /** "orin" or "user". */
   source: "user",
+  /** That it was made from. */
+  hire_list: noText,
   invoices: [] as Invoice[],
 };
 
@@ -82,18 +84,32 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
     lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000 }],
     total_cents: 148_000,
     delivery_date: toApiDay(startedAt.getTime() + 8 * DAY),
+    hire_list: "production",
+  },
+  {
+    id: "2",
+    eventId: "101",
+    po_number: "PO-0002",
+    supplier_name: "Old Market Print",
+    status: "approved",
+    lines: [{ id: 1, name: "Posters", quantity: 100, unit_cents: 185 }],
+    total_cents: 18_500,
   },
 ]);
 
-/** What an act costs beside its fee. */
+/** What an act costs beside its fee, or an invoice for a part of the fee. */
 export const costFields = {
   talent_booking_id: noNumber,
-  /** "per_diem", "backline" or "other". */
+  /** "per_diem", "backline" or "other"; of the fee "deposit", "balance" or "fee". */
   what: "other",
+  /** Who is paid, where that isn't the act. */
   payee: "",
   amount_cents: 0,
   currency: "GBP",
   due_date: noText,
+  description: noText,
+  /** Of the agent's invoice. */
+  invoice_number: noText,
   void_reason: noText,
 };
 
@@ -103,40 +119,41 @@ export const costs = workspaceTable(costFields, (world) =>
     .map((deal) => ({
       ...ofAct(deal),
       what: "per_diem",
-      payee: deal.name,
       amount_cents: deal.party * 2500,
       due_date: deal.balanceDue,
     })),
 );
 
 export const paymentFields = {
-  /** What was paid: "booking", "cost" or "purchase_order", with that record's id. */
-  payable_kind: "booking",
+  /** What was paid: "deposit", "balance" or "fee" with the act's id, or "cost" or "purchase_order" with that record's. */
+  payable_kind: "",
   payable_id: 0,
-  /** Of a booking: "deposit" or "balance". */
-  what: noText,
   amount_cents: 0,
   currency: "GBP",
   paid_on: "",
+  /** "bank_transfer", "vault", "card", "cash", "cheque" or "other". */
+  method: "bank_transfer",
+  reference: noText,
   reversed_reason: noText,
 };
+export type PaymentRow = WorkspaceRow & typeof paymentFields;
 
 export const payments = workspaceTable(paymentFields, (world) =>
   dealsOf(world).flatMap((deal) => {
-    const paid = (what: string, amount_cents: number, paid_on: string) => ({
-      id: `${deal.actId}-${what}`,
+    const paid = (place: number, payable_kind: string, amount_cents: number, paid_on: string) => ({
+      id: `${deal.actId}${place}`,
       eventId: deal.eventId,
+      payable_kind,
       payable_id: Number(deal.actId),
-      what,
       amount_cents,
       currency: deal.currency,
       paid_on,
     });
     const today = toApiDay(world.startedAt);
     return [
-      ...(deal.has("deposit_paid") ? [paid("deposit", deal.deposit, deal.depositDue)] : []),
+      ...(deal.has("deposit_paid") ? [paid(1, "deposit", deal.deposit, deal.depositDue)] : []),
       ...(deal.has("paid")
-        ? [paid("balance", deal.fee - deal.deposit, deal.balanceDue < today ? deal.balanceDue : today)]
+        ? [paid(2, "balance", deal.fee - deal.deposit, deal.balanceDue < today ? deal.balanceDue : today)]
         : []),
     ];
   }),

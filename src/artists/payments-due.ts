@@ -1,26 +1,62 @@
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
+const Payment = record({
+  id,
+  amountCents: number,
+  currency: text,
+  paidOn: text,
+  method: text,
+  reference: text,
+  /** Why it was reversed, if it was. */
+  reversedReason: optional(text),
+});
+export type Payment = Infer<typeof Payment>;
+
 /** One amount that the event owes, or has paid. */
 const PaymentDue = record({
   key: id,
-  /** What is paid: "booking", "cost" or "purchase_order", with that record's id. */
+  /** What is paid; a recorded payment names it by these two. */
   payableKind: text,
   payableId: text,
   payee: text,
+  /** The act that it is for, where somebody else is paid. */
+  performerName: text,
   /** "deposit", "balance", "fee", "per_diem", "backline", "other" or "purchase_order". */
   what: text,
   /** "overdue", "due_soon", "upcoming", "no_date" or "paid". */
   state: text,
   outstandingCents: number,
+  totalCents: optional(number),
   currency: text,
   dueDate: optional(text),
+  /** The cost that can be removed, so that this is owed no more. */
+  costId: optional(id),
+  /** What the agent has sent for it, and what was agreed where that differs. */
+  invoice: optional(record({ number: text, agreedCents: optional(number) })),
+  payments: list(Payment),
 });
 export type PaymentDue = Infer<typeof PaymentDue>;
 
-export const PaymentsDue = record({ items: list(PaymentDue) });
+const PaymentTotals = record({ currency: text, outstandingCents: number, overdueCents: number, paidCents: number });
+
+export const PaymentsDue = record({ items: list(PaymentDue), totals: list(PaymentTotals) });
+
+const meta = { follows: ["talent_booking", "offer", "booking_cost", "purchase_order", "payment"] };
 
 export const paymentsDueQuery = (eventId: string) => ({
   ...recordQuery({ path: `event/${eventId}/payments-due`, of: PaymentsDue }),
-  meta: { follows: ["talent_booking"] },
+  meta,
+});
+
+const CommitmentTotals = record({
+  totals: list(
+    record({ currency: text, totalCents: number, ordersCents: number, costsCents: number, hireCents: number }),
+  ),
+});
+
+/** What the event has agreed to pay, paid or not. */
+export const commitmentsQuery = (eventId: string) => ({
+  ...recordQuery({ path: `event/${eventId}/purchase-orders/commitments`, of: CommitmentTotals }),
+  meta,
 });

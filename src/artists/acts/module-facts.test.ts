@@ -39,8 +39,7 @@ test("a deposit is overdue until it is paid, and only where there is one", () =>
     { what: "deposit", percent: 25, isOverdue: true },
     { what: "balance", percent: 75, isOverdue: false },
   ]);
-  const payment = { key: "1", payableKind: "booking", payableId: "1", payee: "", what: "deposit", state: "paid" };
-  const paid = { ...payment, outstandingCents: 0, currency: "GBP", dueDate: null };
+  const paid = { payableId: "1", what: "deposit", outstandingCents: 0 };
   expect(feeParts(owed, [paid])[0]).toMatchObject({ isOverdue: false, isPaid: true });
   expect(feeParts(act({ feeAmountCents: 100_000, depositDueDate: day(3) }))).toMatchObject([
     { percent: 0, isOverdue: false },

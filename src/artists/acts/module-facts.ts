@@ -25,14 +25,14 @@ export function readiness(items: readonly Pick<ModuleItem, "status" | "sourceDoc
 
 type Part = "deposit" | "balance";
 
+type Owed = Pick<PaymentDue, "payableId" | "what" | "outstandingCents">;
+
 /** The two parts of an act's fee. `payments` are the event's payments due, where the viewer may read them. */
-export function feeParts(artist: ArtistBooking, payments?: readonly PaymentDue[]) {
+export function feeParts(artist: ArtistBooking, payments?: readonly Owed[]) {
   const { depositAmount, balanceAmount, depositDueDate, balanceDueDate } = artist;
   const base = Math.max(depositAmount + balanceAmount, 1);
   const part = (what: Part, amount: number, dueDate: string) => {
-    const payment = payments?.find(
-      (each) => each.payableKind === "booking" && each.payableId === artist.id && each.what === what,
-    );
+    const payment = payments?.find((each) => each.what === what && each.payableId === artist.id);
     const isPaid = payment?.outstandingCents === 0;
     return {
       what,

@@ -1,0 +1,148 @@
+// What an event has agreed to pay. The payments due, the money committed, the budget and the bank all read it here.
+import { DAY } from "../clock.ts";
+import { groupBy, sum } from "../rows.ts";
+import { toApiDay } from "../times.ts";
+import type { World } from "../world.ts";
+import { artists } from "./artists.ts";
+import { costs, offers, payments, purchaseOrders, type PaymentRow } from "./deals.ts";
+
+interface Owed {
+  /** Part of an act's fee ("deposit", "balance" or "fee"), "cost" or "purchase_order". */
+  payable_kind: string;
+  /** The act's, the cost's or the order's. */
+  payable_id: number;
+  payee: string;
+  /** The act that it is for, where somebody else is paid. */
+  performer_name: string | null;
+  what: string;
+  total_cents: number;
+  currency: string;
+  due_date: string | null;
+  /** What can be removed to owe this no more. */
+  cost_id: number | null;
+  invoice: { number: string; agreed_cents: number | null } | null;
+  /** From a hire list. */
+  is_hire: boolean;
+}
+
+export interface Payable extends Owed {
+  key: string;
+  state: string;
+  outstanding_cents: number;
+  /** Also those that were reversed. */
+  payments: PaymentRow[];
+}
+
+const nothingElse = { performer_name: null, cost_id: null, invoice: null, is_hire: false };
+
+function owedAt(world: World, eventId: string): Owed[] {
+  const ofEvent = (row: { eventId: string }) => row.eventId === eventId;
+  const acts = artists(world).all(ofEvent);
+  const offersMade = offers(world).all(ofEvent);
+  const costsNow = costs(world)
+    .all((cost) => ofEvent(cost) && !cost.void_reason)
+    .map((cost) => {
+      const performer = acts.find(({ id }) => Number(id) === cost.talent_booking_id)?.display_name ?? "";
+      return {
+        ...cost,
+        payee: cost.payee || performer,
+        performer_name: cost.payee && cost.payee !== performer ? performer : null,
+        total_cents: cost.amount_cents,
+        cost_id: Number(cost.id),
+      };
+    });
+
+  const fees = acts.flatMap((act) => {
+    const actId = Number(act.id);
+    const own = offersMade.filter((offer) => offer.talent_booking_id === actId);
+    if (own.length && !own.some(({ status }) => status === "accepted")) return [];
+    const { deposit_amount_cents: deposit, balance_amount_cents: balance } = act;
+    const parts = [
+      { what: "deposit", total_cents: deposit, due_date: act.deposit_due_date },
+      { what: "balance", total_cents: balance, due_date: act.balance_due_date },
+      { what: "fee", total_cents: act.fee_amount_cents - deposit - balance, due_date: null },
+    ];
+    return parts.map((part) => {
+      const agreed = { payee: act.display_name, currency: act.fee_currency ?? "GBP", ...part };
+      const invoiced = costsNow.findLast((cost) => cost.talent_booking_id === actId && cost.what === part.what);
+      const differs =
+        !!invoiced && (invoiced.currency !== agreed.currency || invoiced.total_cents !== part.total_cents);
+      return {
+        ...nothingElse,
+        ...agreed,
+        ...(invoiced && {
+          ...invoiced,
+          due_date: invoiced.due_date ?? part.due_date,
+          invoice: { number: invoiced.invoice_number ?? "", agreed_cents: differs ? part.total_cents : null },
+        }),
+        payable_kind: part.what,
+        payable_id: actId,
+      };
+    });
+  });
+  return [
+    ...fees,
+    ...costsNow
+      .filter(({ what }) => !/^(deposit|balance|fee)$/.test(what))
+      .map((cost) => ({
+        ...nothingElse,
+        ...cost,
+        payable_kind: "cost",
+        payable_id: cost.cost_id,
+        invoice: cost.invoice_number === null ? null : { number: cost.invoice_number, agreed_cents: null },
+      })),
+    ...purchaseOrders(world)
+      .all((order) => ofEvent(order) && /^(approved|sent)$/.test(order.status))
+      .map((order) => ({
+        ...nothingElse,
+        ...order,
+        payable_kind: "purchase_order",
+        payable_id: Number(order.id),
+        payee: order.supplier_name,
+        what: "purchase_order",
+        due_date: order.invoices.find(({ due_date }) => due_date)?.due_date ?? order.delivery_date,
+        is_hire: !!order.hire_list,
+      })),
+  ].filter(({ total_cents }) => total_cents > 0);
+}
+
+/** Everything that an event owes, and what of it is paid. */
+export function payablesAt(world: World, eventId: string): Payable[] {
+  const today = toApiDay(world.now());
+  const soon = toApiDay(+world.now() + 7 * DAY);
+  return owedAt(world, eventId).map((owed) => {
+    const { payable_kind, payable_id, total_cents, due_date } = owed;
+    const made = payments(world).all(
+      (payment) =>
+        payment.eventId === eventId && payment.payable_kind === payable_kind && payment.payable_id === payable_id,
+    );
+    const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
+    const outstanding_cents = Math.max(total_cents - paid, 0);
+    const stateWhenOwed =
+      (!due_date && "no_date") || (due_date! < today && "overdue") || (due_date! <= soon ? "due_soon" : "upcoming");
+    return {
+      ...owed,
+      key: `${payable_kind}-${payable_id}`,
+      state: outstanding_cents > 0 ? stateWhenOwed : "paid",
+      outstanding_cents,
+      payments: made,
+    };
+  });
+}
+
+/** One entry for each currency. */
+export const totalsBy = <Row extends { currency: string }, Totals>(rows: Row[], total: (own: Row[]) => Totals) =>
+  [...groupBy(rows, ({ currency }) => currency)].map(([currency, own]) => ({ currency, ...total(own) }));
+
+/** What an event has agreed to pay, paid or not. */
+export const commitmentsAt = (world: World, eventId: string) =>
+  totalsBy(payablesAt(world, eventId), (own) => {
+    const total = (isMeant: (payable: Payable) => boolean) => sum(own.filter(isMeant), (each) => each.total_cents);
+    const isOrder = ({ payable_kind }: Payable) => payable_kind === "purchase_order";
+    return {
+      total_cents: total(() => true),
+      orders_cents: total((each) => isOrder(each) && !each.is_hire),
+      hire_cents: total((each) => each.is_hire),
+      costs_cents: total((each) => !isOrder(each)),
+    };
+  });
