@@ -7,7 +7,6 @@ import { may } from "@/kernel/roles/rights";
 import { socialNavGroupForSection, type SocialSection } from "@/kernel/roles/social-sections";
 import { useMay } from "@/kernel/roles/useMay";
 import { DashboardSectionShell, type DashboardSectionShellProps } from "@/kit/layout/DashboardSectionShell";
-import { EmptyState } from "@/kit/status/EmptyState";
 import { SectionLinks } from "@/kit/tabs/SectionLinks";
 import { readPostUpdateParam, writePostUpdateParam } from "./event-updates";
 
@@ -65,15 +64,5 @@ function EventUpdateDoor({ brandId }: { brandId: string }) {
     <Suspense>
       <EventUpdateDialog key={eventId} brandId={brandId} eventId={String(eventId)} onClose={close} />
     </Suspense>
-  );
-}
-
-/** Stands in for a section that is still to come. */
-export function ComingSection({ section }: { section: SocialSection }) {
-  const { t } = useTranslation("social", { keyPrefix: "comingSoon" });
-  return (
-    <SocialLayout section={section}>
-      <EmptyState iconName="upcoming" title={t("title")} description={t("description")} />
-    </SocialLayout>
   );
 }

@@ -14,6 +14,13 @@ import { canWriteTo, openCommentOf, targetsOf, type TargetCriteria } from "./tar
 
 type Status = "draft" | "queued" | "running" | "paused" | "completed" | "failed" | "cancelled";
 
+interface Recipient {
+  fanId: string;
+  state: "waiting" | "sent" | "failed" | "skipped";
+  /** The message in the fan's conversation. */
+  noteId?: string | number;
+}
+
 /** One message to many fans. */
 export interface CampaignRow {
   id: string;
@@ -34,7 +41,7 @@ export interface CampaignRow {
   lock_version: number;
   created_at: string;
   updated_at: string;
-  recipients: { fanId: string; state: "waiting" | "sent" | "failed" | "skipped" }[];
+  recipients: Recipient[];
 }
 
 type NewCampaign = Pick<CampaignRow, "brandId" | "account_id" | "name" | "message_template"> & Partial<CampaignRow>;
@@ -119,9 +126,10 @@ const linkFor = (world: World, row: CampaignRow, fan: FanRow) =>
     ? addressOf(world, linkOf(world, `campaign:${row.id}`, row.event_id, fan.id))
     : row.destination_url;
 
-function send(world: World, row: CampaignRow, fan: FanRow): "sent" | "skipped" {
+function send(world: World, row: CampaignRow, recipient: Recipient): void {
   const account = accounts(world).find(row.account_id)!;
-  if (!canWriteTo(world, account, fan)) return "skipped";
+  const fan = fans(world).find(recipient.fanId)!;
+  if (!canWriteTo(world, account, fan)) return void (recipient.state = "skipped");
   const values: Record<string, string | undefined> = {
     first_name: nameOfFan(fan).split(" ")[0],
     username: fan.username,
@@ -133,7 +141,7 @@ function send(world: World, row: CampaignRow, fan: FanRow): "sent" | "skipped" {
   const comment = openCommentOf(world, account, fan);
   const { id } = messageFan(world, account, fan, text, sender ? nameOf(sender) : "Assistant");
   if (comment) Object.assign(comment, { private_reply_sent_at: toApiTime(world.now()), private_reply_dm_id: id });
-  return "sent";
+  Object.assign(recipient, { state: "sent", noteId: id });
 }
 
 const PACE = 3 * SECOND;
@@ -153,7 +161,7 @@ export function sendOn(world: World, campaign: CampaignRow): void {
     const waiting = row.recipients.filter(({ state }) => state === "waiting");
     const isSignedOut = accounts(world).find(row.account_id)?.status !== "active";
     if (isSignedOut) for (const each of waiting) each.state = "failed";
-    else if (waiting[0]) waiting[0].state = send(world, row, fans(world).find(waiting[0].fanId)!);
+    else if (waiting[0]) send(world, row, waiting[0]);
     if (isSignedOut || waiting.length <= 1)
       Object.assign(row, { status: isSignedOut ? "failed" : "completed", completed_at: at });
     else world.clock.after(PACE, sendNext);

@@ -8,12 +8,11 @@ import { toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts } from "../network/accounts.ts";
 import { comments } from "../network/comments.ts";
-import { fanOf } from "../network/conversations.ts";
+import { fanOf, isDmWindowOpen } from "../network/conversations.ts";
 import { fans } from "../network/fans.ts";
 import { linksOf, ordersThrough, salesThrough, tapsOf } from "../network/links.ts";
 import { posts } from "../network/posts.ts";
 import { act, CAMPAIGN_ACTIONS, campaigns, newCampaign, sendOn, type CampaignRow } from "./campaigns.ts";
-import { isDmWindowOpen } from "./targets.ts";
 import { dmTemplates } from "./templates.ts";
 
 const PATH = "brand/:brandId/social/campaigns";

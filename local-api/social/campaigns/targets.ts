@@ -1,12 +1,10 @@
 // Whom a campaign messages, and whom the network still lets it message.
 import { groupBy } from "../../rows.ts";
-import { DAY } from "../../clock.ts";
-import { fromApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { friendGroups, tierOf } from "../graph/friend-groups.ts";
 import type { AccountRow } from "../network/accounts.ts";
 import { comments, type CommentRow } from "../network/comments.ts";
-import { accountOf, conversations, windowEndOf, WINDOW_DAYS } from "../network/conversations.ts";
+import { accountOf, conversations, isDmWindowOpen, windowEndOf } from "../network/conversations.ts";
 import { fans, ordersOfFan, type FanRow } from "../network/fans.ts";
 import type { CampaignRow } from "./campaigns.ts";
 
@@ -20,9 +18,6 @@ export interface TargetCriteria {
   purchased?: boolean;
   exclude_customers?: boolean;
 }
-
-export const isDmWindowOpen = (world: World, { commented_at }: CommentRow): boolean =>
-  fromApiTime(commented_at) + WINDOW_DAYS * DAY > Number(world.now());
 
 /** The comment that a fan can be answered by direct message. */
 export const openCommentOf = (world: World, account: AccountRow, fan: FanRow): CommentRow | undefined =>

@@ -1,16 +1,14 @@
 import { readAttributes, Refusal } from "../../answers.ts";
 import type { AddRoutes } from "../../api.ts";
-import { DAY } from "../../clock.ts";
 import { nameOf } from "../../names.ts";
 import { paged } from "../../paging.ts";
 import { oncePerRequestKey } from "../../request-keys.ts";
 import { addResource, type Asked } from "../../resource.ts";
 import { userFor } from "../../rights.ts";
-import { fromApiTime, toApiTime } from "../../times.ts";
-import type { World } from "../../world.ts";
+import { toApiTime } from "../../times.ts";
 import { activities, mentions } from "../network/activity.ts";
 import { comments, type CommentRow } from "../network/comments.ts";
-import { accountOf, fanOf, messageFan, WINDOW_DAYS } from "../network/conversations.ts";
+import { accountOf, fanOf, isDmWindowOpen, messageFan } from "../network/conversations.ts";
 import { showFan } from "../network/fans.ts";
 import { posts } from "../network/posts.ts";
 import { bump } from "../network/revisions.ts";
@@ -25,9 +23,6 @@ function answerTo(row: { account_id: number }, { world, user, sent }: Asked) {
   if (accountOf(world, row).status !== "active") throw new Refusal(422, "Reconnect this account first");
   return { text, at: toApiTime(world.now()), author: nameOf(user) };
 }
-
-const isDmWindowOpen = (world: World, { commented_at }: CommentRow) =>
-  fromApiTime(commented_at) + WINDOW_DAYS * DAY > Number(world.now());
 
 const addComments: AddRoutes = (api) => {
   const { app, world } = api;

@@ -9,6 +9,7 @@ import type { Order } from "../../sales/records.ts";
 import { sum } from "../../rows.ts";
 import { fromApiTime, toApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
+import { campaigns } from "../campaigns/campaigns.ts";
 import { mentions } from "../network/activity.ts";
 import { comments } from "../network/comments.ts";
 import { accountOf, conversations, threadOf, windowEndOf } from "../network/conversations.ts";
@@ -89,14 +90,22 @@ const messageItems = (world: World, fan: FanRow) =>
   conversationsOf(world, fan).flatMap((conversation) =>
     threadOf(world, conversation)
       .notes.filter(({ visibility }) => visibility === "public")
-      .map((note) => ({
-        kind: "message",
-        id: `message:${note.id}`,
-        occurred_at: note.created_at,
-        direction: note.author_role === "visitor" ? "inbound" : "outbound",
-        excerpt: excerptOf(note.content),
-        destination: { section: "inbox", filters: { thread_id: Number(conversation.id) } },
-      })),
+      .map((note) => {
+        const [campaign] = campaigns(world).all(({ recipients }) =>
+          recipients.some(({ fanId, noteId }) => fanId === fan.id && noteId === note.id),
+        );
+        const kind = campaign ? "campaign" : "message";
+        return {
+          kind,
+          id: `${kind}:${note.id}`,
+          occurred_at: note.created_at,
+          direction: note.author_role === "visitor" ? "inbound" : "outbound",
+          excerpt: excerptOf(note.content),
+          destination: campaign
+            ? { section: "campaigns", filters: { campaign_id: Number(campaign.id) } }
+            : { section: "inbox", filters: { thread_id: Number(conversation.id) } },
+        };
+      }),
   );
 
 const mentionItems = (world: World, fan: FanRow) =>

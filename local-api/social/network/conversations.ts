@@ -12,6 +12,7 @@ import { fromApiTime } from "../../times.ts";
 import type { World } from "../../world.ts";
 import { accounts, ACCOUNTS, type AccountRow } from "./accounts.ts";
 import { fans, nameOfFan, type FanRow } from "./fans.ts";
+import type { CommentRow } from "./comments.ts";
 import { bump } from "./revisions.ts";
 
 const CHANNELS = { instagram: "instagram_dm", facebook: "facebook_messenger", tiktok: "other" } as const;
@@ -61,6 +62,10 @@ export function windowEndOf(world: World, account: AccountRow, fan: FanRow): num
   const last = conversation && threadOf(world, conversation).notes.findLast((note) => note.author_role === "visitor");
   return last && fromApiTime(last.created_at) + WINDOW_DAYS * DAY;
 }
+
+/** Whether a comment can still be answered by direct message. */
+export const isDmWindowOpen = (world: World, { commented_at }: CommentRow): boolean =>
+  fromApiTime(commented_at) + WINDOW_DAYS * DAY > Number(world.now());
 
 /** Sends a fan a direct message. The caller checks the window, where the network wants one. */
 export function messageFan(world: World, account: AccountRow, fan: FanRow, text: string, author: string): SupportNote {

@@ -104,6 +104,18 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
           <Field name="rules">{() => <p className="tw:m-0 tw:text-sm tw:text-ink-soft">{t("rulesHint")}</p>}</Field>
           <FormSection title={t("engagement")}>
             <TextField name="minComments" label={t("minComments")} inputMode="numeric" />
+            {account && <FriendGroupField key={account.id} brandId={brandId} account={account} />}
+            <SelectField
+              name="influencerTier"
+              label={t("tier")}
+              isClearable
+              placeholder={t("anyTier")}
+              options={INFLUENCER_TIERS.map((value) => ({
+                value,
+                label: `${tiers(`${value}.label`)} — ${tiers(`${value}.hint`)}`,
+              }))}
+            />
+            <CheckboxField name="dmEngaged" label={t("dmEngaged")} />
             <Field<string[]> name="commentedMediaExternalIds" label={t("posts")} hint={t("postsHint")}>
               {({ id, value, set }) => (
                 <PostMultiSelect
@@ -118,18 +130,6 @@ export function AudienceDialog({ brandId, audience, onClose }: AudienceDialogPro
                 />
               )}
             </Field>
-            {account && <FriendGroupField key={account.id} brandId={brandId} account={account} />}
-            <SelectField
-              name="influencerTier"
-              label={t("tier")}
-              isClearable
-              placeholder={t("anyTier")}
-              options={INFLUENCER_TIERS.map((value) => ({
-                value,
-                label: `${tiers(`${value}.label`)} — ${tiers(`${value}.hint`)}`,
-              }))}
-            />
-            <CheckboxField name="dmEngaged" label={t("dmEngaged")} />
           </FormSection>
           <FormSection title={t("purchase")}>
             <Field<number | null> name="hasPurchasedEventId" label={t("event")}>

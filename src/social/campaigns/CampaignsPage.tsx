@@ -54,7 +54,7 @@ export function CampaignsPage() {
     {
       key: "campaignType",
       title: t("columns.type"),
-      width: "minmax(96px, 1fr)",
+      width: "minmax(96px, 0.8fr)",
       render: ({ campaignType }) => t(`typeShort.${campaignType}`),
     },
     {
@@ -68,21 +68,21 @@ export function CampaignsPage() {
     {
       key: "sent",
       title: t("columns.sent"),
-      width: "minmax(108px, 1fr)",
+      width: "minmax(132px, 1fr)",
       render: ({ sentCount, failedCount }) =>
         t("sentSummary", { sent: format.number(sentCount), failed: format.number(failedCount) }),
     },
     {
       key: "results",
       title: t("columns.results"),
-      width: "minmax(108px, 1fr)",
+      width: "minmax(132px, 1fr)",
       render: ({ clicksCount, ordersCount }) =>
         t("resultsSummary", { clicks: format.number(clicksCount), orders: format.number(ordersCount) }),
     },
     {
       key: "createdBy",
       title: t("columns.createdBy"),
-      width: "minmax(96px, 1fr)",
+      width: "minmax(96px, 0.8fr)",
       isHiddenOnMobile: true,
       render: ({ createdByCustomerId: by }) =>
         String(by) === String(user?.id) ? [user?.firstName, user?.lastName].join(" ") : t("teamMember"),
