@@ -102,12 +102,11 @@ export const socialRoutes: AppRoute[] = [
   section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage, {
     views: [{ suffix: "?media_id=1" }],
   }),
-  section("graph", ["socialGraph", "socialFanStory"], async () => (await import("./graph/FanGraphPage")).FanGraphPage),
-  section("posts", ["socialPosts"], async () => (await import("./insights/PostsPage")).PostsPage),
   section(
     "graph",
     ["socialGraph", "socialFanStory", "socialFans"],
     async () => (await import("./graph/FanGraphPage")).FanGraphPage,
+    { views: [{ suffix: "?tab=influencers" }, { suffix: "?tab=map" }, { suffix: "?account_id=2" }] },
   ),
   section("fans", ["socialFans", "socialFanStory"], async () => (await import("./fans/FansPage")).FansPage),
   section(

@@ -82,7 +82,7 @@ export function CampaignsPage() {
     {
       key: "createdBy",
       title: t("columns.createdBy"),
-      width: "minmax(96px, 0.8fr)",
+      width: "minmax(112px, 0.8fr)",
       isHiddenOnMobile: true,
       render: ({ createdByCustomerId: by }) =>
         String(by) === String(user?.id) ? [user?.firstName, user?.lastName].join(" ") : t("teamMember"),
@@ -98,7 +98,9 @@ export function CampaignsPage() {
   return (
     <SocialLayout section="campaigns" subtitle={t("subtitle")} actions={!campaigns.isEmpty && create(t("newCampaign"))}>
       {campaigns.isError && campaigns.data && <RefreshFailedAlert onRetry={campaigns.refetch} />}
-      {!!campaigns.data?.length && <Totals rows={campaigns.data} isAll={campaigns.total <= table.data.length} />}
+      {!!campaigns.data?.length && (
+        <Totals rows={campaigns.data} isAll={!campaigns.isNarrowed && campaigns.total <= table.data.length} />
+      )}
       {!campaigns.isEmpty && (
         <FilterBar {...campaigns.filterBar} search={undefined}>
           <Select
