@@ -48,22 +48,38 @@ export const offers = workspaceTable(offerFields, (world) => {
   }));
 });
 
-interface Invoice {
+export interface OrderInvoice {
   id: number;
   filename: string;
+  /** Null until somebody has read it. */
   amount_cents: number | null;
   currency: string;
   /** "orin" or "user". */
-  amount_source: string;
+  amount_source: string | null;
+  /** "reading", "unreadable", "matched" or "mismatch". */
+  match_status: string;
   due_date: string | null;
+  version: number;
+}
+
+interface OrderLine {
+  id: number;
+  name: string;
+  quantity: number;
+  unit_cents: number;
+  /** Once the goods are counted. */
+  arrived?: number;
+  returned?: number;
+  damaged?: number;
 }
 
 export const purchaseOrderFields = {
   po_number: "",
   supplier_name: "",
+  supplier_email: noText,
   /** "draft", "approved", "sent" or "cancelled". */
   status: "draft",
-  lines: [] as { id: number; name: string; quantity: number; unit_cents: number }[],
+  lines: [] as OrderLine[],
   total_cents: 0,
   currency: "GBP",
   delivery_date: noText,
@@ -71,8 +87,10 @@ export const purchaseOrderFields = {
   source: "user",
   /** That it was made from. */
   hire_list: noText,
-  invoices: [] as Invoice[],
+  invoices: [] as OrderInvoice[],
+  cancel_reason: noText,
 };
+export type PurchaseOrderRow = WorkspaceRow & typeof purchaseOrderFields;
 
 export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }) => [
   {
@@ -80,6 +98,7 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
     eventId: "101",
     po_number: "PO-0001",
     supplier_name: "Harbour Sound & Light",
+    supplier_email: "orders@harbour-sound.example",
     status: "sent",
     lines: [{ id: 1, name: "PA for two days", quantity: 2, unit_cents: 74_000 }],
     total_cents: 148_000,
@@ -91,9 +110,37 @@ export const purchaseOrders = workspaceTable(purchaseOrderFields, ({ startedAt }
     eventId: "101",
     po_number: "PO-0002",
     supplier_name: "Old Market Print",
+    supplier_email: "hello@old-market-print.example",
     status: "approved",
     lines: [{ id: 1, name: "Posters", quantity: 100, unit_cents: 185 }],
     total_cents: 18_500,
+  },
+  {
+    id: "3",
+    eventId: "101",
+    po_number: "PO-0003",
+    supplier_name: "Harbour Catering",
+    supplier_email: "orders@harbour-catering.example",
+    status: "sent",
+    lines: [
+      { id: 1, name: "Crate of water", quantity: 40, unit_cents: 600, arrived: 36, damaged: 2 },
+      { id: 2, name: "Towel", quantity: 60, unit_cents: 300, arrived: 60 },
+    ],
+    total_cents: 42_000,
+    delivery_date: toApiDay(startedAt),
+    source: "orin",
+    invoices: [
+      {
+        id: 301,
+        filename: "HC-1180.pdf",
+        amount_cents: 45_000,
+        currency: "GBP",
+        amount_source: "orin",
+        match_status: "mismatch",
+        due_date: toApiDay(startedAt.getTime() + 5 * DAY),
+        version: 1,
+      },
+    ],
   },
 ]);
 

@@ -20,7 +20,7 @@ interface Owed {
   due_date: string | null;
   /** What can be removed to owe this no more. */
   cost_id: number | null;
-  invoice: { number: string; agreed_cents: number | null } | null;
+  invoice: { number: string; agreed_cents: number | null; agreed_currency?: string } | null;
   /** From a hire list. */
   is_hire: boolean;
 }
@@ -73,7 +73,11 @@ function owedAt(world: World, eventId: string): Owed[] {
         ...(invoiced && {
           ...invoiced,
           due_date: invoiced.due_date ?? part.due_date,
-          invoice: { number: invoiced.invoice_number ?? "", agreed_cents: differs ? part.total_cents : null },
+          invoice: {
+            number: invoiced.invoice_number ?? "",
+            agreed_cents: differs ? part.total_cents : null,
+            agreed_currency: agreed.currency,
+          },
         }),
         payable_kind: part.what,
         payable_id: actId,
@@ -106,16 +110,28 @@ function owedAt(world: World, eventId: string): Owed[] {
   ].filter(({ total_cents }) => total_cents > 0);
 }
 
-/** Everything that an event owes, and what of it is paid. */
+type Paid = Pick<PaymentRow, "eventId" | "payable_kind" | "payable_id">;
+
+/** The payments for one thing, also those that were reversed. */
+const paymentsFor = (world: World, { eventId, payable_kind, payable_id }: Paid): PaymentRow[] =>
+  payments(world).all(
+    (payment) =>
+      payment.eventId === eventId && payment.payable_kind === payable_kind && payment.payable_id === payable_id,
+  );
+
+/** Whether something was paid for it, and not taken back. */
+export const isPaid = (world: World, payable: Paid): boolean =>
+  paymentsFor(world, payable).some(({ reversed_reason }) => !reversed_reason);
+
+const rankOf = ({ state, due_date }: Payable) => (state === "paid" ? "z" : (due_date ?? "y"));
+
+/** Everything that an event owes, the most urgent first, and what of it is paid. */
 export function payablesAt(world: World, eventId: string): Payable[] {
   const today = toApiDay(world.now());
   const soon = toApiDay(+world.now() + 7 * DAY);
-  return owedAt(world, eventId).map((owed) => {
+  const payables = owedAt(world, eventId).map((owed) => {
     const { payable_kind, payable_id, total_cents, due_date } = owed;
-    const made = payments(world).all(
-      (payment) =>
-        payment.eventId === eventId && payment.payable_kind === payable_kind && payment.payable_id === payable_id,
-    );
+    const made = paymentsFor(world, { eventId, payable_kind, payable_id });
     const paid = sum(made, ({ amount_cents, reversed_reason }) => (reversed_reason ? 0 : amount_cents));
     const outstanding_cents = Math.max(total_cents - paid, 0);
     const stateWhenOwed =
@@ -128,6 +144,7 @@ export function payablesAt(world: World, eventId: string): Payable[] {
       payments: made,
     };
   });
+  return payables.toSorted((one, other) => rankOf(one).localeCompare(rankOf(other)));
 }
 
 /** One entry for each currency. */

@@ -1,11 +1,17 @@
+import { Refusal } from "../answers.ts";
 import type { Api } from "../api.ts";
 import { eventFor } from "../rights.ts";
 import { sum } from "../rows.ts";
-import { commitmentsAt, payablesAt, totalsBy } from "./payables.ts";
+import { addCollection } from "../workspace/collection.ts";
+import { costFields, costs, paymentFields, payments } from "./deals.ts";
+import { commitmentsAt, isPaid, payablesAt, totalsBy } from "./payables.ts";
 
 const READERS = "event.finances";
+const DAY_FORM = /^\d{4}-\d\d-\d\d$/;
 
-export function addPaymentsDueRoutes({ app, world }: Api): void {
+export function addPaymentsDueRoutes(api: Api): void {
+  const { app, world } = api;
+
   app.get("/api/event/:eventId/payments-due", (c) => {
     const items = payablesAt(world, eventFor(c, READERS).id);
     const totals = totalsBy(items, (own) => ({
@@ -13,14 +19,65 @@ export function addPaymentsDueRoutes({ app, world }: Api): void {
       overdue_cents: sum(own, (item) => (item.state === "overdue" ? item.outstanding_cents : 0)),
       paid_cents: sum(own, (item) => item.total_cents - item.outstanding_cents),
     }));
-    const shown = items.map(({ payments, ...item }) => ({
-      ...item,
-      payments: payments.map(({ id, eventId, ...payment }) => ({ id: Number(id), ...payment })),
-    }));
-    return c.json({ data: { items: shown, totals } });
+    return c.json({ data: { items, totals } });
   });
 
   app.get("/api/event/:eventId/purchase-orders/commitments", (c) =>
     c.json({ data: { totals: commitmentsAt(world, eventFor(c, READERS).id) } }),
   );
+
+  const { reversed_reason, ...paid } = paymentFields;
+  addCollection(api, {
+    path: "payments",
+    kind: "payment",
+    table: payments,
+    readers: READERS,
+    only: ["create"],
+    fields: paid,
+    check({ eventId, payable_kind, payable_id, amount_cents, currency, paid_on }) {
+      const due = payablesAt(world, eventId).find(
+        (each) => each.payable_kind === payable_kind && each.payable_id === payable_id,
+      );
+      if (!due) throw new Refusal(404, "This is no longer owed");
+      if (amount_cents > due.outstanding_cents)
+        throw new Refusal(409, "That's more than is still owed", { code: "more_than_owed" });
+      return {
+        amount_cents: !(Number.isSafeInteger(amount_cents) && amount_cents > 0) && "Enter an amount",
+        currency: currency !== due.currency && `This is owed in ${due.currency}`,
+        paid_on: !DAY_FORM.test(paid_on) && "Enter a day",
+      };
+    },
+    onCreate: () => ({ reversed_reason }),
+  }).addAction("reverse", (payment, { sent }) => {
+    if (payment.reversed_reason) throw new Refusal(409, "This payment was already reversed");
+    return { reversed_reason: reasonIn(sent) };
+  });
+
+  const { void_reason, invoice_number, ...cost } = costFields;
+  addCollection(api, {
+    path: "booking-costs",
+    kind: "booking_cost",
+    table: costs,
+    readers: READERS,
+    only: ["create"],
+    fields: cost,
+    refersTo: { talent_booking: ["talent_booking_id"] },
+    check: ({ talent_booking_id, what, amount_cents }) => ({
+      talent_booking_id: !talent_booking_id && "Required",
+      what: !/^(per_diem|backline|other)$/.test(what) && "Choose what it is for",
+      amount_cents: !(Number.isSafeInteger(amount_cents) && amount_cents > 0) && "Enter an amount",
+    }),
+    onCreate: () => ({ void_reason, invoice_number }),
+  }).addAction("void", (row, { sent }) => {
+    if (row.void_reason) throw new Refusal(409, "This was already removed");
+    if (isPaid(world, { eventId: row.eventId, payable_kind: "cost", payable_id: Number(row.id) }))
+      throw new Refusal(409, "Reverse its payments first", { code: "has_payments" });
+    return { void_reason: reasonIn(sent) };
+  });
+}
+
+function reasonIn({ reason }: Record<string, unknown>): string {
+  const text = String(reason ?? "").trim();
+  if (!text) throw new Refusal(400, "Enter a reason");
+  return text;
 }

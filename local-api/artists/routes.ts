@@ -6,6 +6,7 @@ import { addContractTemplateRoutes } from "./contract-templates.ts";
 import { addDocumentFileRoutes } from "./document-files.ts";
 import { addDocumentRoutes } from "./document-routes.ts";
 import { addPaymentsDueRoutes } from "./payments-due.ts";
+import { addPurchaseOrderRoutes } from "./purchase-orders.ts";
 import { addProgrammeRoutes } from "./programme.ts";
 import { addStageRoutes } from "./stages.ts";
 
@@ -18,5 +19,6 @@ export const artistRoutes: AddRoutes[] = [
   addContractTemplateRoutes,
   addContractRoutes,
   addPaymentsDueRoutes,
+  addPurchaseOrderRoutes,
   addContractBatchRoutes,
 ];

@@ -8,6 +8,8 @@ import { useWalkthrough } from "@/kit/walkthrough/useWalkthrough";
 import { useWorkspace } from "@/workspace/useWorkspace";
 import { contractsContextQuery, type ContractsContext } from "./contracts";
 import { ContractsListView } from "./contracts/ContractsListView";
+import { PaymentsOwedView } from "./payments/PaymentsOwedView";
+import { PurchaseOrdersView } from "./payments/PurchaseOrdersView";
 import { useContractsLabels } from "./useContractsLabels";
 
 export interface ContractsViewProps {
@@ -20,6 +22,8 @@ export interface ContractsViewProps {
 /** In the order of their tabs. Each brings its own buttons; its name is in `section.views`. */
 const VIEWS: Record<string, ComponentType<ContractsViewProps>> = {
   contracts: ContractsListView,
+  orders: PurchaseOrdersView,
+  payments: PaymentsOwedView,
 };
 
 export function ContractsSection() {

@@ -6,10 +6,12 @@ interface FilesButtonProps extends Omit<ButtonProps, "onClick"> {
   /** In the order in which they were chosen. */
   onFiles: (files: File[]) => void;
   multiple?: boolean;
+  /** What the device's own dialog offers first. */
+  accept?: string;
 }
 
-/** Chooses files of any type from the device. */
-export function FilesButton({ onFiles, multiple = true, ...button }: FilesButtonProps) {
+/** Chooses files from the device. */
+export function FilesButton({ onFiles, multiple = true, accept, ...button }: FilesButtonProps) {
   const input = useRef<HTMLInputElement>(null);
   return (
     <>
@@ -17,7 +19,7 @@ export function FilesButton({ onFiles, multiple = true, ...button }: FilesButton
       <input
         ref={input}
         hidden
-        multiple={multiple}
+        {...{ multiple, accept }}
         type="file"
         onChange={({ target }) => {
           onFiles([...(target.files ?? [])]);

@@ -1,3 +1,4 @@
+import { trueUnlessDenied } from "@/kernel/api/fallback-fields";
 import { id, list, number, optional, record, text, type Infer } from "@/kernel/api/record";
 import { recordQuery } from "@/kernel/cache/queries";
 
@@ -10,6 +11,8 @@ const Payment = record({
   reference: text,
   /** Why it was reversed, if it was. */
   reversedReason: optional(text),
+  /** What the bank itself has paid can't be taken back by a note. */
+  reversible: trueUnlessDenied,
 });
 export type Payment = Infer<typeof Payment>;
 
@@ -33,7 +36,7 @@ const PaymentDue = record({
   /** The cost that can be removed, so that this is owed no more. */
   costId: optional(id),
   /** What the agent has sent for it, and what was agreed where that differs. */
-  invoice: optional(record({ number: text, agreedCents: optional(number) })),
+  invoice: optional(record({ number: text, agreedCents: optional(number), agreedCurrency: text })),
   payments: list(Payment),
 });
 export type PaymentDue = Infer<typeof PaymentDue>;

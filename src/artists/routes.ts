@@ -18,7 +18,9 @@ export const artistRoutes: AppRoute[] = [
     catalogues: ["eventRunningOrder"],
   }),
   workspaceSection("contracts", async () => (await import("./ContractsSection")).ContractsSection, {
-    catalogues: ["eventContracts", "eventContractBatches"],
-    sample: { views: [{ suffix: "?contract=4" }] },
+    catalogues: ["eventContracts", "eventContractBatches", "eventEquipment"],
+    sample: {
+      views: [{ suffix: "?contract=4" }, { suffix: "?view=orders&order=3" }, { suffix: "?view=payments&show=all" }],
+    },
   }),
 ];

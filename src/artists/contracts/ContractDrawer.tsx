@@ -1,10 +1,10 @@
 import { useQuery } from "@tanstack/react-query";
 import { useState, type ReactNode } from "react";
-import { isVersionConflict } from "@/kernel/api/failures";
 import { ReasonDialog } from "@/kernel/form/ReasonDialog";
 import { Button } from "@/kit/actions/Button";
 import { Drawer } from "@/kit/dialogs/Drawer";
 import { LoadState } from "@/kit/status/LoadState";
+import { closeOnConflict } from "../close-on-conflict";
 import { contractQuery, type Contract } from "../contracts";
 import { ContractText } from "../ContractText";
 import { saveContractHtml } from "../save-contract-html";
@@ -58,11 +58,6 @@ export function ContractDrawer({ eventId, contractId, canEdit, onOpen, onClose }
       </LoadState>
     </Drawer>
   );
-}
-
-/** A dialog that doesn't hear of a conflict closes over the newer version, and a toast says so. */
-function closeOnConflict(failure: unknown): void {
-  if (!isVersionConflict(failure)) throw failure;
 }
 
 type ContractActionsProps = Pick<ContractDrawerProps, "eventId" | "canEdit" | "onOpen"> & { contract: Contract };

@@ -1,0 +1,192 @@
+// What an event orders from suppliers, and how their invoices match.
+import { Refusal } from "../answers.ts";
+import type { Api } from "../api.ts";
+import { SECOND } from "../clock.ts";
+import { sendMessage } from "../outside/messages.ts";
+import { oncePerRequestKey } from "../request-keys.ts";
+import { may, userFor } from "../rights.ts";
+import { sum } from "../rows.ts";
+import { toMinor } from "../sales/figures.ts";
+import { showRecord } from "../workspace/changes.ts";
+import { addCollection, amend } from "../workspace/collection.ts";
+import type { UserRow, World } from "../world.ts";
+import { purchaseOrderFields, purchaseOrders, type OrderInvoice, type PurchaseOrderRow } from "./deals.ts";
+import { fileIn, readableText } from "./document-files.ts";
+import { factsIn } from "./paper-reader.ts";
+import { isPaid } from "./payables.ts";
+
+const KIND = "purchase_order";
+
+const ACTIONS: Record<string, string[]> = {
+  draft: ["edit", "approve", "cancel"],
+  approved: ["edit", "send", "add_invoice", "cancel"],
+  sent: ["add_invoice", "cancel"],
+};
+
+/** Nobody changes or cancels what is already paid. */
+function allowedActions(world: World, row: PurchaseOrderRow, user: UserRow): string[] {
+  if (!may(world, user, "event.edit", row.eventId)) return [];
+  const paid = isPaid(world, { eventId: row.eventId, payable_kind: KIND, payable_id: Number(row.id) });
+  return (ACTIONS[row.status] ?? []).filter((action) => !paid || !/^(edit|cancel)$/.test(action));
+}
+
+function goodsCheck({ status, lines }: PurchaseOrderRow) {
+  if (status !== "sent") return null;
+  const counted = lines.some(({ arrived }) => arrived !== undefined);
+  return {
+    counted,
+    short: counted && lines.some(({ arrived = 0, quantity }) => arrived < quantity),
+    damaged: lines.some(({ damaged }) => !!damaged),
+    lines: lines.map(({ id, name, quantity, arrived = null, returned = null, damaged = 0 }) => ({
+      line_id: id,
+      name,
+      ordered: quantity,
+      arrived,
+      returned,
+      damaged,
+    })),
+  };
+}
+
+const matched = (order: PurchaseOrderRow, invoice: Pick<OrderInvoice, "amount_cents" | "currency">) => ({
+  match_status:
+    invoice.amount_cents === order.total_cents && invoice.currency === order.currency ? "matched" : "mismatch",
+});
+
+/** The order with one invoice changed. */
+const withInvoice = (order: PurchaseOrderRow, id: number, changes: Partial<OrderInvoice>) => ({
+  invoices: order.invoices.map((invoice) => {
+    if (invoice.id !== id) return invoice;
+    const next = { ...invoice, ...changes };
+    return { ...next, ...(next.amount_cents !== null && matched(order, next)), version: invoice.version + 1 };
+  }),
+});
+
+export function addPurchaseOrderRoutes(api: Api): void {
+  const { app, world } = api;
+  const { supplier_name, supplier_email, lines, currency, delivery_date } = purchaseOrderFields;
+
+  const { addAction, rowFor } = addCollection<PurchaseOrderRow>(api, {
+    path: "purchase-orders",
+    kind: KIND,
+    table: purchaseOrders,
+    readers: "event.finances",
+    only: ["list", "read", "create", "change"],
+    fields: { supplier_name, supplier_email, lines, currency, delivery_date },
+    also: (_, row, user) => ({ allowed_actions: allowedActions(world, row, user), goods_check: goodsCheck(row) }),
+    check(row, { before, user }) {
+      if (before && !allowedActions(world, before, user).includes("edit"))
+        throw new Refusal(409, "This order can't be changed any more");
+      return {
+        supplier_name: !row.supplier_name.trim() && "Required",
+        supplier_email: row.supplier_email && !row.supplier_email.includes("@") && "Enter an email address",
+        lines:
+          (!row.lines.length ||
+            row.lines.some(({ name, quantity, unit_cents }) => !name || !(quantity * unit_cents))) &&
+          "Enter what you order, how many and at what price",
+      };
+    },
+    onCreate: (row) => ({
+      ...purchaseOrderFields,
+      ...row,
+      ...priced(row),
+      po_number: `PO-${String(purchaseOrders(world).all(({ eventId }) => eventId === row.eventId).length).padStart(4, "0")}`,
+      invoices: [],
+    }),
+    // What was approved is no longer what it says.
+    onChange: (row) => ({ ...priced(row), status: "draft" }),
+  });
+
+  const priced = (row: PurchaseOrderRow) => ({
+    lines: row.lines.map((line, place) => ({ ...line, id: place + 1 })),
+    total_cents: sum(row.lines, ({ quantity, unit_cents }) => quantity * unit_cents),
+  });
+  const checkAllowed = (row: PurchaseOrderRow, user: UserRow, action: string) => {
+    if (!allowedActions(world, row, user).includes(action))
+      throw new Refusal(409, "This can't be done with the order any more");
+  };
+
+  addAction("approve", (row, { user }) => {
+    checkAllowed(row, user, "approve");
+    return { status: "approved" };
+  });
+  addAction(
+    "send",
+    (row, { user, sent }) => {
+      checkAllowed(row, user, "send");
+      const { po_number, supplier_email: to } = row;
+      if (!to) throw new Refusal(422, "Enter the supplier's email address first", { code: "no_email" });
+      const items = row.lines.map(({ quantity, name }) => `${quantity} × ${name}`);
+      const text = [sent.message, ...items, row.delivery_date && `Deliver by ${row.delivery_date}`];
+      sendMessage(world, { to, subject: `Purchase order ${po_number}`, text: text.filter(Boolean).join("\n") });
+      return { status: "sent" };
+    },
+    undefined,
+    (order) => ({ data: { order } }),
+  );
+  addAction("cancel", (row, { user, sent }) => {
+    checkAllowed(row, user, "cancel");
+    if (!String(sent.reason ?? "").trim()) throw new Refusal(400, "Enter a reason");
+    return { status: "cancelled", cancel_reason: String(sent.reason) };
+  });
+
+  const path = "/api/event/:eventId/purchase-orders";
+  app.post(`${path}/:id/invoices`, async (c) => {
+    const order = await rowFor(c, "event.edit");
+    const user = userFor(c, "signedIn");
+    const file = await fileIn(c);
+    const { due_date = null, amount_cents } = await c.req.parseBody<{ due_date?: string; amount_cents?: string }>();
+    const text = await readableText(file);
+    const add = () => {
+      checkAllowed(order, user, "add_invoice");
+      const id = Number(order.id) * 100 + order.invoices.length + 1;
+      const invoice: OrderInvoice = {
+        id,
+        filename: file.name,
+        amount_cents: null,
+        currency: order.currency,
+        amount_source: null,
+        match_status: "reading",
+        due_date,
+        version: 1,
+      };
+      amend(world, KIND, order, { invoices: [...order.invoices, invoice] }, user);
+      if (amount_cents)
+        amend(world, KIND, order, withInvoice(order, id, { amount_cents: +amount_cents, amount_source: "user" }), user);
+      else world.clock.after(4 * SECOND, () => readInvoice(world, order, id, text));
+      return order;
+    };
+    const row = oncePerRequestKey(c, world, add, { name: file.name, size: file.size });
+    return c.json({ data: showRecord(world, user, row, KIND) }, 201);
+  });
+
+  app.patch(`${path}/invoices/:invoiceId`, async (c) => {
+    const { eventId, invoiceId } = c.req.param();
+    const user = userFor(c, "event.edit", eventId);
+    const sent = await c.req.json<{ amount_cents: number; expected_version?: number }>();
+    const order = purchaseOrders(world)
+      .all((row) => row.eventId === eventId)
+      .find(({ invoices }) => invoices.some(({ id }) => id === Number(invoiceId)));
+    const invoice = order?.invoices.find(({ id }) => id === Number(invoiceId));
+    if (!order || !invoice) throw new Refusal(404, "This invoice doesn't exist any more");
+    if (sent.expected_version !== invoice.version) throw new Refusal(409, "Somebody else has changed this");
+    if (!Number.isSafeInteger(sent.amount_cents) || sent.amount_cents < 0) throw new Refusal(400, "Enter an amount");
+    const changes = { amount_cents: sent.amount_cents, amount_source: "user" };
+    amend(world, KIND, order, withInvoice(order, invoice.id, changes), user);
+    return c.json({ data: showRecord(world, user, order, KIND) });
+  });
+}
+
+/** Takes the total, or else the first amount that an invoice names. */
+function readInvoice(world: World, order: PurchaseOrderRow, id: number, text = ""): void {
+  const invoice = order.invoices.find((each) => each.id === id);
+  if (invoice?.match_status !== "reading") return;
+  const amounts = factsIn(text).filter(({ entity_type }) => entity_type === "amount");
+  const found = amounts.find(({ entity_key }) => entity_key === "total") ?? amounts[0];
+  const { amount, currency = "" } = (found?.entity_value ?? {}) as { amount?: number; currency?: string };
+  const read =
+    amount === undefined
+      ? { match_status: "unreadable" }
+      : { amount_cents: toMinor(amount, currency), currency, amount_source: "orin" };
+  amend(world, KIND, order, withInvoice(order, id, read));
+}

@@ -1,0 +1,95 @@
+import { parse } from "@/kernel/api/record";
+import { FormDialog } from "@/kernel/form/FormDialog";
+import { MoneyField } from "@/kernel/form/MoneyField";
+import { FieldRow } from "@/kit/form/Field";
+import { DateField, NumberField } from "@/kit/form/fields";
+import { RowsField } from "@/kit/form/RowsField";
+import { TextField } from "@/kit/form/TextField";
+import { isValidEmail } from "@/kit/values/email-address";
+import { useContractsLabels } from "../useContractsLabels";
+import { PurchaseOrder } from "./orders";
+import { useOrderActions, type OrderDraft } from "./useOrderActions";
+
+interface OrderFormProps {
+  eventId: string;
+  /** The event's, for a new order. */
+  currency: string;
+  /** None to make one. */
+  order?: PurchaseOrder;
+  onSaved: (orderId: string) => void;
+  onClose: () => void;
+}
+
+const NEW_LINE: OrderDraft["lines"][number] = { name: "", quantity: 1, unitCents: null };
+
+const draftOf = (order: PurchaseOrder): OrderDraft => ({
+  supplierName: order.supplierName,
+  supplierEmail: order.supplierEmail,
+  currency: order.currency,
+  deliveryDate: order.deliveryDate,
+  lines: order.lines,
+  version: order.version,
+});
+
+export function OrderForm({ eventId, currency, order, onSaved, onClose }: OrderFormProps) {
+  const { t, money } = useContractsLabels();
+  const { create, update } = useOrderActions(eventId);
+  const fresh = { supplierName: "", supplierEmail: "", currency, deliveryDate: "", lines: [NEW_LINE], version: 0 };
+  const totalOf = ({ lines }: OrderDraft) =>
+    lines.reduce((total, { quantity, unitCents }) => total + (quantity ?? 0) * (unitCents ?? 0), 0);
+  return (
+    <FormDialog<OrderDraft>
+      size="lg"
+      title={order ? t("orders.drawer.edit") : t("orders.new")}
+      draftName={`order ${order?.id ?? "new"}`}
+      submitLabel={order ? undefined : t("orders.form.create")}
+      initialValues={order ? draftOf(order) : fresh}
+      valuesOf={(copy) => draftOf(parse(PurchaseOrder, copy))}
+      onSubmit={async (draft) => {
+        const saved = await (order ? update({ orderId: order.id, draft }) : create(draft));
+        if (!order) onSaved(saved.id);
+      }}
+      onClose={onClose}
+    >
+      {({ values }) => (
+        <>
+          {order?.status === "approved" && <p className="tw:m-0">{t("orders.form.approveAgain")}</p>}
+          <FieldRow>
+            <TextField name="supplierName" label={t("orders.form.supplier")} required isFirst={!order} />
+            <TextField
+              name="supplierEmail"
+              type="email"
+              label={t("orders.form.email")}
+              check={(email) => !isValidEmail(email.trim()) && t("drawer.emailInvalid")}
+            />
+          </FieldRow>
+          <RowsField
+            name="lines"
+            min={1}
+            newRow={NEW_LINE}
+            addLabel={t("orders.form.addLine")}
+            removeLabel={() => t("orders.form.removeLine")}
+          >
+            {(at) => (
+              <>
+                <TextField name={`${at}.name`} label={t("orders.form.item")} required />
+                <NumberField name={`${at}.quantity`} label={t("orders.form.quantity")} min={1} required />
+                <MoneyField
+                  name={`${at}.unitCents`}
+                  label={t("orders.form.price")}
+                  currency={values.currency}
+                  required
+                  check={(cents) => cents <= 0 && t("orders.form.noPrice")}
+                />
+              </>
+            )}
+          </RowsField>
+          <p className="tw:m-0 tw:font-medium" aria-live="polite">
+            {t("orders.form.total", { amount: money(totalOf(values), values.currency) })}
+          </p>
+          <DateField name="deliveryDate" label={t("orders.form.deliveryDate")} />
+        </>
+      )}
+    </FormDialog>
+  );
+}

@@ -1,0 +1,119 @@
+import { Link } from "react-router";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { CollapsibleSection } from "@/kit/layout/CollapsibleSection";
+import { SurfaceCard } from "@/kit/layout/SurfaceCard";
+import type { PaymentDue } from "../payments-due";
+import { useContractsLabels } from "../useContractsLabels";
+
+interface PaymentRowProps {
+  item: PaymentDue;
+  canEdit: boolean;
+  /** Where the user can pay it, if they may. */
+  payAt?: string;
+  onMarkPaid: () => void;
+  onReverse: (paymentId: string) => void;
+  onRemove: (costId: string) => void;
+}
+
+/** One amount that the event owes, with what was paid of it. */
+export function PaymentRow({ item, canEdit, payAt, onMarkPaid, onReverse, onRemove }: PaymentRowProps) {
+  const { t, money, date } = useContractsLabels();
+  const { outstandingCents: outstanding, totalCents: total, currency, invoice, payments, dueDate } = item;
+  const payee = item.payee || t("payments.unnamed");
+  const isOwed = outstanding > 0;
+  const isPartPaid = isOwed && total !== null && outstanding < total;
+  const costId = item.costId ?? (item.payableKind === "cost" ? item.payableId : null);
+  const isRemovable = costId && !payments.some(({ reversedReason }) => !reversedReason);
+  const notes = [
+    t(`payments.what.${item.what}`, { defaultValue: t("payments.what.other") }),
+    item.performerName && t("payments.invoice.forAct", { name: item.performerName }),
+    isOwed && (dueDate ? t("payments.dueOn", { date: date(dueDate) }) : t("payments.noDueDate")),
+  ];
+  const invoiceNotes = invoice && [
+    t("payments.invoice.fromAgent"),
+    invoice.number && t("payments.invoice.numbered", { number: invoice.number }),
+    invoice.agreedCents !== null &&
+      t("payments.invoice.agreed", { amount: money(invoice.agreedCents, invoice.agreedCurrency || currency) }),
+  ];
+  return (
+    <SurfaceCard
+      as="article"
+      aria-label={payee}
+      className="tw:flex tw:flex-col tw:gap-3 tw:px-4 tw:py-3 tw:md:px-4 tw:md:py-3"
+    >
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-x-4 tw:gap-y-2">
+        <div className="tw:min-w-0 tw:grow tw:basis-64 tw:wrap-anywhere">
+          <div className="tw:flex tw:flex-wrap tw:items-center tw:gap-2">
+            <span className="tw:font-medium">{payee}</span>
+            <StatusBadge
+              status={item.state}
+              texts="eventContracts:payments.state"
+              exceptions={{ due_soon: "pending" }}
+            />
+          </div>
+          {[notes, invoiceNotes].map(
+            (line, place) =>
+              line && (
+                <p key={place} className="tw:m-0 tw:text-sm tw:text-ink-soft">
+                  {line.filter(Boolean).join(" · ")}
+                </p>
+              ),
+          )}
+        </div>
+        <div className="tw:text-right tw:font-medium tw:tabular-nums">
+          {isPartPaid
+            ? t("payments.partPaid", { outstanding: money(outstanding, currency), total: money(total, currency) })
+            : money(isOwed ? outstanding : total, currency)}
+        </div>
+        {(isOwed || (canEdit && isRemovable)) && (
+          <div className="tw:flex tw:flex-wrap tw:gap-2">
+            {canEdit && isRemovable && (
+              <Button size="sm" variant="ghost" onClick={() => onRemove(costId)}>
+                {t("payments.removeCost")}
+              </Button>
+            )}
+            {isOwed && payAt && (
+              <Button size="sm" variant="tertiary" as={Link} to={payAt}>
+                {t("payments.payWithVault")}
+              </Button>
+            )}
+            {isOwed && canEdit && (
+              <Button size="sm" variant="tertiary" onClick={onMarkPaid}>
+                {t("payments.markPaid")}
+              </Button>
+            )}
+          </div>
+        )}
+      </div>
+      {payments.length > 0 && (
+        <CollapsibleSection title={t("payments.history", { count: payments.length })} defaultOpen={false}>
+          <ul className="tw:m-0 tw:flex tw:list-none tw:flex-col tw:gap-2 tw:p-0">
+            {payments.map((payment) => (
+              <li key={payment.id} className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-2">
+                <span>
+                  {[
+                    t("payments.paidLine", {
+                      amount: money(payment.amountCents, payment.currency),
+                      date: date(payment.paidOn),
+                      method: t(`payments.methods.${payment.method}`, { defaultValue: t("payments.methods.other") }),
+                    }),
+                    payment.reference,
+                    payment.reversedReason && t("payments.reversed"),
+                  ]
+                    .filter(Boolean)
+                    .join(" · ")}
+                </span>
+                {canEdit && payment.reversible && !payment.reversedReason && (
+                  <Button size="xs" variant="tertiary" onClick={() => onReverse(payment.id)}>
+                    {t("payments.reverse")}
+                  </Button>
+                )}
+              </li>
+            ))}
+          </ul>
+        </CollapsibleSection>
+      )}
+    </SurfaceCard>
+  );
+}

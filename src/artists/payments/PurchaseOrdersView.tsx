@@ -1,0 +1,88 @@
+import { useQuery } from "@tanstack/react-query";
+import { useState } from "react";
+import { useOpenRecord } from "@/kernel/lists/useOpenRecord";
+import { Button } from "@/kit/actions/Button";
+import { StatusBadge } from "@/kit/badges/StatusBadge";
+import { Icon } from "@/kit/icons/Icon";
+import { RowCard } from "@/kit/layout/RowCard";
+import { EmptyState } from "@/kit/status/EmptyState";
+import { LoadState } from "@/kit/status/LoadState";
+import type { ContractsViewProps } from "../ContractsSection";
+import { useContractsLabels } from "../useContractsLabels";
+import { OrderDrawer } from "./OrderDrawer";
+import { OrderForm } from "./OrderForm";
+import { ordersQuery, type PurchaseOrder } from "./orders";
+
+/** What the event orders from suppliers. */
+export function PurchaseOrdersView({ eventId, canEdit, context }: ContractsViewProps) {
+  const { t, money, date } = useContractsLabels();
+  const orders = useQuery(ordersQuery(eventId));
+  const opened = useOpenRecord("order");
+  const [editing, setEditing] = useState<PurchaseOrder | "new">();
+
+  const newButton = canEdit && (
+    <Button size="sm" startIcon={<Icon name="plus" size={14} />} onClick={() => setEditing("new")}>
+      {t("orders.new")}
+    </Button>
+  );
+  const empty = (
+    <EmptyState
+      iconName="orders"
+      title={t("orders.emptyTitle")}
+      description={t(canEdit ? "orders.emptyBody" : "orders.emptyBodyReadOnly")}
+      actions={newButton}
+    />
+  );
+  return (
+    <>
+      <div className="tw:flex tw:flex-wrap tw:items-center tw:justify-between tw:gap-3">
+        <p className="tw:m-0 tw:text-ink-soft">{t("orders.intro")}</p>
+        {!!orders.data?.length && newButton}
+      </div>
+      <LoadState of={orders} empty={empty}>
+        {(rows) => (
+          <div className="tw:flex tw:flex-col tw:gap-2">
+            {rows.map((order) => {
+              const notes = [
+                money(order.totalCents, order.currency),
+                order.deliveryDate && t("orders.deliverBy", { date: date(order.deliveryDate) }),
+                order.source === "orin" && t("orders.byOrin"),
+              ];
+              return (
+                <RowCard
+                  key={order.id}
+                  title={`${order.poNumber} · ${order.supplierName}`}
+                  badge={<StatusBadge status={order.status} texts="eventContracts:orders.status" />}
+                  onOpen={() => opened.open(order.id)}
+                >
+                  <p className="tw:m-0">{notes.filter(Boolean).join(" · ")}</p>
+                  {order.invoices.some(({ matchStatus }) => matchStatus === "mismatch") && (
+                    <p className="tw:m-0 tw:text-danger">{t("orders.invoiceMismatch")}</p>
+                  )}
+                </RowCard>
+              );
+            })}
+          </div>
+        )}
+      </LoadState>
+      {opened.id && (
+        <OrderDrawer
+          key={opened.id}
+          {...{ eventId, canEdit }}
+          orderId={opened.id}
+          onEdit={setEditing}
+          onClose={opened.close}
+        />
+      )}
+      {editing && (
+        <OrderForm
+          {...{ eventId }}
+          currency={context.currency}
+          order={editing === "new" ? undefined : editing}
+          onSaved={opened.open}
+          onClose={() => setEditing(undefined)}
+        />
+      )}
+    </>
+  );
+}

@@ -1,0 +1,120 @@
+import { screen, waitFor, within } from "@testing-library/react";
+import { expect, test } from "vitest";
+import { choose, fill, findDialog, openScreen, press } from "@/test/screen";
+import { payments, purchaseOrders } from "../../../local-api/artists/deals.ts";
+import { commitmentsAt, payablesAt } from "../../../local-api/artists/payables.ts";
+import { lastMessageTo } from "../../../local-api/outside/messages.ts";
+import { USERS } from "../../../local-api/seed.ts";
+import { World } from "../../../local-api/world.ts";
+
+const ADDRESS = "/event/101/management/contracts";
+
+const chooseFile = (user: Awaited<ReturnType<typeof openScreen>>["user"], drawer: HTMLElement, file: File) =>
+  user.upload(drawer.querySelector<HTMLInputElement>("input[type=file]")!, file);
+
+test("an order becomes one, over a lost answer, and is approved, sent, invoiced and owed", async () => {
+  const { world, user, failNext } = await openScreen(`${ADDRESS}?view=orders`);
+  const before = commitmentsAt(world, "101")[0]!.total_cents;
+  await press("New purchase order");
+  const form = await findDialog();
+  await fill(
+    {
+      Supplier: "Brightwire",
+      "Supplier's email address": "lights@brightwire.example",
+      Item: "Lamp",
+      "How many": "4",
+      "Price each": "300",
+    },
+    form,
+  );
+  await within(form).findByText("Total: £1,200.00");
+  failNext("POST /api/event/101/purchase-orders", { status: 0, isCarriedOut: true });
+  await press("Create order", form);
+  await within(form).findByText(/may have been saved/);
+  await press("Create order", form);
+  const drawer = await screen.findByRole("dialog", { name: /Brightwire/ });
+  expect(purchaseOrders(world).all(({ supplier_name }) => supplier_name === "Brightwire")).toHaveLength(1);
+
+  await press("Approve order", drawer);
+  await press("Send order", drawer);
+  await press("Send order", await screen.findByRole("dialog", { name: "Send this order?" }));
+  await within(drawer).findByText("Sent");
+  expect(lastMessageTo(world, "lights@brightwire.example")?.text).toContain("4 × Lamp");
+  expect(commitmentsAt(world, "101")[0]!.total_cents).toBe(before + 120_000);
+
+  await chooseFile(user, drawer, new File(["Total: £1,250"], "invoice.txt", { type: "application/pdf" }));
+  await within(drawer).findByText(/Orin is reading the amount/);
+  world.clock.advance(5000);
+  await within(drawer).findByText(/£1,250.00, read by Orin. The order is £1,200.00./);
+  await fill({ "Invoice total in GBP": "1200" }, drawer);
+  await press("Check against the order", drawer);
+  await within(drawer).findByText(/£1,200.00, entered by your team. It matches the order./);
+});
+
+test("an invoice in another currency is checked in its own, and never matches", async () => {
+  const world = new World();
+  purchaseOrders(world).find("3")!.invoices[0]!.currency = "EUR";
+  await openScreen(`${ADDRESS}?view=orders&order=3`, { world });
+  const drawer = await screen.findByRole("dialog", { name: /Harbour Catering/ });
+  await within(drawer).findByText("Fewer arrived than you ordered, and some are damaged.");
+  await fill({ "Invoice total in EUR": "420" }, drawer);
+  await press("Check against the order", drawer);
+  await within(drawer).findByText(/€420.00, entered by your team. The order is £420.00./);
+});
+
+test("a payment whose answer was lost is recorded once, also when its amount is corrected, and can be reversed", async () => {
+  const { world, failNext } = await openScreen(`${ADDRESS}?view=payments`);
+  const row = () => screen.findByRole("article", { name: "Old Market Print" });
+  const due = () => payablesAt(world, "101").find(({ payee }) => payee === "Old Market Print")!;
+  await press("Mark paid", await row());
+  const dialog = await findDialog();
+  const record = within(dialog).getByRole<HTMLButtonElement>("button", { name: "Record payment" });
+  await fill({ "Amount in GBP": "185.01" }, dialog);
+  await within(dialog).findByText("That's more than is still owed.");
+  expect(record.disabled).toBe(true);
+  await fill({ "Amount in GBP": "92.50" }, dialog);
+  failNext("/payments", { status: 0, isCarriedOut: true });
+  await press("Record payment", dialog);
+  await within(dialog).findByText(/may have been saved/);
+  await fill({ "Amount in GBP": "90" }, dialog);
+  await press("Record payment", dialog);
+  await within(dialog).findByText(/£92.50 was already recorded/);
+  expect(due().outstanding_cents).toBe(9250);
+  await press("Record payment", dialog);
+  await screen.findByText("Payment recorded");
+  expect(due().state).toBe("paid");
+  await waitFor(() => expect(screen.queryByRole("article", { name: "Old Market Print" })).toBeNull());
+
+  screen.getByRole("tab", { name: "Everything" }).click();
+  await press("2 payments", await row());
+  const [reverse] = await within(await row()).findAllByRole("button", { name: "Reverse" });
+  reverse!.click();
+  await fill({ "What was wrong with it?": "Paid by card" }, await findDialog());
+  await press("Reverse payment", await findDialog());
+  await within(await row()).findByText(/reversed/);
+  expect(due().outstanding_cents).toBe(9250);
+  expect(payments(world).all(({ payable_kind }) => payable_kind === "purchase_order")).toHaveLength(2);
+});
+
+test("a cost is added for an act, and removed with a reason", async () => {
+  await openScreen(`${ADDRESS}?view=payments`);
+  await press("Add a per diem or cost");
+  const dialog = await findDialog();
+  await choose(/^For/, "Mira Solberg", dialog);
+  await choose(/^What for/, "Backline", dialog);
+  await fill({ "Amount in GBP": "75" }, dialog);
+  await press("Add cost", dialog);
+  await screen.findByText("Cost added");
+  const backline = (await screen.findByText(/^Backline/)).closest("article")!;
+  await press("Remove", backline);
+  await fill({ "Why are you removing it?": "She brings her own" }, await findDialog());
+  await press("Remove cost", await findDialog());
+  await waitFor(() => expect(screen.queryByText(/^Backline/)).toBeNull());
+});
+
+test("finance reads the orders and payments, and changes nothing", async () => {
+  await openScreen(`${ADDRESS}?view=payments`, { as: USERS.finance });
+  await screen.findByRole("article", { name: "Old Market Print" });
+  expect(screen.queryByRole("button", { name: "Mark paid" })).toBeNull();
+  expect(screen.queryByRole("button", { name: "Add a per diem or cost" })).toBeNull();
+});

@@ -1,0 +1,87 @@
+import { apiClient } from "@/kernel/api/api-client";
+import { readAnswer } from "@/kernel/api/record";
+import { useWrite } from "@/kernel/form/useWrite";
+import { useContractsLabels } from "../useContractsLabels";
+import { ordersPath, PurchaseOrder } from "./orders";
+
+interface Versioned {
+  orderId: string;
+  version: number;
+}
+
+export interface OrderDraft extends Pick<
+  PurchaseOrder,
+  "supplierName" | "supplierEmail" | "currency" | "deliveryDate" | "version"
+> {
+  lines: { name: string; quantity: number | null; unitCents: number | null }[];
+}
+
+const bodyOf = ({ supplierName, supplierEmail, currency, deliveryDate, lines }: OrderDraft) => ({
+  supplier_name: supplierName.trim(),
+  supplier_email: supplierEmail.trim() || null,
+  currency,
+  delivery_date: deliveryDate || null,
+  lines: lines.map(({ name, quantity, unitCents }) => ({ name: name.trim(), quantity, unit_cents: unitCents })),
+});
+
+/** Everything that can be done with a purchase order. */
+export function useOrderActions(eventId: string) {
+  const { t, failure } = useContractsLabels();
+  const path = ordersPath(eventId);
+  // The payments due hold what is ordered.
+  const shared = { refreshes: { path: [path, `event/${eventId}/payments-due`] }, failure };
+  return {
+    create: useWrite({
+      ...shared,
+      write: async (draft: OrderDraft, attempt) =>
+        readAnswer(PurchaseOrder, await apiClient.post(path, bodyOf(draft), attempt)),
+      success: t("orders.toasts.created"),
+    }),
+    update: useWrite({
+      ...shared,
+      write: async ({ orderId, draft }: { orderId: string; draft: OrderDraft }) =>
+        readAnswer(
+          PurchaseOrder,
+          await apiClient.patch(`${path}/${orderId}`, { ...bodyOf(draft), expected_version: draft.version }),
+        ),
+      success: t("orders.toasts.saved"),
+    }),
+    approve: useWrite({
+      ...shared,
+      write: ({ orderId, version }: Versioned, attempt) =>
+        apiClient.post(`${path}/${orderId}/approve`, { expected_version: version }, attempt),
+      success: t("orders.toasts.approved"),
+    }),
+    send: useWrite({
+      ...shared,
+      write: ({ orderId, version, message }: Versioned & { message: string }, attempt) =>
+        apiClient.post(
+          `${path}/${orderId}/send`,
+          { message: message || undefined, expected_version: version },
+          attempt,
+        ),
+      success: t("orders.toasts.sent"),
+    }),
+    cancel: useWrite({
+      ...shared,
+      write: ({ orderId, version, reason }: Versioned & { reason: string }, attempt) =>
+        apiClient.post(`${path}/${orderId}/cancel`, { reason, expected_version: version }, attempt),
+      success: t("orders.toasts.cancelled"),
+    }),
+    addInvoice: useWrite({
+      ...shared,
+      write({ orderId, file }: { orderId: string; file: File }, attempt) {
+        const form = new FormData();
+        form.append("file", file);
+        return apiClient.post(`${path}/${orderId}/invoices`, form, attempt);
+      },
+      success: t("orders.invoiceAdded"),
+    }),
+    setInvoiceAmount: useWrite({
+      ...shared,
+      write: ({ invoiceId, amountCents, version }: { invoiceId: string; amountCents: number; version: number }) =>
+        apiClient.patch(`${path}/invoices/${invoiceId}`, { amount_cents: amountCents, expected_version: version }),
+      success: t("orders.invoiceChecked"),
+    }),
+  };
+}
