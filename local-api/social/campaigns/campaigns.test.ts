@@ -5,8 +5,10 @@ import { USERS } from "../../seed.ts";
 import { signIn } from "../../test-client.ts";
 import { suggestions } from "../assistant/suggestions.ts";
 import { friendGroups } from "../graph/friend-groups.ts";
+import { accounts } from "../network/accounts.ts";
 import { conversations, threadOf } from "../network/conversations.ts";
 import { linksOf } from "../network/links.ts";
+import { workItems } from "../network/work-items.ts";
 import { campaigns } from "./campaigns.ts";
 
 const PATH = "brand/10/social/campaigns";
@@ -67,4 +69,13 @@ test("an approved suggestion is sent, and can be taken back until the first fan 
   api.world.clock.advance(10 * SECOND);
   expect(campaign().recipients[0]!.state).toBe("sent");
   expect((await act("undo")).status).toBe(403);
+});
+
+test("a campaign whose account is signed out ends, and asks for somebody's attention", async () => {
+  const api = signIn();
+  await api.post(`${PATH}/2/launch`);
+  accounts(api.world).change("1", { status: "token_expired" });
+  api.world.clock.advance(5 * SECOND);
+  expect((await api.get(`${PATH}/2`)).data).toMatchObject({ status: "failed", failed_count: 5, sent_count: 0 });
+  expect(workItems(api.world).all().at(-1)).toMatchObject({ kind: "campaign_alert", subject_id: 2 });
 });

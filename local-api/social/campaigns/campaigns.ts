@@ -10,6 +10,7 @@ import { accounts, ACCOUNTS } from "../network/accounts.ts";
 import { messageFan } from "../network/conversations.ts";
 import { fans, nameOfFan, type FanRow } from "../network/fans.ts";
 import { addressOf, linkOf, linksOf, pastCampaignAt } from "../network/links.ts";
+import { askForWork } from "../network/work-items.ts";
 import { canWriteTo, openCommentOf, targetsOf, type TargetCriteria } from "./targets.ts";
 
 type Status = "draft" | "queued" | "running" | "paused" | "completed" | "failed" | "cancelled";
@@ -160,8 +161,11 @@ export function sendOn(world: World, campaign: CampaignRow): void {
     Object.assign(row, { status: "running", started_at: row.started_at ?? at, updated_at: at });
     const waiting = row.recipients.filter(({ state }) => state === "waiting");
     const isSignedOut = accounts(world).find(row.account_id)?.status !== "active";
-    if (isSignedOut) for (const each of waiting) each.state = "failed";
-    else if (waiting[0]) send(world, row, waiting[0]);
+    if (isSignedOut) {
+      const { brandId, account_id, event_id, name } = row;
+      for (const each of waiting) each.state = "failed";
+      askForWork(world, { kind: "campaign_alert", title: name, subject_id: Number(id), brandId, account_id, event_id });
+    } else if (waiting[0]) send(world, row, waiting[0]);
     if (isSignedOut || waiting.length <= 1)
       Object.assign(row, { status: isSignedOut ? "failed" : "completed", completed_at: at });
     else world.clock.after(PACE, sendNext);
