@@ -41,7 +41,7 @@ test("a failed search can be tried again, and ends in the groups of the account'
 
 test("the members of a group, and the ties of one fan, can be read", async () => {
   const { user } = await openScreen("/brand/10/social/graph");
-  await user.click((await screen.findAllByRole("button", { name: /^View fans of/ }))[0]!);
+  await user.click((await screen.findAllByRole("button", { name: /^View fans:/ }))[0]!);
   const dialog = await findDialog();
   expect(within(dialog).getAllByText("Most connected")).toHaveLength(1);
   expect(within(dialog).getAllByRole("listitem")).toHaveLength(5);
